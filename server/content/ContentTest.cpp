@@ -125,7 +125,7 @@ TEST(Content, UnitsOfferOnlyOrdersThatTheyCanCarryOut) {
             if (!(state->Spec & UnitStateSpecType::SPEC_BOMBARD)) continue;
             EXPECT_TRUE(state->Flags & UnitStateType::FLAG_GROUND_RADIUS) << unit->Id;
             for (const Ref<WeaponType>& weapon : state->Weapons)
-                EXPECT_TRUE(UnitAct::canFireAtPoints(*weapon)) << unit->Id;
+                EXPECT_TRUE(UnitAct::CanFireAtPoints(*weapon)) << unit->Id;
         }
     }
 }

@@ -92,7 +92,7 @@ void PlayDamaged(const Snapshot& snapshot, int number, Note& note) {
     std::mt19937 random(number);
     note.Write(DamageOneField(*battle, random));
     try {
-        checkLoaded(*battle);
+        CheckLoaded(*battle);
         Simulation simulation(battle, 1);
         RandomPlayers players(number);
         for (int tick = 0; tick < kTicks; ++tick) {
@@ -116,7 +116,7 @@ TEST(DamagedBattles, EndInAnExceptionOrGoOn) {
     for (int next = first; next < end;) {
         const Snapshot snapshot = PlayedBattle(next / kChangesToABattle);
         const Ref<Battle> whole = snapshot.Load();
-        EXPECT_NO_THROW(checkLoaded(*whole));
+        EXPECT_NO_THROW(CheckLoaded(*whole));
         TakeApart(whole);
         const int last = std::min(end, (next / kChangesToABattle + 1) * kChangesToABattle);
         while (next < last) {

@@ -60,7 +60,7 @@ class ScheduleWatch {
 /// The battle's check looks only into cells that it knows to be in use.
 void ExpectAllUseIsNoted(BattleMap& map) {
     int known = 0;
-    map.forEachCellInUse([&](const BattleCell&, int, int) { ++known; });
+    map.ForEachCellInUse([&](const BattleCell&, int, int) { ++known; });
     int inUse = 0;
     for (const Array<Ref<BattleCell>>& row : map.Cells) {
         inUse += static_cast<int>(std::ranges::count_if(

@@ -35,7 +35,7 @@ TEST(Sameness, ALoadedBattleGoesOnAsTheOneThatWasSaved) {
     constexpr int kTicksBetweenLoads = 67;  // so they fall on every phase of fog, bots and checksums
     ForEachVariant(0, 2, [](const Variant& variant) {
         Trial trial(RichBattle(variant));
-        if (!Versions::emptyTargetsHaveIds(*trial)) return;  // a snapshot makes one target of them all
+        if (!Versions::EmptyTargetsHaveIds(*trial)) return;  // a snapshot makes one target of them all
         RandomPlayers players(variant.Number);
         while (trial.Tick() < SettingOr("ZARN_TICKS", 250) && !trial.HasEnded()) {
             Trial loaded{Snapshot(*trial)};

@@ -23,18 +23,18 @@ namespace {
 constexpr int kMostCommandsInATick = 50'000;
 
 /// The script rests once the player has left; a spectator's never does.
-bool isWatched(const Battle& battle) {
+bool IsWatched(const Battle& battle) {
     return !battle.OwnSide || battle.OwnSide == battle.SideSpectator || battle.OwnSide->Active;
 }
 
-bool isExcluded(const Battle& battle, const GAICommand& command) {
-    if (command.isExcludedInLeague(battle.League)) return true;
-    const BattleSide* side = battle.findSide(command.SideId);
-    return side && command.isExcludedFor(*side);
+bool IsExcluded(const Battle& battle, const GAICommand& command) {
+    if (command.IsExcludedInLeague(battle.League)) return true;
+    const BattleSide* side = battle.FindSide(command.SideId);
+    return side && command.IsExcludedFor(*side);
 }
 
 /// The delay counts from when the command was due, so a script that is late catches up.
-void run(Battle& battle, GAICommand& command) {
+void Run(Battle& battle, GAICommand& command) {
     {
         const ProfilerScope section(battle, "gaiCommandExecute");
         command.execute(battle);
@@ -48,7 +48,7 @@ void run(Battle& battle, GAICommand& command) {
 
 /// The place of the first command of that class and id from `from` on; the script's end when there is none.
 template <class Marker>
-int findMarker(const List<Ref<GAICommand>>& commands, int id, int from) {
+int FindMarker(const List<Ref<GAICommand>>& commands, int id, int from) {
     for (int pos = from; pos < commands.Count(); ++pos) {
         const auto* marker = dynamic_cast<const Marker*>(commands[pos].get());
         if (marker && marker->Id == id) return pos;
@@ -59,7 +59,7 @@ int findMarker(const List<Ref<GAICommand>>& commands, int id, int from) {
 }  // namespace
 
 void GAIAct::process(Battle& battle, bool fullProcess) {
-    if (!isWatched(battle)) return;
+    if (!IsWatched(battle)) return;
     {
         const ProfilerScope section(battle, "gaiBuildings");
     }  // keeps its line in the statistics
@@ -79,10 +79,10 @@ void GAIAct::processCommands(Battle& battle) {
          ++done) {
         if (done == kMostCommandsInATick) {
             info.Frozen = true;
-            return reportFault(battle, "The script never waits and was stopped", done);
+            return ReportFault(battle, "The script never waits and was stopped", done);
         }
         GAICommand& command = *commands[info.Pos];
-        if (!isExcluded(battle, command)) run(battle, command);
+        if (!IsExcluded(battle, command)) Run(battle, command);
         ++info.Pos;  // also after a command that has moved it
     }
 }
@@ -101,7 +101,7 @@ bool GAIAct::goTo(Battle& battle, int markup, int tickAdd) {
     const auto* block =
         pos ? dynamic_cast<const GAICommandMarkup*>(battle.Gai->Commands[*pos].get()) : nullptr;
     if (!block) {
-        reportFault(battle, "Unknown markup", markup);
+        ReportFault(battle, "Unknown markup", markup);
         return false;
     }
 
@@ -122,8 +122,8 @@ bool GAIAct::goTo(Battle& battle, int markup, int tickAdd) {
 void GAIAct::goToDomination(Battle& battle, const GAICommandDomination& command) {
     GAIInfo& info = *battle.Info;
     const List<Ref<GAICommand>>& commands = battle.Gai->Commands;
-    const int begin = findMarker<GAICommandMarkup>(commands, command.Gomarkup, 0);
-    if (findMarker<GAICommandMarkupEnd>(commands, command.Gomarkup, begin) < commands.Count()) {
+    const int begin = FindMarker<GAICommandMarkup>(commands, command.Gomarkup, 0);
+    if (FindMarker<GAICommandMarkupEnd>(commands, command.Gomarkup, begin) < commands.Count()) {
         GAIMarkupInfo& wayBack = *battle.MarkupInfo.Set(command.Gomarkup, New<GAIMarkupInfo>());
         wayBack.Back = info.Pos + 1;
         wayBack.Frozen = info.Frozen;

@@ -11,30 +11,30 @@
 namespace zarn::inline script {
 
 // The sign of the bits stands for all that are beyond the eighth, and so for league 0, too.
-bool GAICommand::isExcludedInLeague(int league) const {
+bool GAICommand::IsExcludedInLeague(int league) const {
     return (ShiftRight(Difficulty, league - 1) & 1) != 0;
 }
 
-bool GAICommand::isExcludedFor(const BattleSide& side) const {
+bool GAICommand::IsExcludedFor(const BattleSide& side) const {
     return FractSwitch != 0 && (ShiftRight(FractSwitch, side.Fract->Id - 1) & 1) != 0;
 }
 
-bool GAICommand::isForOwnSide(const Battle& battle) const {
+bool GAICommand::IsForOwnSide(const Battle& battle) const {
     return battle.OwnSide && battle.OwnSide->Id == SideId;
 }
 
 void GAICommand::verifyVariables(Battle& battle) {
-    Check::that(battle.Sides.Contains(SideId), "sideId", SideId);
+    Check::That(battle.Sides.Contains(SideId), "sideId", SideId);
     verifyVariablesSideless(battle);
 }
 
 void GAICommand::verifyVariablesSideless(Battle&) {
-    Check::zeroOrOne("enabled", Enabled);
-    Check::that(Delay >= -1, "delay", Delay);
+    Check::ZeroOrOne("enabled", Enabled);
+    Check::That(Delay >= -1, "delay", Delay);
 }
 
 void GAICommand::incrementSideMap(Map<int, int>& sidesMap) const {
-    Check::that(sidesMap.Contains(SideId), "sideId", SideId);
+    Check::That(sidesMap.Contains(SideId), "sideId", SideId);
     ++sidesMap[SideId];
 }
 
@@ -52,14 +52,14 @@ std::string GAICommand::ToString() const {
 }
 
 void SideCommand::execute(Battle& battle) {
-    if (BattleSide* side = battle.findSide(SideId)) executeFor(battle, *side);
+    if (BattleSide* side = battle.FindSide(SideId)) ExecuteFor(battle, *side);
 }
 
 void SideCommand::verifyVariables(Battle& battle) {
-    BattleSide* side = battle.findSide(SideId);
+    BattleSide* side = battle.FindSide(SideId);
     if (!side) return;
     verifyVariablesSideless(battle);
-    verifyFor(battle, *side);
+    VerifyFor(battle, *side);
 }
 
 }  // namespace zarn::inline script

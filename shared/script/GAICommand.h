@@ -26,13 +26,13 @@ struct GAICommand : IObject {
 
     Text Comment;  // the author's note; it does not travel
 
-    bool isExcludedInLeague(int league) const;
-    bool isExcludedFor(const BattleSide& side) const;
+    bool IsExcludedInLeague(int league) const;
+    bool IsExcludedFor(const BattleSide& side) const;
 
     /// What goes wrong here is a line in the log, and the script goes on.
     virtual void execute(Battle& battle) = 0;
     /// Whether its side is the one whose view this program shows.
-    bool isForOwnSide(const Battle& battle) const;
+    bool IsForOwnSide(const Battle& battle) const;
 
     // What the check of a script asks. It passes over a command whose side the battle lacks, so a command
     // that runs all the same cannot count on its fields.
@@ -60,9 +60,9 @@ struct SideCommand : GAICommand {
     void execute(Battle& battle) final;
     void verifyVariables(Battle& battle) override;
 
-    virtual void executeFor(Battle& battle, BattleSide& side) = 0;
+    virtual void ExecuteFor(Battle& battle, BattleSide& side) = 0;
     /// Checks the fields that not every command has.
-    virtual void verifyFor(Battle&, BattleSide&) {}
+    virtual void VerifyFor(Battle&, BattleSide&) {}
 };
 
 /// The rows of the four fields that stand together in most commands.

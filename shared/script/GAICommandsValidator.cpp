@@ -21,7 +21,7 @@ struct KnownIds {
 };
 
 template <class Command>
-Set<int> idsOf(const GAI& gai) {
+Set<int> IdsOf(const GAI& gai) {
     Set<int> ids;
     for (const Ref<GAICommand>& command : gai.Commands) {
         if (const auto* found = dynamic_cast<const Command*>(command.get())) ids.Add(found->Id);
@@ -29,7 +29,7 @@ Set<int> idsOf(const GAI& gai) {
     return ids;
 }
 
-Set<int> sideIdsOf(const GAI& gai) {
+Set<int> SideIdsOf(const GAI& gai) {
     Set<int> ids;
     if (!gai.Config) return ids;
     for (const Ref<GAISideConfig>& side : gai.Config->Sides) {
@@ -38,7 +38,7 @@ Set<int> sideIdsOf(const GAI& gai) {
     return ids;
 }
 
-void validate(const GAICommand& command, int pos, const KnownIds& known,
+void Validate(const GAICommand& command, int pos, const KnownIds& known,
               std::vector<GAIValidationError>& errors) {
     const auto lookUp = [&](const Set<int>& ids, int id, std::string_view what) {
         if (!ids.Contains(id)) errors.push_back({pos, fmt::format("Unknown {}: {}", what, id)});
@@ -59,11 +59,11 @@ void validate(const GAICommand& command, int pos, const KnownIds& known,
 std::string GAIValidationError::ToString() const { return fmt::format("[{}]: {}", CommandPos, Message); }
 
 std::vector<GAIValidationError> GAICommandsValidator::Validate(const GAI& gai) {
-    const KnownIds known{sideIdsOf(gai), idsOf<GAICommandMarkup>(gai), idsOf<GAICommandCounter>(gai),
-                         idsOf<GAICommandQuest>(gai)};
+    const KnownIds known{SideIdsOf(gai), IdsOf<GAICommandMarkup>(gai), IdsOf<GAICommandCounter>(gai),
+                         IdsOf<GAICommandQuest>(gai)};
     std::vector<GAIValidationError> errors;
     for (int pos = 0; pos < gai.Commands.Count(); ++pos) {
-        if (gai.Commands[pos]) validate(*gai.Commands[pos], pos, known, errors);
+        if (gai.Commands[pos]) Validate(*gai.Commands[pos], pos, known, errors);
     }
     return errors;
 }

@@ -81,8 +81,8 @@ std::vector<const RecordType*> CommandClasses() {
 
 /// Whether the check of a script would let it through.
 bool IsAccepted(Battle& battle, GAICommand& command) try {
-    Check::noGaps(command);
-    if (battle.findSide(command.SideId)) command.verifyVariables(battle);
+    Check::NoGaps(command);
+    if (battle.FindSide(command.SideId)) command.verifyVariables(battle);
     return true;
 } catch (const HolmvikGAIException&) {
     return false;

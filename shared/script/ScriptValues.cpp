@@ -13,24 +13,24 @@ constexpr int kMostUnitsOfASet = 10'000;
 }  // namespace
 
 void GAIUnitSet::verifyVariables(const Battle& battle, const BattleSide& side) const {
-    Check::unitType(battle, side, Type);
-    Check::that(Count > 0 && Count <= kMostUnitsOfASet, "unit count", Count);
+    Check::KnownUnitType(battle, side, Type);
+    Check::That(Count > 0 && Count <= kMostUnitsOfASet, "unit count", Count);
 }
 
 void GAIBuildingLevelSet::verifyVariables(const Battle& battle, const BattleSide& side) const {
-    const BuildingType& type = Check::buildingType(battle, side, BuildingTypeId);
-    Check::notNegative("building level", Level);
-    Check::that(Level < type.Levels.Count(), "building (too much) level", Level);
+    const BuildingType& type = Check::KnownBuildingType(battle, side, BuildingTypeId);
+    Check::NotNegative("building level", Level);
+    Check::That(Level < type.Levels.Count(), "building (too much) level", Level);
 }
 
 void GAIDialogueSet::verifyVariables() const {
     const auto notNegative = [](std::string_view field, int value) {
-        if (value < 0) Check::refuse(fmt::format("{} is less than 0: {}", field, value));
+        if (value < 0) Check::Refuse(fmt::format("{} is less than 0: {}", field, value));
     };
     notNegative("SpeakerNameStringId", SpeakerNameStringId);
     notNegative("MessageStringId", MessageStringId);
     notNegative("SpeakerFaction", SpeakerFaction);
-    if (SpeakerAvatarSpriteName.IsEmpty()) Check::refuse("AvatarSpriteName is null or empty");
+    if (SpeakerAvatarSpriteName.IsEmpty()) Check::Refuse("AvatarSpriteName is null or empty");
 }
 
 RECORD(GAICoordinate, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 3128,

@@ -17,22 +17,22 @@ namespace {
 
 // The sides
 
-[[noreturn]] void refuseSide(const GAISideConfig& side, std::string_view why) {
-    Check::refuse(fmt::format("GAIConfig: sideId {} {}", side.SideId, why));
+[[noreturn]] void RefuseSide(const GAISideConfig& side, std::string_view why) {
+    Check::Refuse(fmt::format("GAIConfig: sideId {} {}", side.SideId, why));
 }
 
-void verifySide(const List<Ref<GAISideConfig>>& sides, int index) {
+void VerifySide(const List<Ref<GAISideConfig>>& sides, int index) {
     const GAISideConfig& side = *sides[index];
-    if (side.Relations.Count() != sides.Count()) refuseSide(side, "relations size doesn't fit sides size");
-    if (side.SideId < 1) refuseSide(side, "is invalid");
-    if (side.AllianceId < 1) refuseSide(side, fmt::format("allianceId {} is invalid", side.AllianceId));
+    if (side.Relations.Count() != sides.Count()) RefuseSide(side, "relations size doesn't fit sides size");
+    if (side.SideId < 1) RefuseSide(side, "is invalid");
+    if (side.AllianceId < 1) RefuseSide(side, fmt::format("allianceId {} is invalid", side.AllianceId));
     const GAISideRelation& toItself = *side.Relations[index];
-    if (toItself.ShareFog != BattleSideShareFog::All) refuseSide(side, "own ShareFog is invalid");
-    if (toItself.Relation != BattleSideRelation::Friendly) refuseSide(side, "own Relation is invalid");
+    if (toItself.ShareFog != BattleSideShareFog::All) RefuseSide(side, "own ShareFog is invalid");
+    if (toItself.Relation != BattleSideRelation::Friendly) RefuseSide(side, "own Relation is invalid");
 }
 
 /// A player comes before the bots of their alliance, and before every alliance that has only bots.
-void verifyPlayersComeFirst(const List<Ref<GAISideConfig>>& sides) {
+void VerifyPlayersComeFirst(const List<Ref<GAISideConfig>>& sides) {
     struct Members {
         bool HasBot{};
         bool HasPlayer{};
@@ -45,10 +45,10 @@ void verifyPlayersComeFirst(const List<Ref<GAISideConfig>>& sides) {
             own.HasBot = true;
             continue;
         }
-        if (own.HasBot) refuseSide(*side, "can't be initialized after bot");
+        if (own.HasBot) RefuseSide(*side, "can't be initialized after bot");
         for (const auto [id, other] : alliances) {
             if (other.HasBot && !other.HasPlayer)
-                refuseSide(*side, fmt::format("allianceId {} can't initialized after the bot alliance {}",
+                RefuseSide(*side, fmt::format("allianceId {} can't initialized after the bot alliance {}",
                                               side->AllianceId, id));
         }
         own.HasPlayer = true;
@@ -65,8 +65,8 @@ class GAIVerifyCommandsSystem {
 
     void process() {
         for (const Ref<GAICommand>& command : m_battle.Gai->Commands) {
-            if (!command) Check::refuse(fmt::format("GAICommand [{}]: It is null!", m_pos));
-            verify(*command);
+            if (!command) Check::Refuse(fmt::format("GAICommand [{}]: It is null!", m_pos));
+            Verify(*command);
             ++m_pos;
         }
         for (const auto [sideId, commands] : m_commandsBySide) {
@@ -76,58 +76,58 @@ class GAIVerifyCommandsSystem {
     }
 
  private:
-    void verify(GAICommand& command) {
-        const bool takesPart = verifyFields(command);
+    void Verify(GAICommand& command) {
+        const bool takesPart = VerifyFields(command);
         if (!takesPart) return;
-        verifyLoops(command);
-        if (command.Markup()) openMarkup(static_cast<const GAICommandMarkup&>(command));
-        if (command.Markupend()) closeMarkup(static_cast<const GAICommandMarkupEnd&>(command));
+        VerifyLoops(command);
+        if (command.Markup()) OpenMarkup(static_cast<const GAICommandMarkup&>(command));
+        if (command.Markupend()) CloseMarkup(static_cast<const GAICommandMarkupEnd&>(command));
         if (command.TutorialBegin())
-            claimId(command, m_tutorials, "tutorial",
+            ClaimId(command, m_tutorials, "tutorial",
                     static_cast<const GAICommandTutorialBegin&>(command).Id);
         const auto* objective = dynamic_cast<const GAICommandObjectiveAdd*>(&command);
-        if (objective && !m_battle.Pve) claimId(command, m_objectives, "objective", objective->Id);
+        if (objective && !m_battle.Pve) ClaimId(command, m_objectives, "objective", objective->Id);
     }
 
     /// False for a command that is written for a side or a faction that the battle lacks.
-    bool verifyFields(GAICommand& command) try {
-        Check::noGaps(command);
-        const BattleSide* side = m_battle.findSide(command.SideId);
+    bool VerifyFields(GAICommand& command) try {
+        Check::NoGaps(command);
+        const BattleSide* side = m_battle.FindSide(command.SideId);
         if (!side) {
             command.Enabled = 0;
             return false;
         }
-        if (Versions::scriptCheckSkipsOtherFactions(m_battle) && command.isExcludedFor(*side)) return false;
+        if (Versions::ScriptCheckSkipsOtherFactions(m_battle) && command.IsExcludedFor(*side)) return false;
         command.verifyVariables(m_battle);
         command.incrementSideMap(m_commandsBySide);
         return true;
     } catch (const HolmvikGAIException& failure) {
-        refuse(command, failure.Message(), std::current_exception());
+        Refuse(command, failure.Message(), std::current_exception());
     }
 
-    void verifyLoops(const GAICommand& command) {
+    void VerifyLoops(const GAICommand& command) {
         m_openLoops += command.LoopValue();
-        if (m_openLoops > 1) refuse(command, "Loop starts again without previous loop end.");
-        if (m_openLoops < 0) refuse(command, "Loop ends without previous loop start.");
+        if (m_openLoops > 1) Refuse(command, "Loop starts again without previous loop end.");
+        if (m_openLoops < 0) Refuse(command, "Loop ends without previous loop start.");
     }
 
-    void openMarkup(const GAICommandMarkup& markup) {
+    void OpenMarkup(const GAICommandMarkup& markup) {
         m_openMarkup = markup.Id;
-        claimId(markup, m_markups, "markup", markup.Id);
+        ClaimId(markup, m_markups, "markup", markup.Id);
         m_battle.Info->MarkupPos.Set(markup.Id, m_pos);
     }
 
-    void closeMarkup(const GAICommandMarkupEnd& end) const {
+    void CloseMarkup(const GAICommandMarkupEnd& end) const {
         if (end.Id == m_openMarkup) return;
-        refuse(end,
+        Refuse(end,
                fmt::format("Trying to close markup id = {} while id = {} is opened.", end.Id, m_openMarkup));
     }
 
-    void claimId(const GAICommand& command, Set<int>& taken, std::string_view kind, int id) const {
-        if (!taken.Add(id)) refuse(command, fmt::format("Duplicate {} id = {}.", kind, id));
+    void ClaimId(const GAICommand& command, Set<int>& taken, std::string_view kind, int id) const {
+        if (!taken.Add(id)) Refuse(command, fmt::format("Duplicate {} id = {}.", kind, id));
     }
 
-    [[noreturn]] void refuse(const GAICommand& command, std::string_view why,
+    [[noreturn]] void Refuse(const GAICommand& command, std::string_view why,
                              std::exception_ptr cause = nullptr) const {
         throw HolmvikGAIException(fmt::format("{} [{}]: {}", command.recordType().Name, m_pos, why),
                                   std::move(cause));
@@ -146,26 +146,26 @@ class GAIVerifyCommandsSystem {
 }  // namespace
 
 Map<int, int> GAIConfig::verifyConfig(const Battle& battle) const {
-    if (Sides.IsEmpty()) Check::refuse("GAIConfig: no sides configured");
-    Check::noGaps(*this);
+    if (Sides.IsEmpty()) Check::Refuse("GAIConfig: no sides configured");
+    Check::NoGaps(*this);
 
     Map<int, int> sidesMap{Present};
     bool hasPlayer = false;
     for (int index = 0; index < Sides.Count(); ++index) {
         const GAISideConfig& side = *Sides[index];
         if (!battle.Sides.Contains(side.SideId)) continue;
-        if (sidesMap.Contains(side.SideId)) refuseSide(side, "configuration set twice");
+        if (sidesMap.Contains(side.SideId)) RefuseSide(side, "configuration set twice");
         sidesMap.Add(side.SideId, 0);
-        verifySide(Sides, index);
+        VerifySide(Sides, index);
         hasPlayer |= !side.Bot;
     }
-    if (!hasPlayer) Check::refuse("GAIConfig: no alive side found");
-    verifyPlayersComeFirst(Sides);
+    if (!hasPlayer) Check::Refuse("GAIConfig: no alive side found");
+    VerifyPlayersComeFirst(Sides);
     return sidesMap;
 }
 
 void GAIAct::verifyCommands(Battle& battle) {
-    if (!battle.Gai->Config) Check::refuse("GAIConfig: no sides configured");
+    if (!battle.Gai->Config) Check::Refuse("GAIConfig: no sides configured");
     GAIVerifyCommandsSystem(battle).process();
 }
 

@@ -111,7 +111,7 @@ TEST_F(EffectsTest, ACellShowsOnlyItsStrongestExplosionsAndFewOfThem) {
 TEST_F(EffectsTest, AShotOutOfTheFogShowsNoFlash) {
     struct Shot : AICommMarkerPoint {  // it is executed where the rules run
         int execute(Battle& battle) override {
-            const Unit& unit = static_cast<Unit&>(*battle.findDynamic(UnitId));
+            const Unit& unit = static_cast<Unit&>(*battle.FindDynamic(UnitId));
             battle.CommandAdd->addCommandUnitFlare(unit, *unit.Weapons[0]);
             return AICommErrorCodes::SUCCESS;
         }

@@ -56,7 +56,7 @@ ClientBattleSideOwn::ClientBattleSideOwn(ClientBattleAlliance& alliance, const B
       HeadquarterRadius(side.HQRadius),
       ConstructionRadius(side.ConstrRadius),
       RepairDelay(side.RepairDelay),
-      NextBuildingDiscount(side.talent(TalentTypes::BU_NEXT_DISCOUNT)) {
+      NextBuildingDiscount(side.Talent(TalentTypes::BU_NEXT_DISCOUNT)) {
     for (const auto& [id, type] : BuildingPrototypes) {
         for (int level = 0; level < type->Levels.Count(); ++level)
             m_buildingPrototypesMap.Add(type->Levels[level]->Id,

@@ -41,8 +41,8 @@ ClientUnit* SideHeroes::GetClientHero(const UnitType& heroType) const {
 }
 
 ClientHeroesController::ClientHeroesController(const Battle& battle)
-    : m_heroesTakeAnySlot(Versions::heroesTakeAnySlot(battle)),
-      m_altarsLimitHeroCount(Versions::barracksLimitHeroCount(battle)) {}
+    : m_heroesTakeAnySlot(Versions::HeroesTakeAnySlot(battle)),
+      m_altarsLimitHeroCount(Versions::BarracksLimitHeroCount(battle)) {}
 
 // SideAct::heroAvailableByTierCount, on what the views know: the side itself is the logic thread's.
 bool ClientHeroesController::HasFreeHeroSlot(const UnitType& heroType) const {

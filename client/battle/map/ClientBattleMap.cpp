@@ -24,7 +24,7 @@ ClientBattleMap::ClientBattleMap(const BattleMap& map) : Width(map.MapW), Height
     m_cells.reserve(Width * Height);
     for (int y = 0; y < Height; ++y) {
         for (int x = 0; x < Width; ++x) {
-            m_cells.emplace_back(map.cellAt(x, y));
+            m_cells.emplace_back(map.CellAt(x, y));
             m_centerCellWorldPoints.push_back(RaycastDown(x + 0.5f, y + 0.5f).Point);
         }
     }

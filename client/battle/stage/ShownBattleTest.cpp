@@ -105,7 +105,7 @@ TEST_F(SavedAtAnAwkwardTickTest, AWeaponAimsAtACorpse) {
 
 TEST_F(SavedAtAnAwkwardTickTest, AUnitGetsReadyToLeaveItsSpecialState) {
     ResumeWhen([](const Unit& unit) {
-        return unit.State == 1 && unit.hasFlag(UnitFlags::FLAG_SIEGE_MODE) &&
+        return unit.State == 1 && unit.HasFlag(UnitFlags::FLAG_SIEGE_MODE) &&
                unit.SiegeStage != SiegeStageEnum::TRANSFORM;
     });
 }

@@ -122,7 +122,7 @@ class Comparison {
         int wrongCells = 0;
         for (int y = 0; y < map.Height; ++y) {
             for (int x = 0; x < map.Width; ++x)
-                wrongCells += map.TryGetCell({x, y})->IsClear() != FogAct::isOpen(m_fog.Fog, x, y);
+                wrongCells += map.TryGetCell({x, y})->IsClear() != FogAct::IsOpen(m_fog.Fog, x, y);
         }
         if (wrongCells > 0) Note("the fog is wrong on {} cells", wrongCells);
     }

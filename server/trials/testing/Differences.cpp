@@ -57,8 +57,8 @@ std::string DifferenceOfSchedules(const BattleMap& one, const BattleMap& other) 
     for (int y = 0; y < one.MapH; ++y) {
         for (int x = 0; x < one.MapW; ++x) {
             for (const bool cross : {false, true}) {
-                const std::string left = Describe(one.placeAt(x, y, cross));
-                const std::string right = Describe(other.placeAt(x, y, cross));
+                const std::string left = Describe(one.PlaceAt(x, y, cross));
+                const std::string right = Describe(other.PlaceAt(x, y, cross));
                 if (left != right) return fmt::format("The schedule at {}, {}: {}, {}", x, y, left, right);
             }
         }

@@ -152,10 +152,10 @@ void RandomPlayers::PickTarget() {
     const BattleMap& map = *m_battle->Map;
     m_target.X = Below(map.MapW);
     m_target.Y = Below(map.MapH);
-    const Ref<Dynamic>& there = map.cellAt(m_target.X, m_target.Y).Dynamic;
+    const Ref<Dynamic>& there = map.CellAt(m_target.X, m_target.Y).Dynamic;
     m_target.Id = there ? there->Id : 0;
 
-    const Dynamic* object = m_battle->findDynamic(AnyKey(m_battle->Dynamics));
+    const Dynamic* object = m_battle->FindDynamic(AnyKey(m_battle->Dynamics));
     if (OneIn(3) || !object) return;
     if (const auto* unit = dynamic_cast<const Unit*>(object)) m_target = {unit->X, unit->Y, unit->Id};
     if (const auto* house = dynamic_cast<const BuildingPlan*>(object))

@@ -55,7 +55,7 @@ bool HasUnitInWrongLayer(const Battle& battle) {
     return AnyUnit(battle, [&](const Unit& un) {
         if (un.StepCur == 0) return false;
         if (un.Helicopter())
-            return !Versions::helicoptersEnterAirByKind(battle) &&
+            return !Versions::HelicoptersEnterAirByKind(battle) &&
                    UnitAct::getUnitCell(battle, un).Dynamic == &un;
         return un.UnType->Type == UnitTypeEnum::FIREBAT && UnitAct::isHelicopterVersioned(battle, un);
     });

@@ -25,7 +25,7 @@ struct OrderedSlot {
 };
 
 /// Only the sides of players have decks, and none before the first tick.
-OrderedSlot findCard(const Battle& battle, int sideId, int deckPos) {
+OrderedSlot FindCard(const Battle& battle, int sideId, int deckPos) {
     if (!battle.Arena()) return {.Error = Codes::ERROR_INVALID_PLAYMODE};
     const ecs::ArenaWorld* world = battle.World ? battle.World->ArenaWorld.get() : nullptr;
     if (!world || !world->DecksBySide.Contains(sideId)) return {.Error = Codes::ERROR_INVALID_SIDE};
@@ -39,21 +39,21 @@ OrderedSlot findCard(const Battle& battle, int sideId, int deckPos) {
 }
 
 /// With what the tick has booked so far.
-int energyLeft(const ecs::PortalEnergy& energy) { return energy.Energy->Value + energy.ChangeEnergy->Value; }
+int EnergyLeft(const ecs::PortalEnergy& energy) { return energy.Energy->Value + energy.ChangeEnergy->Value; }
 
 bool hasAppropriateTierAndFreeSlot(const ecs::ArenaWorld& world, const BattleSide& side,
                                    const UnitType& hero) {
     const ecs::HeroInfoComponent& heroes = *world.HeroInfoBySide[side.Id]->HeroInfoComponent;
     const int stage = world.Arena->ArenaStage->CurrentIndex;
     return heroes.TotalHeroCount < ecs::ArenaUtils::getMaxHeroesCountTotalForStage(stage) &&
-           ecs::ArenaUtils::hasRoomInTier(heroes, hero.Tier, stage) &&
+           ecs::ArenaUtils::HasRoomInTier(heroes, hero.Tier, stage) &&
            SideAct::findHeroSlot(side, hero) != -1;
 }
 
 }  // namespace
 
 int ArenaOrderUnitDropSystem::process(Battle& battle, int sideId, int deckPos, int x, int y) {
-    const auto [slot, error] = findCard(battle, sideId, deckPos);
+    const auto [slot, error] = FindCard(battle, sideId, deckPos);
     if (!slot) return error;
     if (slot->UnitDiscardMarker->Active) return Codes::ERROR_NC_ADVENTURE_DECK_SLOT_EMPTY;
 
@@ -62,7 +62,7 @@ int ArenaOrderUnitDropSystem::process(Battle& battle, int sideId, int deckPos, i
     const UnitType& card = *slot->DeckSlotComponent->UnitType;
     ecs::PortalEnergy& energy = *ecs::ArenaUtils::getPortalEnergyBySide(world, sideId);
     ecs::ChangeFoodComponent& food = *ecs::ArenaUtils::getFoodBySide(world, sideId)->ChangeFood;
-    if (energyLeft(energy) < card.Silver) return Codes::ERROR_NC_NOT_ENOUGH_PORTAL_ENERGY;
+    if (EnergyLeft(energy) < card.Silver) return Codes::ERROR_NC_NOT_ENOUGH_PORTAL_ENERGY;
     if (side.FoodSupply + food.FoodLimitChange < side.FoodDemand + card.Food + food.FoodDemandChange)
         return Codes::ERROR_NC_FOOD_LIMIT_REACHED;
     if (card.Hero() && !hasAppropriateTierAndFreeSlot(world, side, card))
@@ -79,10 +79,10 @@ int ArenaOrderUnitDropSystem::process(Battle& battle, int sideId, int deckPos, i
 }
 
 int ArenaOrderDiscardUnitSystem::process(Battle& battle, int sideId, int deckPos) {
-    const auto [slot, error] = findCard(battle, sideId, deckPos);
+    const auto [slot, error] = FindCard(battle, sideId, deckPos);
     if (!slot) return error;
     ecs::PortalEnergy& energy = *ecs::ArenaUtils::getPortalEnergyBySide(*battle.World->ArenaWorld, sideId);
-    if (energyLeft(energy) < getEnergyCost(deckPos)) return Codes::ERROR_NC_NOT_ENOUGH_PORTAL_ENERGY;
+    if (EnergyLeft(energy) < getEnergyCost(deckPos)) return Codes::ERROR_NC_NOT_ENOUGH_PORTAL_ENERGY;
 
     slot->UnitDiscardMarker->Active = true;
     energy.ChangeEnergy->Value -= getEnergyCost(deckPos);

@@ -29,14 +29,14 @@ namespace {
 constexpr int kHealingAuraKind = 9999;
 
 template <class T>
-Array<Ref<T>> inOrder(const Map<int, Ref<T>>& bySide) {
+Array<Ref<T>> InOrder(const Map<int, Ref<T>>& bySide) {
     Array<Ref<T>> ordered(bySide.Count());
     int index = 0;
     for (const auto [sideId, archetype] : bySide) ordered[index++] = archetype;
     return ordered;
 }
 
-Ref<Arena> makeArena(const Battle& battle) {
+Ref<Arena> MakeArena(const Battle& battle) {
     const Ref<Arena> arena = New<Arena>();
     arena->SidesConfiguration = New<SidesConfigurationComponent>();
     arena->SidesConfiguration->BattleSidesOrdered = battle.SidesOrdered;
@@ -49,7 +49,7 @@ Ref<Arena> makeArena(const Battle& battle) {
     return arena;
 }
 
-Ref<SpawnZone> makeSpawnZone(World& world, BattleSide& side) {
+Ref<SpawnZone> MakeSpawnZone(World& world, BattleSide& side) {
     const Ref<SpawnZone> zone = New<SpawnZone>();
     zone->SpawnZoneComponent = New<SpawnZoneComponent>();
     zone->AssemblyPoint = New<AssemblyPointComponent>();
@@ -58,7 +58,7 @@ Ref<SpawnZone> makeSpawnZone(World& world, BattleSide& side) {
     return zone;
 }
 
-Ref<Deck> makeDeck(World& world, BattleSide& side) {
+Ref<Deck> MakeDeck(World& world, BattleSide& side) {
     const Ref<Deck> deck = New<Deck>();
     deck->DeckComponent = New<DeckComponent>();
     deck->DeckUnitCount = New<DeckUnitCountComponent>();
@@ -69,7 +69,7 @@ Ref<Deck> makeDeck(World& world, BattleSide& side) {
     return deck;
 }
 
-Ref<DeckSlot> makeSlot(World& world, const Ref<BattleSide>& side, int index) {
+Ref<DeckSlot> MakeSlot(World& world, const Ref<BattleSide>& side, int index) {
     const Ref<DeckSlot> slot = New<DeckSlot>();
     slot->DeckSlotComponent = New<DeckSlotComponent>();
     slot->DeckSlotComponent->Index = index;
@@ -92,7 +92,7 @@ List<Ref<UnitType>> getUnitsForSide(const Battle& battle, const Array<Ref<UnitTy
     return cards;
 }
 
-Ref<Food> makeFood(BattleSide& side) {
+Ref<Food> MakeFood(BattleSide& side) {
     const Ref<Food> food = New<Food>();
     food->ChangeFood = New<ChangeFoodComponent>();
     food->FoodComponent = New<FoodComponent>();
@@ -100,7 +100,7 @@ Ref<Food> makeFood(BattleSide& side) {
     return food;
 }
 
-Ref<PortalEnergy> makeEnergy(BattleSide& side) {
+Ref<PortalEnergy> MakeEnergy(BattleSide& side) {
     const Ref<PortalEnergy> energy = New<PortalEnergy>();
     energy->Energy = New<PortalEnergyComponent>();
     energy->ChangeEnergy = New<ChangePortalEnergyComponent>();
@@ -109,7 +109,7 @@ Ref<PortalEnergy> makeEnergy(BattleSide& side) {
 }
 
 /// An assembly point that is not set goes along, and so stays unset.
-void moveZone(SpawnZone& zone) {
+void MoveZone(SpawnZone& zone) {
     const InitializeSpawnZoneMarker& wanted = *zone.InitializeSpawnZoneMarker;
     if (!ArenaUtils::assemblyPointSet(zone)) {
         zone.AssemblyPoint->X = wanted.X;
@@ -120,7 +120,7 @@ void moveZone(SpawnZone& zone) {
     zone.SpawnZoneComponent->Radius = wanted.Radius;
 }
 
-Aura& layAura(Battle& battle, const SpawnZone& zone, const Ref<AuraType>& type) {
+Aura& LayAura(Battle& battle, const SpawnZone& zone, const Ref<AuraType>& type) {
     Aura& aura = *battle.Auras.Add(New<Aura>());
     aura.Id = battle.grantNextDynId();
     aura.AuraType = type;
@@ -131,13 +131,13 @@ Aura& layAura(Battle& battle, const SpawnZone& zone, const Ref<AuraType>& type) 
     return aura;
 }
 
-Ref<AuraType> makeHealingAura(const Battle& battle, const BattleSide& side) {
+Ref<AuraType> MakeHealingAura(const Battle& battle, const BattleSide& side) {
     const Ref<AuraType> type = New<AuraType>();
     type->Id = side.Id * BattleConstants::TYPE_ID_DIAP + kHealingAuraKind;
     type->AllyBuff = battle.BuffTypes.GetOr(BuffType::ID_REGEN, nullptr);
     type->AllyEffect1 = AuraEffectEnum::REGEN;
     type->AllyTarget1 = AuraTargetEnum::ALL;
-    type->AllyValue1 = side.talent(TalentTypes::ARENA_UNITS_REGEN);
+    type->AllyValue1 = side.Talent(TalentTypes::ARENA_UNITS_REGEN);
     type->Radius = battle.AdventureSpawnAura->Radius;
     type->BuffDuration = 1;
     type->StuckAmount = 1;
@@ -150,10 +150,10 @@ Ref<AuraType> makeHealingAura(const Battle& battle, const BattleSide& side) {
 void InitialArenaSystem::process(const Battle& battle, World& world) {
     ArenaWorld& arenaWorld = *world.ArenaWorld;
     if (arenaWorld.Arena) return;
-    arenaWorld.Arena = makeArena(battle);
+    arenaWorld.Arena = MakeArena(battle);
     arenaWorld.SpawnZonesBySide.Clear();
-    for (BattleSide* side : ArenaUtils::commandingSides(arenaWorld))
-        arenaWorld.SpawnZonesBySide.Add(side->Id, makeSpawnZone(world, *side));
+    for (BattleSide* side : ArenaUtils::CommandingSides(arenaWorld))
+        arenaWorld.SpawnZonesBySide.Add(side->Id, MakeSpawnZone(world, *side));
     arenaWorld.Arena->StageChangedMarker = New<StageChangedMarker>(world.Resettables);
 }
 
@@ -161,9 +161,9 @@ void InitialCreateDecksSystem::process(World& world) {
     ArenaWorld& arenaWorld = *world.ArenaWorld;
     if (arenaWorld.DecksOrdered) return;
     arenaWorld.DecksBySide.Clear();
-    for (BattleSide* side : ArenaUtils::commandingSides(arenaWorld))
-        arenaWorld.DecksBySide.Add(side->Id, makeDeck(world, *side));
-    arenaWorld.DecksOrdered = inOrder(arenaWorld.DecksBySide);
+    for (BattleSide* side : ArenaUtils::CommandingSides(arenaWorld))
+        arenaWorld.DecksBySide.Add(side->Id, MakeDeck(world, *side));
+    arenaWorld.DecksOrdered = InOrder(arenaWorld.DecksBySide);
 }
 
 void InitialCreateDeckSlotsSystem::process(World& world, CommandAdd& view) {
@@ -172,7 +172,7 @@ void InitialCreateDeckSlotsSystem::process(World& world, CommandAdd& view) {
         if (slots) continue;
         slots.Make(world.ArenaWorld->Arena->ArenaConfiguration->DeckSize);
         for (int index = 0; index < slots.Length(); ++index)
-            slots[index] = makeSlot(world, deck->SideBelong->Side, index);
+            slots[index] = MakeSlot(world, deck->SideBelong->Side, index);
         view.addCommandSideAdventureDeckInit(*deck->SideBelong->Side, slots);
     }
 }
@@ -196,25 +196,25 @@ void InitialCreateResourcesSystem::process(ArenaWorld& world) {
     if (world.FoodOrdered) return;
     world.FoodBySide.Clear();
     world.EnergyBySide.Clear();
-    for (BattleSide* side : ArenaUtils::commandingSides(world)) {
-        world.FoodBySide.Add(side->Id, makeFood(*side));
-        world.EnergyBySide.Add(side->Id, makeEnergy(*side));
+    for (BattleSide* side : ArenaUtils::CommandingSides(world)) {
+        world.FoodBySide.Add(side->Id, MakeFood(*side));
+        world.EnergyBySide.Add(side->Id, MakeEnergy(*side));
     }
-    world.FoodOrdered = inOrder(world.FoodBySide);
-    world.PortalEnergyOrdered = inOrder(world.EnergyBySide);
+    world.FoodOrdered = InOrder(world.FoodBySide);
+    world.PortalEnergyOrdered = InOrder(world.EnergyBySide);
 }
 
 void InitializeSpawnZoneSystem::process(Battle& battle, ArenaWorld& world) {
     for (const auto [sideId, zone] : world.SpawnZonesBySide) {
         if (!zone->InitializeSpawnZoneMarker->Active) continue;
-        moveZone(*zone);
+        MoveZone(*zone);
         battle.CommandAdd->addCommandArenaSpawnZoneInitialize(*zone);
         if (!battle.AdventureSpawnAura) continue;
 
-        battle.CommandAdd->addCommandCreateAura(layAura(battle, *zone, battle.AdventureSpawnAura));
+        battle.CommandAdd->addCommandCreateAura(LayAura(battle, *zone, battle.AdventureSpawnAura));
         const BattleSide& side = *zone->Side->Side;
-        if (side.talent(TalentTypes::ARENA_UNITS_REGEN) >= 1)
-            layAura(battle, *zone, makeHealingAura(battle, side));
+        if (side.Talent(TalentTypes::ARENA_UNITS_REGEN) >= 1)
+            LayAura(battle, *zone, MakeHealingAura(battle, side));
     }
 }
 

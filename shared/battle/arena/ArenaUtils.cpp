@@ -13,7 +13,7 @@
 
 namespace zarn::ecs {
 
-std::vector<BattleSide*> ArenaUtils::commandingSides(const ArenaWorld& arenaWorld) {
+std::vector<BattleSide*> ArenaUtils::CommandingSides(const ArenaWorld& arenaWorld) {
     std::vector<BattleSide*> sides;
     for (const Ref<BattleAlliance>& alliance : arenaWorld.Arena->SidesConfiguration->Alliances) {
         if (alliance->Sides.IsEmpty() || alliance->Sides[0]->PlayerType == PlayerTypeEnum::BOT_NEUTRAL)
@@ -23,7 +23,7 @@ std::vector<BattleSide*> ArenaUtils::commandingSides(const ArenaWorld& arenaWorl
     return sides;
 }
 
-BattleSide* ArenaUtils::spawnSideOf(const ArenaWorld& arenaWorld, const BattleSide& side) {
+BattleSide* ArenaUtils::SpawnSideOf(const ArenaWorld& arenaWorld, const BattleSide& side) {
     const List<Ref<BattleSide>>& sides =
         arenaWorld.Arena->SidesConfiguration->Alliances[side.Alliance]->Sides;
     return sides.Count() > 1 ? sides[1].get() : nullptr;
@@ -50,12 +50,12 @@ int ArenaUtils::getMaxHeroesCountTotalForStage(int stage) {
     return std::clamp(stage - 1, 0, BattleConstants::HEROES_COUNT);
 }
 
-int ArenaUtils::getMaxHeroesCountForTier(int tier, int stage) {
+int ArenaUtils::GetMaxHeroesCountForTier(int tier, int stage) {
     return std::clamp(stage - tier, 0, BattleConstants::HEROES_COUNT);
 }
 
-bool ArenaUtils::hasRoomInTier(const HeroInfoComponent& heroInfo, int tier, int stage) {
-    return heroInfo.HeroesByTierCount.GetOr(tier, 0) < getMaxHeroesCountForTier(tier, stage);
+bool ArenaUtils::HasRoomInTier(const HeroInfoComponent& heroInfo, int tier, int stage) {
+    return heroInfo.HeroesByTierCount.GetOr(tier, 0) < GetMaxHeroesCountForTier(tier, stage);
 }
 
 int ArenaUtils::findFreeHeroSlot(const BattleSide& side, const UnitType& unitType) {

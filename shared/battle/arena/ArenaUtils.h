@@ -22,9 +22,9 @@ namespace ArenaUtils {
 inline constexpr int kHeroSlot = 0;
 
 /// The first sides of the alliances that play, in their order.
-std::vector<BattleSide*> commandingSides(const ArenaWorld& arenaWorld);
+std::vector<BattleSide*> CommandingSides(const ArenaWorld& arenaWorld);
 /// The side that holds its waiting units, if its alliance has one.
-BattleSide* spawnSideOf(const ArenaWorld& arenaWorld, const BattleSide& side);
+BattleSide* SpawnSideOf(const ArenaWorld& arenaWorld, const BattleSide& side);
 
 /// These two give none for a side that is no player's.
 Ref<PortalEnergy> getPortalEnergyBySide(const ArenaWorld& arenaWorld, int sideId);
@@ -34,8 +34,8 @@ bool assemblyPointSet(const SpawnZone& spawnZone);
 bool alreadyHasThisHero(const HeroInfoComponent& heroInfo, UnitType& hero);
 /// How many living heroes a player may have in a stage.
 int getMaxHeroesCountTotalForStage(int stage);
-int getMaxHeroesCountForTier(int tier, int stage);
-bool hasRoomInTier(const HeroInfoComponent& heroInfo, int tier, int stage);
+int GetMaxHeroesCountForTier(int tier, int stage);
+bool HasRoomInTier(const HeroInfoComponent& heroInfo, int tier, int stage);
 /// -1 when there is none.
 int findFreeHeroSlot(const BattleSide& side, const UnitType& unitType);
 

@@ -31,66 +31,66 @@ constexpr int kCopiesOfACard = 2;
 
 using CardsByStage = Map<Ref<AdventureStageType>, List<Ref<UnitType>>>;
 
-void forEachSlot(const ArenaWorld& world, auto&& visit) {
+void ForEachSlot(const ArenaWorld& world, auto&& visit) {
     for (const Ref<Deck>& deck : world.DecksOrdered) {
         for (const Ref<DeckSlot>& slot : deck->DeckComponent->AllDeckSlots) visit(*slot);
     }
 }
 
-BattleSide& sideOf(const DeckSlot& slot) { return *slot.SideBelong->Side; }
+BattleSide& SideOf(const DeckSlot& slot) { return *slot.SideBelong->Side; }
 
-void showCard(CommandAdd& view, const DeckSlot& slot) {
-    view.addCommandSideAdventureDeckUpdate(sideOf(slot), slot.DeckSlotComponent->Index,
+void ShowCard(CommandAdd& view, const DeckSlot& slot) {
+    view.addCommandSideAdventureDeckUpdate(SideOf(slot), slot.DeckSlotComponent->Index,
                                            slot.DeckSlotComponent->UnitType.get());
 }
 
-Ref<UnitType> takeCard(DeckSlot& slot) {
+Ref<UnitType> TakeCard(DeckSlot& slot) {
     slot.Cooldown->NeedToStartCooldown = true;
     return std::exchange(slot.DeckSlotComponent->UnitType, nullptr);
 }
 
-void dealCard(CommandAdd& view, DeckSlot& slot, const Ref<UnitType>& card) {
+void DealCard(CommandAdd& view, DeckSlot& slot, const Ref<UnitType>& card) {
     slot.DeckSlotComponent->UnitType = card;
     slot.DeckSlotComponent->DiscardedUnitType = nullptr;
-    showCard(view, slot);
+    ShowCard(view, slot);
 }
 
-bool wantsCard(const DeckSlot& slot) {
+bool WantsCard(const DeckSlot& slot) {
     return slot.Cooldown->NeedToFillSlot && !slot.DeckSlotComponent->UnitType;
 }
 
-void countByType(Map<int, int>& counts, const UnitType& type) {
+void CountByType(Map<int, int>& counts, const UnitType& type) {
     const int id = BattleAct::getTypeId(type.Id, false);
     counts.Set(id, counts.GetOr(id, 0) + 1);
 }
 
 /// The unit belongs to the spawn side until the next stage.
-void spawn(Battle& battle, const ArenaWorld& world, BattleSide& side, UnitType& type) {
+void Spawn(Battle& battle, const ArenaWorld& world, BattleSide& side, UnitType& type) {
     BuildingAct::logTrainUnitToHistory(battle, side, type);
     const SpawnZoneComponent& zone = *world.SpawnZonesBySide[side.Id]->SpawnZoneComponent;
-    if (BattleSide* spawnSide = ArenaUtils::spawnSideOf(world, side)) {
+    if (BattleSide* spawnSide = ArenaUtils::SpawnSideOf(world, side)) {
         CreateUnitSystem::process(battle, *spawnSide, type, {.X = zone.X, .Y = zone.Y, .InSpawnZone = true});
     }
 }
 
 /// False for a hero that finds no slot.
-bool drop(Battle& battle, const ArenaWorld& world, DeckSlot& slot) {
-    BattleSide& side = sideOf(slot);
+bool Drop(Battle& battle, const ArenaWorld& world, DeckSlot& slot) {
+    BattleSide& side = SideOf(slot);
     UnitType& card = *slot.DeckSlotComponent->UnitType;
     if (card.Hero()) {
         const int heroSlot = SideAct::findHeroSlot(side, card);
         if (heroSlot == -1) return false;
         SideAct::heroEnergyForCreate(battle, side, card, heroSlot);
     }
-    spawn(battle, world, side, card);
-    if (side.Achievements) countByType(side.Achievements->Trained, card);
-    takeCard(slot);
-    if (battle.OwnSide == &side) showCard(*battle.CommandAdd, slot);
+    Spawn(battle, world, side, card);
+    if (side.Achievements) CountByType(side.Achievements->Trained, card);
+    TakeCard(slot);
+    if (battle.OwnSide == &side) ShowCard(*battle.CommandAdd, slot);
     return true;
 }
 
 /// None when the stage has no card of that kind.
-const List<Ref<UnitType>>* cardsOnOffer(const ArenaWorld& world, const CardsByStage& byStage) {
+const List<Ref<UnitType>>* CardsOnOffer(const ArenaWorld& world, const CardsByStage& byStage) {
     const List<Ref<UnitType>>* cards = byStage.Find(world.Arena->ArenaStage->CurrentStage);
     return cards && !cards->IsEmpty() ? cards : nullptr;
 }
@@ -101,7 +101,7 @@ struct Draw {
 };
 
 /// Goes round the cards from a random one to the first that fits, else to the last.
-Draw draw(Battle& battle, const List<Ref<UnitType>>& cards, auto&& fits) {
+Draw DrawCard(Battle& battle, const List<Ref<UnitType>>& cards, auto&& fits) {
     const int first = RandomUtils::getRandomInt(battle, cards.Count());
     Draw drawn;
     for (int tried = 0; tried < cards.Count() && !drawn.Fits; ++tried) {
@@ -111,31 +111,31 @@ Draw draw(Battle& battle, const List<Ref<UnitType>>& cards, auto&& fits) {
     return drawn;
 }
 
-void fillUnitSlot(Battle& battle, DeckSlot& slot, const List<Ref<UnitType>>& cards,
+void FillUnitSlot(Battle& battle, DeckSlot& slot, const List<Ref<UnitType>>& cards,
                   Map<Ref<UnitType>, int>& counts) {
-    const Draw drawn = draw(battle, cards, [&](const Ref<UnitType>& card) {
+    const Draw drawn = DrawCard(battle, cards, [&](const Ref<UnitType>& card) {
         return counts.Set(card, counts.GetOr(card, 0)) < kCopiesOfACard &&
                card != slot.DeckSlotComponent->DiscardedUnitType;
     });
     counts[drawn.Card]++;
-    dealCard(*battle.CommandAdd, slot, drawn.Card);
+    DealCard(*battle.CommandAdd, slot, drawn.Card);
 }
 
 /// A hero that has died comes back before any other.
-Ref<UnitType> chooseHero(Battle& battle, const ArenaWorld& world, const Deck& deck,
+Ref<UnitType> ChooseHero(Battle& battle, const ArenaWorld& world, const Deck& deck,
                          HeroInfoComponent& heroes) {
     if (!heroes.DeadHeroesQueue.IsEmpty()) {
         const Ref<UnitType> dead = heroes.DeadHeroesQueue[0];
         heroes.DeadHeroesQueue.RemoveAt(0);
         return dead;
     }
-    const List<Ref<UnitType>>* cards = cardsOnOffer(world, deck.DeckAvailableUnits->SideHeroesForEachStage);
+    const List<Ref<UnitType>>* cards = CardsOnOffer(world, deck.DeckAvailableUnits->SideHeroesForEachStage);
     if (!cards) return nullptr;
     const DeckSlotComponent& slot =
         *deck.DeckComponent->AllDeckSlots[ArenaUtils::kHeroSlot]->DeckSlotComponent;
-    const Draw drawn = draw(battle, *cards, [&](const Ref<UnitType>& card) {
+    const Draw drawn = DrawCard(battle, *cards, [&](const Ref<UnitType>& card) {
         return card != slot.DiscardedUnitType && !ArenaUtils::alreadyHasThisHero(heroes, *card) &&
-               ArenaUtils::hasRoomInTier(heroes, card->Tier, world.Arena->ArenaStage->CurrentIndex);
+               ArenaUtils::HasRoomInTier(heroes, card->Tier, world.Arena->ArenaStage->CurrentIndex);
     });
     return drawn.Fits ? drawn.Card : nullptr;
 }
@@ -143,16 +143,16 @@ Ref<UnitType> chooseHero(Battle& battle, const ArenaWorld& world, const Deck& de
 }  // namespace
 
 void DeckSlotsCooldownSystem::process(ArenaWorld& world, int tick, CommandAdd& view) {
-    forEachSlot(world, [&](DeckSlot& slot) {
+    ForEachSlot(world, [&](DeckSlot& slot) {
         DeckSlotCooldownComponent& cooldown = *slot.Cooldown;
         const bool wasEmptied = std::exchange(cooldown.NeedToStartCooldown, false);
         if (slot.DeckSlotComponent->UnitType) {
             cooldown.NeedToFillSlot = false;
         } else if (wasEmptied) {
             cooldown.TickToRenew = tick + BattleConstants::ARENA_SLOTS_COOLDOWN_TICKS -
-                                   sideOf(slot).talent(TalentTypes::ARENA_SLOT_COOLDOWN);
+                                   SideOf(slot).Talent(TalentTypes::ARENA_SLOT_COOLDOWN);
             cooldown.NeedToFillSlot = false;
-            view.addCommandSideAdventureSlotCooldown(sideOf(slot), slot.DeckSlotComponent->Index,
+            view.addCommandSideAdventureSlotCooldown(SideOf(slot), slot.DeckSlotComponent->Index,
                                                      cooldown.TickToRenew);
         } else if (tick >= cooldown.TickToRenew) {
             cooldown.NeedToFillSlot = true;
@@ -161,21 +161,21 @@ void DeckSlotsCooldownSystem::process(ArenaWorld& world, int tick, CommandAdd& v
 }
 
 void DiscardUnitSystem::process(ArenaWorld& world, CommandAdd& view) {
-    forEachSlot(world, [&](DeckSlot& slot) {
+    ForEachSlot(world, [&](DeckSlot& slot) {
         if (!slot.UnitDiscardMarker->Active || !slot.DeckSlotComponent->UnitType) return;
-        const Ref<UnitType> card = takeCard(slot);
+        const Ref<UnitType> card = TakeCard(slot);
         slot.DeckSlotComponent->DiscardedUnitType = card;
-        if (sideOf(slot).Achievements) countByType(sideOf(slot).Achievements->Replaced, *card);
-        showCard(view, slot);
+        if (SideOf(slot).Achievements) CountByType(SideOf(slot).Achievements->Replaced, *card);
+        ShowCard(view, slot);
     });
 }
 
 void UnitDropSystem::process(Battle& battle, ArenaWorld& world) {
     // For peers a hero without a slot ends all drops of the tick, and what was paid stays paid.
     bool goesOn = true;
-    forEachSlot(world, [&](DeckSlot& slot) {
+    ForEachSlot(world, [&](DeckSlot& slot) {
         if (goesOn && slot.UnitDropMarker->Active && slot.DeckSlotComponent->UnitType)
-            goesOn = drop(battle, world, slot);
+            goesOn = Drop(battle, world, slot);
     });
 }
 
@@ -183,7 +183,7 @@ void UnitDropByGAISystem::process(Battle& battle, const ArenaWorld& world) {
     for (const Ref<Deck>& deck : world.DecksOrdered) {
         if (!deck->DropByGAIMarker->Active) continue;
         for (const Ref<UnitType>& type : deck->DropByGAIMarker->UnitTypes)
-            spawn(battle, world, *deck->SideBelong->Side, *type);
+            Spawn(battle, world, *deck->SideBelong->Side, *type);
     }
 }
 
@@ -201,21 +201,21 @@ void CountUnitsOnDeckSystem::process(ArenaWorld& world) {
 void FillUnitSlotsSystem::process(Battle& battle, ArenaWorld& world) {
     for (const Ref<Deck>& deck : world.DecksOrdered) {
         const List<Ref<UnitType>>* cards =
-            cardsOnOffer(world, deck->DeckAvailableUnits->SideUnitsForEachStage);
+            CardsOnOffer(world, deck->DeckAvailableUnits->SideUnitsForEachStage);
         if (!cards) continue;
         for (const Ref<DeckSlot>& slot : deck->DeckComponent->AllDeckSlots) {
-            if (!slot->DeckHeroComponent && wantsCard(*slot))
-                fillUnitSlot(battle, *slot, *cards, deck->DeckUnitCount->TotalUnitsCount);
+            if (!slot->DeckHeroComponent && WantsCard(*slot))
+                FillUnitSlot(battle, *slot, *cards, deck->DeckUnitCount->TotalUnitsCount);
         }
     }
 }
 
 void FillUnitsSlotsByGAISystem::process(ArenaWorld& world, CommandAdd& view) {
-    forEachSlot(world, [&](DeckSlot& slot) {
+    ForEachSlot(world, [&](DeckSlot& slot) {
         DeckSlotComponent& content = *slot.DeckSlotComponent;
         if (slot.DeckHeroComponent || !content.GaiUnitType) return;
         content.UnitType = std::exchange(content.GaiUnitType, nullptr);
-        showCard(view, slot);
+        ShowCard(view, slot);
     });
 }
 
@@ -223,10 +223,10 @@ void FillHeroSlotsSystem::process(Battle& battle, ArenaWorld& world) {
     const int limit = ArenaUtils::getMaxHeroesCountTotalForStage(world.Arena->ArenaStage->CurrentIndex);
     for (const Ref<Deck>& deck : world.DecksOrdered) {
         DeckSlot& slot = *deck->DeckComponent->AllDeckSlots[ArenaUtils::kHeroSlot];
-        HeroInfoComponent& heroes = *world.HeroInfoBySide[sideOf(slot).Id]->HeroInfoComponent;
-        if (!wantsCard(slot) || heroes.TotalHeroCount >= limit) continue;
-        if (const Ref<UnitType> hero = chooseHero(battle, world, *deck, heroes))
-            dealCard(*battle.CommandAdd, slot, hero);
+        HeroInfoComponent& heroes = *world.HeroInfoBySide[SideOf(slot).Id]->HeroInfoComponent;
+        if (!WantsCard(slot) || heroes.TotalHeroCount >= limit) continue;
+        if (const Ref<UnitType> hero = ChooseHero(battle, world, *deck, heroes))
+            DealCard(*battle.CommandAdd, slot, hero);
     }
 }
 

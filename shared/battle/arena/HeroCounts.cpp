@@ -15,7 +15,7 @@ namespace {
 
 using HeroMap = Map<Ref<UnitType>, Ref<Unit>>;
 
-void follow(HeroMap& copy, const HeroMap& heroes) {
+void Follow(HeroMap& copy, const HeroMap& heroes) {
     if (copy != heroes) copy = heroes;
 }
 
@@ -35,7 +35,7 @@ int countHeroes(const HeroMap& heroes, Map<int, int>& countByTiers) {
 void InitialHeroInfoSetupSystem::process(ArenaWorld& arenaWorld) {
     if (arenaWorld.HeroInfoBySide) return;
     arenaWorld.HeroInfoBySide.Clear();
-    for (BattleSide* side : ArenaUtils::commandingSides(arenaWorld)) {
+    for (BattleSide* side : ArenaUtils::CommandingSides(arenaWorld)) {
         HeroInfo& info = *arenaWorld.HeroInfoBySide.Add(side->Id, New<HeroInfo>());
         info.SideBelong = New<SideComponent>(side);
         info.HeroInfoComponent = New<HeroInfoComponent>();
@@ -48,9 +48,9 @@ void InitialHeroInfoSetupSystem::process(ArenaWorld& arenaWorld) {
 void InitialHeroInfoSetupSystem::initHeroInfoSnapshot(ArenaWorld& arenaWorld) {
     for (const auto [sideId, info] : arenaWorld.HeroInfoBySide) {
         const BattleSide& side = *info->SideBelong->Side;
-        follow(info->HeroInfoComponent->OurHeroes, side.Heroes);
-        if (const BattleSide* spawnSide = ArenaUtils::spawnSideOf(arenaWorld, side))
-            follow(info->HeroInfoComponent->AllyHeroes, spawnSide->Heroes);
+        Follow(info->HeroInfoComponent->OurHeroes, side.Heroes);
+        if (const BattleSide* spawnSide = ArenaUtils::SpawnSideOf(arenaWorld, side))
+            Follow(info->HeroInfoComponent->AllyHeroes, spawnSide->Heroes);
     }
 }
 

@@ -34,9 +34,9 @@ struct NextStage {
     int Until;
 };
 
-bool hasStageChanged(const ArenaWorld& world) { return world.Arena->StageChangedMarker->Active; }
+bool HasStageChanged(const ArenaWorld& world) { return world.Arena->StageChangedMarker->Active; }
 
-bool offersCardsToAll(const ArenaWorld& world, const Ref<AdventureStageType>& stage) {
+bool OffersCardsToAll(const ArenaWorld& world, const Ref<AdventureStageType>& stage) {
     return std::ranges::all_of(world.DecksOrdered, [&](const Ref<Deck>& deck) {
         const DeckAvailableUnitsComponent& cards = *deck->DeckAvailableUnits;
         return !cards.SideUnitsForEachStage[stage].IsEmpty() ||
@@ -45,23 +45,23 @@ bool offersCardsToAll(const ArenaWorld& world, const Ref<AdventureStageType>& st
 }
 
 /// The end of a stage that begins now and lasts as long as the table gives the one with that number.
-int endAfterLengthOf(const StageTable& stages, int number, int now) {
+int EndAfterLengthOf(const StageTable& stages, int number, int now) {
     if (!stages.Contains(number) || !stages.Contains(number + 1)) return kNever;
     return now + stages[number + 1]->TickStart - stages[number]->TickStart;
 }
 
-NextStage chooseStage(const ArenaWorld& world, int now) {
+NextStage ChooseStage(const ArenaWorld& world, int now) {
     const StageTable& stages = world.Arena->ArenaConfiguration->AdventureStages;
     const int current = world.Arena->ArenaStage->CurrentIndex;
     const int last = stages.Count();
-    if (current + 1 >= last) return {last, endAfterLengthOf(stages, last - 1, now)};
-    if (!stages.Contains(current) || offersCardsToAll(world, stages[current + 1]))
+    if (current + 1 >= last) return {last, EndAfterLengthOf(stages, last - 1, now)};
+    if (!stages.Contains(current) || OffersCardsToAll(world, stages[current + 1]))
         return {current + 1, stages[current + 2]->TickStart};
-    return {current, endAfterLengthOf(stages, current, now)};
+    return {current, EndAfterLengthOf(stages, current, now)};
 }
 
 /// True when there were any.
-bool releaseUnits(Battle& battle, const BattleSide& spawnSide, const SpawnZone& zone) {
+bool ReleaseUnits(Battle& battle, const BattleSide& spawnSide, const SpawnZone& zone) {
     bool hasUnits = false;
     for (const Ref<Unit>& un : spawnSide.Units) {
         if (UnitAct::isUnitNotAlive(un.get())) continue;
@@ -75,8 +75,8 @@ bool releaseUnits(Battle& battle, const BattleSide& spawnSide, const SpawnZone& 
 }
 
 /// A point comes in the middle of each period, counted from the stage's start.
-bool isEnergyDue(const AdventureStageType& stage, const BattleSide& side, int tick) {
-    const int perMinute = stage.FoodPerMinute + side.talent(TalentTypes::ARENA_ENERGY_REGEN);
+bool IsEnergyDue(const AdventureStageType& stage, const BattleSide& side, int tick) {
+    const int perMinute = stage.FoodPerMinute + side.Talent(TalentTypes::ARENA_ENERGY_REGEN);
     const int period = Div(kTicksPerMinute, perMinute);
     return perMinute > 0 && Rem(tick - stage.TickStart, period) == period / 2;
 }
@@ -88,7 +88,7 @@ void SwitchStageSystem::process(ArenaWorld& world, int tick, CommandAdd& view) {
     ArenaStageComponent& clock = *world.Arena->ArenaStage;
     if (tick < clock.NextStartTick || stages.IsEmpty()) return;
 
-    const NextStage next = chooseStage(world, tick);
+    const NextStage next = ChooseStage(world, tick);
     clock.CurrentIndex = next.Number;
     clock.CurrentStage = stages[next.Number];
     clock.NextStartTick = next.Until;
@@ -97,10 +97,10 @@ void SwitchStageSystem::process(ArenaWorld& world, int tick, CommandAdd& view) {
 }
 
 void TransferAndSendUnitsSystem::process(Battle& battle, const ArenaWorld& world) {
-    if (!hasStageChanged(world)) return;
+    if (!HasStageChanged(world)) return;
     for (const auto [sideId, zone] : world.SpawnZonesBySide) {
         const List<Ref<BattleSide>>& sides = battle.Alliances[zone->Side->Side->Alliance]->Sides;
-        if (sides.Count() == 2 && releaseUnits(battle, *sides[1], *zone)) {
+        if (sides.Count() == 2 && ReleaseUnits(battle, *sides[1], *zone)) {
             PassUnitsToOtherSideSystem::process(battle, sides[1]->Id, sideId, 0, 0, nullptr, false);
         }
     }
@@ -114,7 +114,7 @@ void ArenaAdapterSystem::process(ArenaWorld& world) {
 }
 
 void IncreaseFoodLimitOnStageChangeSystem::process(ArenaWorld& world) {
-    if (!hasStageChanged(world)) return;
+    if (!HasStageChanged(world)) return;
     for (const Ref<Food>& food : world.FoodOrdered)
         food->ChangeFood->FoodLimitChange += world.Arena->ArenaStage->CurrentStage->FoodInit;
 }
@@ -131,13 +131,13 @@ void UpdateFoodSystem::process(ArenaWorld& world, CommandAdd& view) {
 }
 
 void AddPortalEnergyOnStageChangeSystem::process(ArenaWorld& world) {
-    if (!hasStageChanged(world)) return;
+    if (!HasStageChanged(world)) return;
     const ArenaStageComponent& clock = *world.Arena->ArenaStage;
     const int talent =
         clock.CurrentIndex == 1 ? TalentTypes::ARENA_ENERGY_INIT : TalentTypes::ARENA_ENERGY_STAGE;
     for (const Ref<PortalEnergy>& energy : world.PortalEnergyOrdered) {
         energy->ChangeEnergy->Value +=
-            clock.CurrentStage->FoodInit + energy->SideComponent->Side->talent(talent);
+            clock.CurrentStage->FoodInit + energy->SideComponent->Side->Talent(talent);
     }
 }
 
@@ -145,7 +145,7 @@ void UpdatePortalEnergySystem::process(ArenaWorld& world, int tick, CommandAdd& 
     const Ref<AdventureStageType>& stage = world.Arena->ArenaStage->CurrentStage;
     for (const Ref<PortalEnergy>& energy : world.PortalEnergyOrdered) {
         const BattleSide& side = *energy->SideComponent->Side;
-        const int earned = stage && isEnergyDue(*stage, side, tick) ? 1 : 0;
+        const int earned = stage && IsEnergyDue(*stage, side, tick) ? 1 : 0;
         if (earned == 0 && energy->ChangeEnergy->Value == 0) continue;
         const int value = energy->Energy->Value += earned + std::exchange(energy->ChangeEnergy->Value, 0);
         view.addCommandChangePortalEnergy(side, value);

@@ -117,8 +117,8 @@ bool Building::canBeRepaired() const {
 bool Building::canChangeBuilder() const { return State == BuildingStateEnum::UPGRADE && ConstrPaused; }
 
 void Building::initResist() {
-    putResist(LevelType());
-    addResistBonus();
+    PutResist(LevelType());
+    AddResistBonus();
 }
 
 void Building::erase() {

@@ -30,22 +30,22 @@ using Codes = AICommErrorCodes;
 
 namespace {
 
-bool canPay(const BattleSide& side, int gold, int lumber) {
+bool CanPay(const BattleSide& side, int gold, int lumber) {
     return side.Gold >= gold && side.Lumber >= lumber;
 }
 
-int removeWall(Battle& battle, Wall& wall) {
+int RemoveWall(Battle& battle, Wall& wall) {
     if (wall.Life < 1) return Codes::ERROR_NC_BU_IS_DEAD;
     wall.Life = -1;
     WallAct::destroyWall(battle, wall, true);
     return Codes::SUCCESS;
 }
 
-int removeBuilding(Battle& battle, Building& bu) {
+int RemoveBuilding(Battle& battle, Building& bu) {
     if (bu.Life < 1) return Codes::ERROR_NC_BU_IS_DEAD;
     // Pulling down what the enemy is about to destroy saves no loss.
     if (bu.Life < bu.LifeTotal)
-        BattleAct::countBuilding(battle, *bu.Side, GAICommandCounter::COUNTER_BU_LOSE, *bu.BuType);
+        BattleAct::CountBuilding(battle, *bu.Side, GAICommandCounter::COUNTER_BU_LOSE, *bu.BuType);
     bu.Life = -1;
     BuildingAct::destroyBuilding(battle, bu, DestroyBuildingEnum::REMOVE, nullptr);
     EntityCurrentLifeToCounterSystem::process(battle, bu);
@@ -54,16 +54,16 @@ int removeBuilding(Battle& battle, Building& bu) {
 
 }  // namespace
 
-OrderedBuilding BuildingAct::findOwnBuilding(const Battle& battle, const BattleSide& side, int id) {
-    Dynamic* obj = battle.findDynamic(id);
+OrderedBuilding BuildingAct::FindOwnBuilding(const Battle& battle, const BattleSide& side, int id) {
+    Dynamic* obj = battle.FindDynamic(id);
     if (!obj) return {.Error = Codes::ERROR_NC_BU_DOESNT_EXIST};
     if (!ObjectIs<Building>(obj)) return {.Error = Codes::ERROR_INVALID_DYNAMICS};
     if (obj->Side != &side) return {.Error = Codes::ERROR_NC_ILLEGAL_SIDE};
     return {.Bu = ObjectAs<Building>(obj)};
 }
 
-OrderedBuilding BuildingAct::findLivingOwnBuilding(const Battle& battle, const BattleSide& side, int id) {
-    const OrderedBuilding found = findOwnBuilding(battle, side, id);
+OrderedBuilding BuildingAct::FindLivingOwnBuilding(const Battle& battle, const BattleSide& side, int id) {
+    const OrderedBuilding found = FindOwnBuilding(battle, side, id);
     return found.Bu && found.Bu->Life < 1 ? OrderedBuilding{.Error = Codes::ERROR_NC_BU_IS_DEAD} : found;
 }
 
@@ -90,7 +90,7 @@ int BuildingBuySystem::innerExecute(Battle& battle, BattleSide& side, BuildingTy
     const int gold = percent * level.Gold / 100;
     const int lumber = percent * level.Lumber / 100;
 
-    if (!canPay(side, gold, lumber)) return Codes::ERROR_NC_NOT_ENOUGH_MONEY_COMMON;
+    if (!CanPay(side, gold, lumber)) return Codes::ERROR_NC_NOT_ENOUGH_MONEY_COMMON;
     if (!SideAct::verifyContribution(battle, side, level, buildingType))
         return Codes::ERROR_NC_BU_CONTRIBUTION;
     const int site =
@@ -98,46 +98,46 @@ int BuildingBuySystem::innerExecute(Battle& battle, BattleSide& side, BuildingTy
     if (site != Codes::SUCCESS) return site;
 
     BuildingAct::createBuildingPlan(battle, side, buildingType, x, y, angle, 0);
-    SideAct::pay(battle, side, gold, lumber);
+    SideAct::Pay(battle, side, gold, lumber);
     return Codes::SUCCESS;
 }
 
 int BuildingUpgradeSystem::process(Battle& battle, BattleSide& side, int buildingId) {
-    const auto [bu, error] = BuildingAct::findOwnBuilding(battle, side, buildingId);
+    const auto [bu, error] = BuildingAct::FindOwnBuilding(battle, side, buildingId);
     if (!bu) return error;
     if (bu->Upg >= bu->BuType->Levels.Count() - 1) return Codes::ERROR_UPGRADE_MAXIMUM;
     if (bu->Life < 1) return Codes::ERROR_NC_BU_IS_DEAD;
     const BuildingLevelType& next = *bu->BuType->Levels[bu->Upg + 1];
     if (!SideAct::verifyContribution(battle, side, next, *bu->BuType)) return Codes::ERROR_NC_BU_CONTRIBUTION;
     if (bu->State != BuildingStateEnum::ACTIVE) return Codes::ERROR_NC_UPGRADE_STATE;
-    if (!canPay(side, next.Gold, next.Lumber)) return Codes::ERROR_NC_BUY_MONEY;
+    if (!CanPay(side, next.Gold, next.Lumber)) return Codes::ERROR_NC_BUY_MONEY;
 
     bu->Deploy = false;
     BuildingAct::startUpgrade(battle, *bu);
-    SideAct::pay(battle, side, next.Gold, next.Lumber);
+    SideAct::Pay(battle, side, next.Gold, next.Lumber);
     return Codes::SUCCESS;
 }
 
 int BuildingUpgradeCancelSystem::process(Battle& battle, BattleSide& side, int buildingId) {
-    const auto [bu, error] = BuildingAct::findLivingOwnBuilding(battle, side, buildingId);
+    const auto [bu, error] = BuildingAct::FindLivingOwnBuilding(battle, side, buildingId);
     if (!bu) return error;
     if (bu->State != BuildingStateEnum::UPGRADE) return Codes::ERROR_NC_UPGRADE_STATE;
 
     const BuildingLevelType& next = *bu->BuType->Levels[bu->Upg + 1];
     BuildingAct::cancelUpgrade(battle, *bu);
-    SideAct::refund(battle, side, next.Gold, next.Lumber);
+    SideAct::Refund(battle, side, next.Gold, next.Lumber);
     return Codes::SUCCESS;
 }
 
 int RemoveBuildingSystem::process(Battle& battle, BattleSide& side, int id) {
-    Dynamic* obj = battle.findDynamic(id);
+    Dynamic* obj = battle.FindDynamic(id);
     if (!obj) return Codes::ERROR_NC_BU_DOESNT_EXIST;
     if (!ObjectIs<Building>(obj) && !ObjectIs<Wall>(obj) && !ObjectIs<BuildingPlan>(obj))
         return Codes::ERROR_INVALID_DYNAMICS;
     if (obj->Side != &side) return Codes::ERROR_NC_ILLEGAL_SIDE;
 
-    if (Wall* wall = ObjectAs<Wall>(obj)) return removeWall(battle, *wall);
-    if (Building* bu = ObjectAs<Building>(obj)) return removeBuilding(battle, *bu);
+    if (Wall* wall = ObjectAs<Wall>(obj)) return RemoveWall(battle, *wall);
+    if (Building* bu = ObjectAs<Building>(obj)) return RemoveBuilding(battle, *bu);
     return BuildingAct::cancelBuildingPlan(battle, *ObjectAs<BuildingPlan>(obj), true)
                ? Codes::SUCCESS
                : Codes::ERROR_NC_BUPLAN_ALREADY_IN_CONSTRUCTION;

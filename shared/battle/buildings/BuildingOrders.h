@@ -16,8 +16,8 @@ struct OrderedBuilding {
 };
 
 namespace BuildingAct {
-OrderedBuilding findOwnBuilding(const Battle& battle, const BattleSide& side, int id);
-OrderedBuilding findLivingOwnBuilding(const Battle& battle, const BattleSide& side, int id);
+OrderedBuilding FindOwnBuilding(const Battle& battle, const BattleSide& side, int id);
+OrderedBuilding FindLivingOwnBuilding(const Battle& battle, const BattleSide& side, int id);
 }  // namespace BuildingAct
 
 namespace BuildingBuySystem {

@@ -20,33 +20,33 @@ namespace zarn::inline battle {
 
 namespace {
 
-void showCreation(Battle& battle, auto& building, int requestId, BuConstrEnum instantly, int startTick,
+void ShowCreation(Battle& battle, auto& building, int requestId, BuConstrEnum instantly, int startTick,
                   int duration, BuildingVisibleEnum visible, int level) {
     battle.CommandAdd->addCommandBuildingCreate(building, requestId, instantly, false, false, startTick,
                                                 duration, visible, level);
     building.CreatedOnClient = true;
 }
 
-void showErasure(Battle& battle, auto& building) {
+void ShowErasure(Battle& battle, auto& building) {
     if (!building.CreatedOnClient) return;
     battle.CommandAdd->addCommandBuildingErase(building);
     building.CreatedOnClient = false;
 }
 
-void showEnd(Battle& battle, auto& building) {
+void ShowEnd(Battle& battle, auto& building) {
     if (building.CreatedOnClient && !building.Destroyed) {
         battle.CommandAdd->addCommandBuildingDestroy(building, DestroyBuildingEnum::SILENT, nullptr);
     }
-    showErasure(battle, building);
+    ShowErasure(battle, building);
 }
 
-CellArea cellsOf(const Building& bu) { return CellArea::of(bu); }
-CellArea cellsOf(const Wall& wall) { return {wall.X, wall.Y}; }
+CellArea CellsOf(const Building& bu) { return CellArea::Of(bu); }
+CellArea CellsOf(const Wall& wall) { return {wall.X, wall.Y}; }
 
-void forgetGhosts(Battle& battle, auto& ghosts, auto&& isGone) {
+void ForgetGhosts(Battle& battle, auto& ghosts, auto&& isGone) {
     for (int index = 0; index < ghosts.Count();) {
-        if (isGone(cellsOf(*ghosts[index]))) {
-            showEnd(battle, *ghosts[index]);
+        if (isGone(CellsOf(*ghosts[index]))) {
+            ShowEnd(battle, *ghosts[index]);
             ghosts.RemoveAt(index);
         } else {
             ++index;
@@ -54,23 +54,23 @@ void forgetGhosts(Battle& battle, auto& ghosts, auto&& isGone) {
     }
 }
 
-void forgetWhatIsSeen(Battle& battle, FogInfo& fogInfo) {
+void ForgetWhatIsSeen(Battle& battle, FogInfo& fogInfo) {
     const auto isSeen = [&](const CellArea& cells) {
-        return cells.any([&](int x, int y) { return FogAct::isOpen(fogInfo.Fog, x, y); });
+        return cells.Any([&](int x, int y) { return FogAct::IsOpen(fogInfo.Fog, x, y); });
     };
-    forgetGhosts(battle, fogInfo.BuEraseFogged, isSeen);
-    forgetGhosts(battle, fogInfo.WallEraseFogged, isSeen);
+    ForgetGhosts(battle, fogInfo.BuEraseFogged, isSeen);
+    ForgetGhosts(battle, fogInfo.WallEraseFogged, isSeen);
 }
 
-void forgetWhatIsCovered(Battle& battle, FogInfo& fogInfo, const CellArea& area) {
-    const auto isCovered = [&](const CellArea& cells) { return area.overlaps(cells); };
-    forgetGhosts(battle, fogInfo.BuEraseFogged, isCovered);
-    forgetGhosts(battle, fogInfo.WallEraseFogged, isCovered);
+void ForgetWhatIsCovered(Battle& battle, FogInfo& fogInfo, const CellArea& area) {
+    const auto isCovered = [&](const CellArea& cells) { return area.Overlaps(cells); };
+    ForgetGhosts(battle, fogInfo.BuEraseFogged, isCovered);
+    ForgetGhosts(battle, fogInfo.WallEraseFogged, isCovered);
 
     if (!battle.OwnSide || battle.OwnSide->FogInfo != &fogInfo) return;
     for (int index = 0; index < fogInfo.EmptyChests.Count();) {
         const BonusChest& chest = *fogInfo.EmptyChests[index];
-        if (area.contains(chest.X, chest.Y)) {
+        if (area.Contains(chest.X, chest.Y)) {
             battle.CommandAdd->addCommandBonusChestRemove(chest);
             fogInfo.EmptyChests.RemoveAt(index);
         } else {
@@ -81,18 +81,18 @@ void forgetWhatIsCovered(Battle& battle, FogInfo& fogInfo, const CellArea& area)
 
 }  // namespace
 
-BuConstrEnum BuildingAct::constructionMode(BuildingStateEnum state, bool deploy) {
+BuConstrEnum BuildingAct::ConstructionMode(BuildingStateEnum state, bool deploy) {
     if (state != BuildingStateEnum::BUILDING) return BuConstrEnum::INSTANTLY;
     return deploy ? BuConstrEnum::DEPLOY : BuConstrEnum::NORMAL;
 }
 
-Array<BuildingVisibleEnum> BuildingAct::visibleToOwnerOnly(const Battle& battle, const BattleSide& side) {
+Array<BuildingVisibleEnum> BuildingAct::VisibleToOwnerOnly(const Battle& battle, const BattleSide& side) {
     Array<BuildingVisibleEnum> visible(battle.Fogs.Count(), BuildingVisibleEnum::FALSE);
     visible[side.FogPos] = BuildingVisibleEnum::TRUE;
     return visible;
 }
 
-BuildingVisibleEnum BuildingAct::visibleWhenPlaced(const Battle& battle, const BattleSide& side) {
+BuildingVisibleEnum BuildingAct::VisibleWhenPlaced(const Battle& battle, const BattleSide& side) {
     return battle.OwnSide && side.isFogAlly(*battle.OwnSide) ? BuildingVisibleEnum::TRUE
                                                              : BuildingVisibleEnum::FALSE;
 }
@@ -100,13 +100,13 @@ BuildingVisibleEnum BuildingAct::visibleWhenPlaced(const Battle& battle, const B
 void BuildingAct::addCommandBuildingCreate(Battle& battle, Building& building, int requestId,
                                            BuConstrEnum instantly, int startTick, int duration,
                                            BuildingVisibleEnum visible, int level) {
-    showCreation(battle, building, requestId, instantly, startTick, duration, visible, level);
+    ShowCreation(battle, building, requestId, instantly, startTick, duration, visible, level);
 }
 
 void BuildingAct::addCommandBuildingCreate(Battle& battle, Wall& building, int requestId,
                                            BuConstrEnum instantly, int startTick, int duration,
                                            BuildingVisibleEnum visible, int level) {
-    showCreation(battle, building, requestId, instantly, startTick, duration, visible, level);
+    ShowCreation(battle, building, requestId, instantly, startTick, duration, visible, level);
 }
 
 void BuildingAct::addCommandBuildingWeaponTargeting(Battle& battle, Building& building, Weapon& weapon,
@@ -123,18 +123,18 @@ void BuildingAct::addCommandBuildingVisible(Battle& battle, Wall& bu, BuildingVi
     if (bu.CreatedOnClient) battle.CommandAdd->addCommandBuildingVisible(bu, visible);
 }
 
-void BuildingAct::addCommandBuildingErase(Battle& battle, Building& bu) { showErasure(battle, bu); }
-void BuildingAct::addCommandBuildingErase(Battle& battle, Wall& bu) { showErasure(battle, bu); }
-void BuildingAct::checkBuDestroyedAndErase(Battle& battle, Building& bu) { showEnd(battle, bu); }
-void BuildingAct::checkBuDestroyedAndErase(Battle& battle, Wall& bu) { showEnd(battle, bu); }
+void BuildingAct::addCommandBuildingErase(Battle& battle, Building& bu) { ShowErasure(battle, bu); }
+void BuildingAct::addCommandBuildingErase(Battle& battle, Wall& bu) { ShowErasure(battle, bu); }
+void BuildingAct::checkBuDestroyedAndErase(Battle& battle, Building& bu) { ShowEnd(battle, bu); }
+void BuildingAct::checkBuDestroyedAndErase(Battle& battle, Wall& bu) { ShowEnd(battle, bu); }
 
 void BuildingAct::clearFoggedBuIntersections(Battle& battle, FogInfo& fogInfo, Dynamic* obj) {
     if (!obj) {
-        forgetWhatIsSeen(battle, fogInfo);
+        ForgetWhatIsSeen(battle, fogInfo);
     } else if (const Building* bu = ObjectAs<Building>(obj)) {
-        forgetWhatIsCovered(battle, fogInfo, cellsOf(*bu));
+        ForgetWhatIsCovered(battle, fogInfo, CellsOf(*bu));
     } else if (const Wall* wall = ObjectAs<Wall>(obj)) {
-        forgetWhatIsCovered(battle, fogInfo, cellsOf(*wall));
+        ForgetWhatIsCovered(battle, fogInfo, CellsOf(*wall));
     }
 }
 

@@ -19,11 +19,11 @@ struct Weapon;
 namespace BuildingAct {
 
 /// How far a bar of progress is filled.
-inline float shareDone(int done, int total) { return total > 0 ? static_cast<float>(done) / total : 1; }
-BuConstrEnum constructionMode(BuildingStateEnum state, bool deploy);
+inline float ShareDone(int done, int total) { return total > 0 ? static_cast<float>(done) / total : 1; }
+BuConstrEnum ConstructionMode(BuildingStateEnum state, bool deploy);
 /// Who sees what the side has just placed: by fog, and for the player.
-Array<BuildingVisibleEnum> visibleToOwnerOnly(const Battle& battle, const BattleSide& side);
-BuildingVisibleEnum visibleWhenPlaced(const Battle& battle, const BattleSide& side);
+Array<BuildingVisibleEnum> VisibleToOwnerOnly(const Battle& battle, const BattleSide& side);
+BuildingVisibleEnum VisibleWhenPlaced(const Battle& battle, const BattleSide& side);
 
 void addCommandBuildingCreate(Battle& battle, Building& building, int requestId, BuConstrEnum instantly,
                               int startTick, int duration, BuildingVisibleEnum visible, int level);

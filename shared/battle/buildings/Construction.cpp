@@ -39,29 +39,29 @@ namespace zarn::inline battle {
 
 namespace {
 
-int accelerated(const Dynamic& building, int time) {
+int Accelerated(const Dynamic& building, int time) {
     const int* percent = building.Side->TrainAcceleration.Find(-building.TypeId());
     return percent ? (100 - *percent) * time / 100 : time;
 }
 
-bool isWorkedOn(const Building& bu) {
+bool IsWorkedOn(const Building& bu) {
     return bu.BuType->Category == BuildingCategoryEnum::TURRET ||
-           BuildingAct::hasBuilderAt(bu, TaskEnum::CONSTRUCTION);
+           BuildingAct::HasBuilderAt(bu, TaskEnum::CONSTRUCTION);
 }
 
-void measureProgress(const Battle& battle, Building& bu) {
+void MeasureProgress(const Battle& battle, Building& bu) {
     bu.TickConstr = Div((battle.GlobalTick - bu.TickConstrStart) * BuildingAct::kWorkDone,
                         bu.TickConstrFinish - bu.TickConstrStart);
 }
 
 /// What auras add grows with the level.
-int lifeAfterUpgrade(const Building& bu) {
+int LifeAfterUpgrade(const Building& bu) {
     return static_cast<int>(
         Div(std::int64_t{bu.LifeTotal} * bu.BuType->Levels[bu.Upg + 1]->Life, bu.LevelType().Life));
 }
 
 /// A tick of work; true when it was the last.
-bool work(Battle& battle, Building& bu) {
+bool Work(Battle& battle, Building& bu) {
     const bool hasProgressed = BuildingAct::constructionNextTick(battle, bu);
     if (bu.Life < 1) {
         // Peers leave Life as it is, so a building at exactly 0 is never erased.
@@ -70,51 +70,51 @@ bool work(Battle& battle, Building& bu) {
     }
     if (!hasProgressed) return false;
     battle.CommandAdd->addCommandBuildingProgress(
-        bu, BuildingAct::shareDone(bu.TickConstr, BuildingAct::kWorkDone));
+        bu, BuildingAct::ShareDone(bu.TickConstr, BuildingAct::kWorkDone));
     return battle.GlobalTick >= bu.TickConstrFinish;
 }
 
-void showStop(Battle& battle, const Ref<Unit>& worker, PeasantConstructionStopTypeEnum stopType) {
+void ShowStop(Battle& battle, const Ref<Unit>& worker, PeasantConstructionStopTypeEnum stopType) {
     if (worker) battle.CommandAdd->addCommandUnitStopConstruction(*worker, stopType);
 }
 
-void completeConstruction(Battle& battle, Building& bu) {
+void CompleteConstruction(Battle& battle, Building& bu) {
     BattleSide& side = *bu.Side;
     bu.State = BuildingStateEnum::ACTIVE;
-    UpdateAuraEffectsSystem::catchUpOnCompletion(battle, bu);
+    UpdateAuraEffectsSystem::CatchUpOnCompletion(battle, bu);
     bu.Think = static_cast<std::int8_t>(battle.GlobalTick + 1);
-    BuildingAct::countLevels(bu, bu.Upg, bu.Upg, 1);
+    BuildingAct::CountLevels(bu, bu.Upg, bu.Upg, 1);
     if (bu.BuType->Type == BuildingTypeEnum::HQ) BuildingAct::createGoldMineSaturation(battle, bu);
     const Ref<Unit> worker = bu.FirstPeasantCalledOrNull();
     BuildingAct::clearSlots(battle, bu, false, true);
     BuildingAct::calcAfterConstrParams2(battle, bu);
 
-    BattleAct::countBuilding(battle, side, GAICommandCounter::COUNTER_BU_CONSTR, *bu.BuType);
+    BattleAct::CountBuilding(battle, side, GAICommandCounter::COUNTER_BU_CONSTR, *bu.BuType);
     side.StatBuildingsConstr++;
     battle.CommandAdd->addCommandBuildingProcessCompleted(bu);
-    showStop(battle, worker, PeasantConstructionStopTypeEnum::COMPLETE);
+    ShowStop(battle, worker, PeasantConstructionStopTypeEnum::COMPLETE);
     SideAct::metaQuestBuildingConstrInc(battle, side, *bu.BuType);
     SideAct::verifyRedeployHQConstructionEnd(battle, side, bu);
     bu.ConstrAcc = 0;
     if (side.HistorySideStatistics) side.HistorySideStatistics->BuConstructed++;
-    BuildingAct::logBuildingToHistory(battle, bu, BuildingStateEnum::ACTIVE);
+    BuildingAct::LogBuildingToHistory(battle, bu, BuildingStateEnum::ACTIVE);
 }
 
-void completeUpgrade(Battle& battle, Building& bu) {
+void CompleteUpgrade(Battle& battle, Building& bu) {
     bu.State = BuildingStateEnum::ACTIVE;
-    bu.LifeTotal = lifeAfterUpgrade(bu);
+    bu.LifeTotal = LifeAfterUpgrade(bu);
     BuildingAct::calcAfterConstrParams(battle, bu, bu.Upg, bu.Upg + 1, true);
     const Ref<Unit> worker = bu.FirstPeasantCalledOrNull();
     BuildingAct::clearSlots(battle, bu, false, false);
 
     battle.CommandAdd->addCommandBuildingProcessCompleted(bu);
     BattleAct::addCommandBuildingHealthChanged(battle, bu, bu.Life);
-    showStop(battle, worker, PeasantConstructionStopTypeEnum::COMPLETE);
+    ShowStop(battle, worker, PeasantConstructionStopTypeEnum::COMPLETE);
     SideAct::verifyRedeployHQConstructionEnd(battle, *bu.Side, bu);
     bu.ConstrAcc = 0;
-    BuildingAct::logBuildingToHistory(battle, bu, BuildingStateEnum::UPGRADE);
-    if (Versions::countersSeeUpgradesAndScrolls(battle)) {
-        BattleAct::countSubtype(battle, *bu.Side, GAICommandCounter::COUNTER_BUILDING_UPGRADE,
+    BuildingAct::LogBuildingToHistory(battle, bu, BuildingStateEnum::UPGRADE);
+    if (Versions::CountersSeeUpgradesAndScrolls(battle)) {
+        BattleAct::CountSubtype(battle, *bu.Side, GAICommandCounter::COUNTER_BUILDING_UPGRADE,
                                 BattleAct::getTypeId(bu.TypeId(), true));
     }
 }
@@ -128,11 +128,11 @@ int BuildingAct::calcFullConstructionTime(const Building& bu) {
 int BuildingAct::calcFullConstructionTime(const Wall& wall) { return wall.LevelType().TimeConstr; }
 
 int BuildingAct::calcConstructionTime(const Building& bu) {
-    return accelerated(bu, calcFullConstructionTime(bu));
+    return Accelerated(bu, calcFullConstructionTime(bu));
 }
 
 int BuildingAct::calcConstructionTime(const Wall& wall) {
-    return accelerated(wall, calcFullConstructionTime(wall));
+    return Accelerated(wall, calcFullConstructionTime(wall));
 }
 
 int BuildingAct::calcUpgradeStartTick(const Battle& battle, const Building& bu, int duration) {
@@ -147,7 +147,7 @@ int BuildingAct::calcTimeToUpgrade(const Battle& battle, const Building& bu) {
 
 void BuildingAct::updateConstructionParams(Battle& battle, Building& bu) {
     if (bu.Life < 1 || bu.State == BuildingStateEnum::ACTIVE) return;
-    if (!isWorkedOn(bu)) {
+    if (!IsWorkedOn(bu)) {
         if (!std::exchange(bu.ConstrPaused, true)) battle.CommandAdd->addCommandBuildingProgressPause(bu);
         return;
     }
@@ -155,7 +155,7 @@ void BuildingAct::updateConstructionParams(Battle& battle, Building& bu) {
     if (std::exchange(bu.ConstrPaused, false)) {
         battle.CommandAdd->addCommandBuildingProgressResume(bu, BuConstrEnum::NORMAL);
     } else {
-        measureProgress(battle, bu);
+        MeasureProgress(battle, bu);
     }
     const int duration = calcConstructionTime(bu);
     bu.TickConstrStart = calcUpgradeStartTick(battle, bu, duration);
@@ -164,11 +164,11 @@ void BuildingAct::updateConstructionParams(Battle& battle, Building& bu) {
 
 bool BuildingAct::constructionNextTick(Battle& battle, Building& bu) {
     if (bu.ConstrPaused) return false;
-    measureProgress(battle, bu);
+    MeasureProgress(battle, bu);
 
     const bool isSite = bu.State == BuildingStateEnum::BUILDING;
     const int lifeAtStart = isSite ? calcLifeInit(*bu.BuType) : bu.LifeTotal;
-    const int lifeAtEnd = isSite ? bu.LifeTotal : lifeAfterUpgrade(bu);
+    const int lifeAtEnd = isSite ? bu.LifeTotal : LifeAfterUpgrade(bu);
     bu.Life = lifeAtStart + bu.TickConstr * (lifeAtEnd - lifeAtStart) / kWorkDone - bu.LifeDamagedWhileConstr;
     battle.CommandAdd->addCommandBuildingHealthChanged(bu, bu.Life);
     EntityCurrentLifeToCounterSystem::process(battle, bu);
@@ -176,7 +176,7 @@ bool BuildingAct::constructionNextTick(Battle& battle, Building& bu) {
 }
 
 void BuildingAct::processConstruction(Battle& battle, Building& bu) {
-    if (work(battle, bu)) completeConstruction(battle, bu);
+    if (Work(battle, bu)) CompleteConstruction(battle, bu);
 }
 
 void BuildingAct::startUpgrade(Battle& battle, Building& bu) {
@@ -189,13 +189,13 @@ void BuildingAct::startUpgrade(Battle& battle, Building& bu) {
 
     bu.State = BuildingStateEnum::UPGRADE;
     bu.LifeDamagedWhileConstr = bu.LifeTotal - bu.Life;
-    if (bu.Repair || !Versions::repairStaysOn(battle))
+    if (bu.Repair || !Versions::RepairStaysOn(battle))
         stopRepair(battle, bu, PeasantConstructionStopTypeEnum::OTHER);
-    clearEnemyWeapons(battle, bu);
+    ClearEnemyWeapons(battle, bu);
 }
 
 void BuildingAct::processUpgrade(Battle& battle, Building& bu) {
-    if (work(battle, bu)) completeUpgrade(battle, bu);
+    if (Work(battle, bu)) CompleteUpgrade(battle, bu);
 }
 
 void BuildingAct::cancelUpgrade(Battle& battle, Building& bu) {
@@ -203,7 +203,7 @@ void BuildingAct::cancelUpgrade(Battle& battle, Building& bu) {
     const Ref<Unit> worker = bu.FirstPeasantCalledOrNull();
     clearPeasantsCalledList(battle, bu.PeasantsCalled);
     clearSlots(battle, bu, false, false);
-    showStop(battle, worker, PeasantConstructionStopTypeEnum::CANCEL);
+    ShowStop(battle, worker, PeasantConstructionStopTypeEnum::CANCEL);
 
     const bool losesLife = bu.Life > bu.LifeTotal;
     if (losesLife) {
@@ -216,9 +216,9 @@ void BuildingAct::cancelUpgrade(Battle& battle, Building& bu) {
     bu.ConstrAcc = 0;
 }
 
-void BuildingAct::logBuildingToHistory(Battle& battle, const Building& bu, BuildingStateEnum state) {
+void BuildingAct::LogBuildingToHistory(Battle& battle, const Building& bu, BuildingStateEnum state) {
     BuildingHistory& entry = *battle.BuildingHistories.Add(New<BuildingHistory>());
-    entry.ProfileStatHistory = BattleAct::profileStatOf(battle, *bu.Side);
+    entry.ProfileStatHistory = BattleAct::ProfileStatOf(battle, *bu.Side);
     entry.BuildingId = BattleAct::getTypeId(bu.TypeId(), false);
     entry.BuildingTier = bu.Upg + 1;
     entry.StateEnum = state;

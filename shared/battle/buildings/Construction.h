@@ -38,7 +38,7 @@ void processUpgrade(Battle& battle, Building& bu);
 void cancelUpgrade(Battle& battle, Building& bu);
 
 /// `state` says what happened: ACTIVE for built, UPGRADE, or BROKEN for lost.
-void logBuildingToHistory(Battle& battle, const Building& bu, BuildingStateEnum state);
+void LogBuildingToHistory(Battle& battle, const Building& bu, BuildingStateEnum state);
 
 }  // namespace BuildingAct
 }  // namespace zarn::inline battle

@@ -141,9 +141,9 @@ TEST_F(ConstructionTest, ARemovedSiteLetsItsBuilderOutAndFreesItsCells) {
     EXPECT_EQ(BuildingAt(battle, 10, 5), nullptr);
 
     battle.Run(29);
-    EXPECT_NE(battle->findDynamic(id), nullptr);
+    EXPECT_NE(battle->FindDynamic(id), nullptr);
     battle.Run();
-    EXPECT_EQ(battle->findDynamic(id), nullptr);
+    EXPECT_EQ(battle->FindDynamic(id), nullptr);
     EXPECT_EQ(battle.Side(1).BuCount, 1);
     battle.Move({worker.Id}, 15, 6);
     EXPECT_TRUE(battle.RunUntil([&] { return worker.X == 15; }, 200)) << battle.Draw();
@@ -156,11 +156,11 @@ TEST_F(ConstructionTest, AWallRisesByItselfAndBlocksItsCellUntilItIsRemoved) {
     EXPECT_EQ(wall->State, BuildingStateEnum::BUILDING);
     battle.Run();
     EXPECT_EQ(wall->State, BuildingStateEnum::ACTIVE);
-    EXPECT_EQ(battle->Map->cellAt(12, 12).Dynamic, wall);
+    EXPECT_EQ(battle->Map->CellAt(12, 12).Dynamic, wall);
 
     ASSERT_EQ(OrderFor<AICommBuildingRemove>(battle, 1, wall->Id), Codes::SUCCESS);
     battle.Run(31);
-    EXPECT_EQ(battle->Map->cellAt(12, 12).Dynamic, nullptr);
+    EXPECT_EQ(battle->Map->CellAt(12, 12).Dynamic, nullptr);
     EXPECT_TRUE(battle.Side(1).Walls.IsEmpty());
 }
 

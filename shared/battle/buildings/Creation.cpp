@@ -47,7 +47,7 @@ constexpr AuraEffectEnum kAuraEffects[] = {
     AuraEffectEnum::DOT_SMASH,         AuraEffectEnum::DOT_EXPLODE,
     AuraEffectEnum::DOT_MAGIC};
 
-int findFreeSlot(const BattleSide& side) {
+int FindFreeSlot(const BattleSide& side) {
     if (side.BuCount >= BattleSide::BU_MAX) return -1;
     for (int slot = 0; slot < BattleSide::BU_MAX; ++slot) {
         if (!side.Buildings[slot] || side.Buildings[slot]->Life == 0) return slot;
@@ -55,19 +55,19 @@ int findFreeSlot(const BattleSide& side) {
     return -1;
 }
 
-void setUp(Battle& battle, Building& bu, int level) {
+void SetUp(Battle& battle, Building& bu, int level) {
     const BuildingType& type = *bu.BuType;
     bu.Think = static_cast<std::int8_t>(battle.GlobalTick + 1);
     bu.ScrollTick = battle.GlobalTick - 2;
     bu.StunnedUntilTick = -1;
     bu.FoggedOnTick = -1;
     bu.Next.Make(battle.Hashes.Count());
-    bu.Collider = BuildingAct::makeCollider(type, bu.X, bu.Y);
+    bu.Collider = BuildingAct::MakeCollider(type, bu.X, bu.Y);
 
     bu.LifeTotal = type.Levels[level]->Life;
     bu.Life = bu.State == BuildingStateEnum::BUILDING ? BuildingAct::calcLifeInit(type) : bu.LifeTotal;
 
-    bu.Visible = BuildingAct::visibleToOwnerOnly(battle, *bu.Side);
+    bu.Visible = BuildingAct::VisibleToOwnerOnly(battle, *bu.Side);
     bu.VisibleUntilTick.Make(battle.Fogs.Count());
     bu.UpgFogged.Make(battle.Fogs.Count());
 
@@ -78,7 +78,7 @@ void setUp(Battle& battle, Building& bu, int level) {
     bu.Slots.Clear();
 }
 
-void setUpTraining(Building& bu, int level) {
+void SetUpTraining(Building& bu, int level) {
     const List<Ref<BuildingLevelType>>& levels = bu.BuType->Levels;
     if (!levels[level]->Barracks.IsEmpty()) {
         bu.Queue.Clear();
@@ -92,7 +92,7 @@ void setUpTraining(Building& bu, int level) {
     }
 }
 
-void addWeapon(Battle& battle, Building& bu, const Ref<WeaponType>& type, int level) {
+void AddWeapon(Battle& battle, Building& bu, const Ref<WeaponType>& type, int level) {
     const Ref<Weapon> weapon = WeaponAct::create(battle, *type, level);
     weapon->Orient = static_cast<std::int16_t>((battle.GlobalTick + bu.Id * 30) % 360);
     weapon->OrientDest = weapon->Orient;
@@ -102,32 +102,32 @@ void addWeapon(Battle& battle, Building& bu, const Ref<WeaponType>& type, int le
 }
 
 /// A building has the weapons of all its levels from the start.
-void arm(Battle& battle, Building& bu) {
+void Arm(Battle& battle, Building& bu) {
     for (int level = 0; level < bu.BuType->Levels.Count(); ++level) {
         const List<Ref<WeaponType>>& types = bu.BuType->Levels[level]->Weapons;
         if (types && !bu.Weapons) bu.Weapons.Clear();
-        for (const Ref<WeaponType>& type : types) addWeapon(battle, bu, type, level);
+        for (const Ref<WeaponType>& type : types) AddWeapon(battle, bu, type, level);
     }
 }
 
-void putOnMap(Battle& battle, Building& bu) {
-    const CellArea area = CellArea::of(bu);
+void PutOnMap(Battle& battle, Building& bu) {
+    const CellArea area = CellArea::Of(bu);
     battle.Dynamics.Set(bu.Id, &bu);
     BuildingAct::addToHash(battle, bu);
     BonusChestAct::clearChestsArea(battle, area.X, area.Y, area.W, area.H);
-    BuildingAct::occupyArea(battle, bu, area, false);
+    BuildingAct::OccupyArea(battle, bu, area, false);
     if (bu.BuType->Category != BuildingCategoryEnum::TURRET) {
-        BuildingAct::occupyArea(
+        BuildingAct::OccupyArea(
             battle, bu, BuildingAct::getBuildingCrossesArea(battle, area.X, area.Y, area.W, area.H), true);
     }
 }
 
-void show(Battle& battle, Building& bu, int requestId, int level) {
+void Show(Battle& battle, Building& bu, int requestId, int level) {
     const bool isSite = bu.State == BuildingStateEnum::BUILDING;
     BuildingAct::addCommandBuildingCreate(
-        battle, bu, requestId, BuildingAct::constructionMode(bu.State, bu.Deploy), battle.GlobalTick,
+        battle, bu, requestId, BuildingAct::ConstructionMode(bu.State, bu.Deploy), battle.GlobalTick,
         isSite ? BuildingAct::calcFullConstructionTime(bu) : 0,
-        BuildingAct::visibleWhenPlaced(battle, *bu.Side), level);
+        BuildingAct::VisibleWhenPlaced(battle, *bu.Side), level);
     if (!isSite) battle.CommandAdd->addCommandBuildingProcessCompleted(bu);
     battle.CommandAdd->addCommandBuildingOccupationChanged(bu, CheckAndCalc::getObjOccupation(battle, bu));
     for (const Ref<Weapon>& weapon : bu.Weapons) {
@@ -135,7 +135,7 @@ void show(Battle& battle, Building& bu, int requestId, int level) {
     }
 }
 
-void rallyAtBotBase(Battle& battle, Building& bu) {
+void RallyAtBotBase(Battle& battle, Building& bu) {
     if (!battle.Info) return;
     const GAIInfoBase& base = GAIAct::getBaseBySide(battle, *battle.Info, bu.SideId, bu.Base);
     if (const auto& gather = bu.BuType->Shipyard() ? base.GatherWater : base.GatherLand) {
@@ -143,9 +143,9 @@ void rallyAtBotBase(Battle& battle, Building& bu) {
     }
 }
 
-TaskEnum harvestAt(const BattleMap& map, int x, int y) {
+TaskEnum HarvestAt(const BattleMap& map, int x, int y) {
     if (!map.isCellWithinMap(x, y)) return TaskEnum::WAIT;
-    const BattleCell& cell = map.cellAt(x, y);
+    const BattleCell& cell = map.CellAt(x, y);
     if (ObjectIs<GoldMine>(cell.Dynamic)) return TaskEnum::GOLD_HARVEST;
     return cell.Tree && cell.Tree->Resources > 0 ? TaskEnum::LUMBER_HARVEST : TaskEnum::WAIT;
 }
@@ -155,26 +155,26 @@ TaskEnum harvestAt(const BattleMap& map, int x, int y) {
 int BuildingAct::createBuilding(Battle& battle, BattleSide& side, BuildingType& buType, int x, int y,
                                 int level, int angle, BuildingStateEnum state, int base, bool deploy,
                                 int preId) {
-    const int slot = findFreeSlot(side);
+    const int slot = FindFreeSlot(side);
     if (slot < 0) return -1;
 
     const bool isHq = buType.Type == BuildingTypeEnum::HQ;
     if (isHq && (battle.GlobalTick == 0 || side.BuCount == 0)) side.HqCoords.Add(New<Coordinate>(x, y));
     side.BuCount++;
     Building& bu = *(side.Buildings[slot] = New<Building>());
-    locate(battle, bu, side, buType, x, y, angle, base);
+    Locate(battle, bu, side, buType, x, y, angle, base);
     bu.State = state;
     bu.Deploy = deploy;
-    setUp(battle, bu, level);
-    setUpTraining(bu, level);
-    arm(battle, bu);
-    putOnMap(battle, bu);
-    if (List<Ref<Building>>* list = listOfKind(battle, bu)) list->Add(&bu);
+    SetUp(battle, bu, level);
+    SetUpTraining(bu, level);
+    Arm(battle, bu);
+    PutOnMap(battle, bu);
+    if (List<Ref<Building>>* list = ListOfKind(battle, bu)) list->Add(&bu);
 
     const bool isFinished = state != BuildingStateEnum::BUILDING;
     if (isFinished && isHq) createGoldMineSaturation(battle, bu);
     if (isFinished) calcAfterConstrParams1(battle, bu, 0, level, false);
-    show(battle, bu, preId, level);
+    Show(battle, bu, preId, level);
     calcAuraAfterConstr(battle, bu, level);
     if (isFinished) {
         calcAfterConstrParams2(battle, bu);
@@ -184,12 +184,12 @@ int BuildingAct::createBuilding(Battle& battle, BattleSide& side, BuildingType& 
     }
 
     setRallyPoint(battle, bu, x, y);
-    if (bu.Queue) rallyAtBotBase(battle, bu);
+    if (bu.Queue) RallyAtBotBase(battle, bu);
     EntityCurrentLifeToCounterSystem::process(battle, bu);
     return slot;
 }
 
-void BuildingAct::locate(Battle& battle, BuildingPlan& plan, BattleSide& side, BuildingType& buType, int x,
+void BuildingAct::Locate(Battle& battle, BuildingPlan& plan, BattleSide& side, BuildingType& buType, int x,
                          int y, int angle, int base) {
     plan.Id = battle.grantNextDynId();
     plan.putSideWithInfo(&side);
@@ -205,7 +205,7 @@ int BuildingAct::calcLifeInit(const BuildingType& buType) {
     return buType.Levels[0]->Life * buType.LifeInitPerc / 100;
 }
 
-List<Ref<Building>>* BuildingAct::listOfKind(Battle& battle, const Building& bu) {
+List<Ref<Building>>* BuildingAct::ListOfKind(Battle& battle, const Building& bu) {
     switch (bu.BuType->Type) {
         case BuildingTypeEnum::HQ:
             return &bu.Side->Hqs;
@@ -218,7 +218,7 @@ List<Ref<Building>>* BuildingAct::listOfKind(Battle& battle, const Building& bu)
     }
 }
 
-void BuildingAct::countLevels(const Building& bu, int first, int last, int change) {
+void BuildingAct::CountLevels(const Building& bu, int first, int last, int change) {
     for (int level = first; level <= last; ++level) {
         bu.Side->BuContrib[BattleAct::getTypeId(bu.BuType->Levels[level]->Id, true)] += change;
     }
@@ -235,7 +235,7 @@ void BuildingAct::calcAfterConstrParams1(Battle&, Building& bu, int upgOld, int 
         bu.Upg = static_cast<std::int8_t>(upgNew);
         bu.initResist();
     }
-    countLevels(bu, isUpg ? upgOld + 1 : upgOld, upgNew, 1);
+    CountLevels(bu, isUpg ? upgOld + 1 : upgOld, upgNew, 1);
 }
 
 void BuildingAct::calcAuraAfterConstr(Battle& battle, Building& bu, int upgNew) {
@@ -259,15 +259,15 @@ void BuildingAct::calcAfterConstrParams2(Battle& battle, Building& bu) {
 }
 
 void BuildingAct::setRallyPoint(Battle& battle, Building& bu, int x, int y) {
-    if (CellArea::of(bu).contains(x, y)) {
+    if (CellArea::Of(bu).Contains(x, y)) {
         x = bu.X + (bu.BuType->W - 1) / 2;
         y = std::max(bu.Y - 1, 0);
     }
     bu.RallyX = static_cast<std::int16_t>(x);
     bu.RallyY = static_cast<std::int16_t>(y);
     if (bu.BuType->Type == BuildingTypeEnum::HQ) {
-        const TaskEnum task = harvestAt(*battle.Map, x, y);
-        if (task != TaskEnum::WAIT || Versions::rallyPointForgetsHarvest(battle)) bu.RallyTask = task;
+        const TaskEnum task = HarvestAt(*battle.Map, x, y);
+        if (task != TaskEnum::WAIT || Versions::RallyPointForgetsHarvest(battle)) bu.RallyTask = task;
     }
     battle.CommandAdd->addCommandBuildingRallyPoint(bu, bu.RallyX, bu.RallyY);
 }

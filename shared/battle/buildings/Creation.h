@@ -18,12 +18,12 @@ namespace BuildingAct {
 int createBuilding(Battle& battle, BattleSide& side, BuildingType& buType, int x, int y, int level, int angle,
                    BuildingStateEnum state, int base, bool deploy, int preId);
 /// Gives a new plan or building its id, owner, type and place.
-void locate(Battle& battle, BuildingPlan& plan, BattleSide& side, BuildingType& buType, int x, int y,
+void Locate(Battle& battle, BuildingPlan& plan, BattleSide& side, BuildingType& buType, int x, int y,
             int angle, int base);
 /// The list in which its side or the battle keeps buildings of its kind, if there is one.
-List<Ref<Building>>* listOfKind(Battle& battle, const Building& bu);
+List<Ref<Building>>* ListOfKind(Battle& battle, const Building& bu);
 /// Changes the side's count of those levels of the building, which prerequisites go by.
-void countLevels(const Building& bu, int first, int last, int change);
+void CountLevels(const Building& bu, int first, int last, int change);
 /// The life of a fresh site.
 int calcLifeInit(const BuildingType& buType);
 

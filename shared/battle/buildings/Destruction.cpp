@@ -33,53 +33,53 @@ namespace {
 /// The Life at which a dying building is erased; it sinks by one in every tick.
 constexpr int kLifeOfErasure = -31;
 
-bool hasBuilding(const BattleSide& side, auto&& fits) {
+bool HasBuilding(const BattleSide& side, auto&& fits) {
     return std::ranges::any_of(side.Buildings,
                                [&](const Ref<Building>& bu) { return bu && bu->Life > 0 && fits(*bu); });
 }
 
 /// The unit in training is not paid back.
-void refundQueue(Battle& battle, const Building& bu) {
+void RefundQueue(Battle& battle, const Building& bu) {
     int gold = 0;
     int lumber = 0;
     for (const Ref<QueueElement>& element : bu.Queue) {
         gold += element->UnType->Gold * element->Count;
         lumber += element->UnType->Lumber * element->Count;
     }
-    if (gold > 0 || lumber > 0) SideAct::refund(battle, *bu.Side, gold, lumber);
+    if (gold > 0 || lumber > 0) SideAct::Refund(battle, *bu.Side, gold, lumber);
 }
 
-void freeHeroSlot(Battle& battle, BattleSide& side, UnitType& type) {
+void FreeHeroSlot(Battle& battle, BattleSide& side, UnitType& type) {
     if (type.Hero()) SideAct::removeActiveHero(battle, side, type, HeroSlotStateEnum::NON_ACTIVE, -1);
 }
 
-void endTraining(Battle& battle, Building& bu) {
+void EndTraining(Battle& battle, Building& bu) {
     BattleSide& side = *bu.Side;
-    for (const Ref<QueueElement>& element : bu.Queue) freeHeroSlot(battle, side, *element->UnType);
+    for (const Ref<QueueElement>& element : bu.Queue) FreeHeroSlot(battle, side, *element->UnType);
     if (bu.CurrTrain) {
-        freeHeroSlot(battle, side, *bu.CurrTrain);
+        FreeHeroSlot(battle, side, *bu.CurrTrain);
         BuildingAct::clearUnitTrain(battle, bu, false);
     }
     if (bu.CurrMoveOut) {
-        freeHeroSlot(battle, side, *bu.CurrMoveOut);
+        FreeHeroSlot(battle, side, *bu.CurrMoveOut);
         BuildingAct::clearUnitMoveOut(battle, bu);
     }
     if (bu.NuclearMissile) BuildingAct::destroyNuclearMissile(battle, bu);
     side.Barracks.Remove(&bu);
 }
 
-void tellBotBase(Battle& battle, const Building& bu) {
+void TellBotBase(Battle& battle, const Building& bu) {
     if (battle.Info) {
         GAIAct::getBaseBySide(battle, *battle.Info, bu.SideId, bu.Base).Alive =
-            hasBuilding(*bu.Side, [&](const Building& other) { return other.Base == bu.Base; });
+            HasBuilding(*bu.Side, [&](const Building& other) { return other.Base == bu.Base; });
     }
     if (bu.Side->ConstructionSchedules) GAIAct::checkConstructionBreak(battle, *bu.Side, bu.Base);
 }
 
-void hideAuras(Battle& battle, const Building& bu) {
+void HideAuras(Battle& battle, const Building& bu) {
     if (bu.Aura) battle.CommandAdd->addCommandRemoveAura(*bu.Aura);
     for (const Ref<UnderAura>& under : bu.UnderAuras) {
-        if (const BuffType* buff = under->shownBuff())
+        if (const BuffType* buff = under->ShownBuff())
             battle.CommandAdd->addCommandBuildingBuffOff(bu, *buff);
     }
 }
@@ -93,28 +93,28 @@ void BuildingAct::destroyBuilding(Battle& battle, Building& bu, DestroyBuildingE
     const Ref<Unit> worker = bu.FirstPeasantCalledOrNull();
 
     eraseFromHash(battle, bu);
-    if (Versions::workersLeaveBuildingsCleanly(battle)) clearPeasantsCalledList(battle, bu.PeasantsCalled);
+    if (Versions::WorkersLeaveBuildingsCleanly(battle)) clearPeasantsCalledList(battle, bu.PeasantsCalled);
     clearSlots(battle, bu, false, false);
-    if (bu.State != BuildingStateEnum::BUILDING) countLevels(bu, 0, bu.Upg, -1);
+    if (bu.State != BuildingStateEnum::BUILDING) CountLevels(bu, 0, bu.Upg, -1);
     clearBuildingFromMap(battle, bu);
 
-    refundQueue(battle, bu);
+    RefundQueue(battle, bu);
     calcAfterConstrParams2(battle, bu);
-    if (List<Ref<Building>>* list = listOfKind(battle, bu)) list->Remove(&bu);
-    endTraining(battle, bu);
+    if (List<Ref<Building>>* list = ListOfKind(battle, bu)) list->Remove(&bu);
+    EndTraining(battle, bu);
     bu.FlagShoot = 0;
-    tellBotBase(battle, bu);
+    TellBotBase(battle, bu);
     if (bu.Repair) stopRepair(battle, bu, PeasantConstructionStopTypeEnum::OBJECT_DESTROYED);
-    if (isRemoved && !battle.Pve && !hasBuilding(side, [](const Building&) { return true; }))
+    if (isRemoved && !battle.Pve && !HasBuilding(side, [](const Building&) { return true; }))
         side.RemovedLastBuilding = true;
 
     bu.Destroyed = true;
-    hideAuras(battle, bu);
+    HideAuras(battle, bu);
     battle.CommandAdd->addCommandBuildingDestroy(bu, destroyType, shooter);
     if (isRemoved && worker) {
         battle.CommandAdd->addCommandUnitStopConstruction(*worker, PeasantConstructionStopTypeEnum::CANCEL);
     }
-    logBuildingToHistory(battle, bu, BuildingStateEnum::BROKEN);
+    LogBuildingToHistory(battle, bu, BuildingStateEnum::BROKEN);
 }
 
 void BuildingAct::processDying(Battle& battle, Building& bu) {

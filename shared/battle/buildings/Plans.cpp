@@ -29,7 +29,7 @@ constexpr int kLeastCostGrowth = 11;
 BuildingPlan* BuildingAct::createBuildingPlan(Battle& battle, BattleSide& side, BuildingType& buType, int x,
                                               int y, int angle, int base) {
     const Ref<BuildingPlan> plan = New<BuildingPlan>();
-    locate(battle, *plan, side, buType, x, y, angle, base);
+    Locate(battle, *plan, side, buType, x, y, angle, base);
     plan->Think = static_cast<std::int8_t>(battle.GlobalTick);
     battle.Dynamics.Set(plan->Id, plan);
     side.BuildingPlans.Add(plan);
@@ -51,7 +51,7 @@ bool BuildingAct::cancelBuildingPlan(Battle& battle, BuildingPlan& plan, bool ma
 
     const BuildingLevelType& level = *plan.BuType->Levels[0];
     const int percent = calcBuildingCostMultiplier(*plan.Side, *plan.BuType);
-    SideAct::refund(battle, *plan.Side, percent * level.Gold / 100, percent * level.Lumber / 100);
+    SideAct::Refund(battle, *plan.Side, percent * level.Gold / 100, percent * level.Lumber / 100);
     addCommandStopConstructionForCalledPeasants(battle, plan, PeasantConstructionStopTypeEnum::CANCEL);
     clearPeasantsCalledList(battle, plan.PeasantsCalled);
     return true;
@@ -60,7 +60,7 @@ bool BuildingAct::cancelBuildingPlan(Battle& battle, BuildingPlan& plan, bool ma
 int BuildingAct::calcBuildingCostMultiplier(const BattleSide& side, const BuildingType& buType) {
     if (buType.CostMultiplier < kLeastCostGrowth) return 100;
 
-    const int growth = buType.CostMultiplier * 10 - side.talent(TalentTypes::BU_NEXT_DISCOUNT);
+    const int growth = buType.CostMultiplier * 10 - side.Talent(TalentTypes::BU_NEXT_DISCOUNT);
     int percent = 100;
     for (const Ref<Building>& bu : side.Buildings) {
         if (bu && bu->Life >= 1 && bu->TypeId() == buType.Id) percent = growth * percent / 100;
@@ -74,7 +74,7 @@ int BuildingAct::calcBuildingCostMultiplier(const BattleSide& side, const Buildi
 Building* BuildingAct::tryStartBuildingPlanConstruction(Battle& battle, BuildingPlan& plan, Unit& peasant) {
     const Ref<BuildingPlan> kept = &plan;
     UnitsInTheWay found;
-    const int slot = collectUnitsInTheWay(battle, plan.X, plan.Y, *plan.BuType, found)
+    const int slot = CollectUnitsInTheWay(battle, plan.X, plan.Y, *plan.BuType, found)
                          ? createBuilding(battle, *plan.Side, *plan.BuType, plan.X, plan.Y, 0, plan.Angle,
                                           BuildingStateEnum::BUILDING, plan.Base, false, -1)
                          : -1;

@@ -62,6 +62,6 @@ const BuildingLevelType& Wall::LevelType() const { return *WallType->Levels[0]; 
 
 int Wall::TypeId() const { return WallType->Id; }
 
-void Wall::initResist() { putResist(LevelType()); }
+void Wall::initResist() { PutResist(LevelType()); }
 
 }  // namespace zarn::inline battle

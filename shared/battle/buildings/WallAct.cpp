@@ -38,25 +38,25 @@ constexpr int kLastLifeOfDying = -30;
 /// The bits of Wall::Neighbor.
 constexpr int kBelow = 1, kLeft = 2, kRight = 4, kAbove = 8;
 
-BuildingType& wallTypeOf(const BattleSide& side, BuildingType& otherwise) {
+BuildingType& WallTypeOf(const BattleSide& side, BuildingType& otherwise) {
     for (const auto [id, type] : side.BuTypes) {
         if (type->Wall) return *type;
     }
     return otherwise;
 }
 
-void show(Battle& battle, Wall& wall, int requestId) {
+void Show(Battle& battle, Wall& wall, int requestId) {
     const bool isSite = wall.State == BuildingStateEnum::BUILDING;
     BuildingAct::addCommandBuildingCreate(
-        battle, wall, requestId, BuildingAct::constructionMode(wall.State, wall.Deploy), battle.GlobalTick,
+        battle, wall, requestId, BuildingAct::ConstructionMode(wall.State, wall.Deploy), battle.GlobalTick,
         isSite ? BuildingAct::calcFullConstructionTime(wall) : 0,
-        BuildingAct::visibleWhenPlaced(battle, *wall.Side), 0);
+        BuildingAct::VisibleWhenPlaced(battle, *wall.Side), 0);
     if (!isSite) battle.CommandAdd->addCommandBuildingProcessCompleted(wall);
     battle.CommandAdd->addCommandBuildingOccupationChanged(wall, UnitOccupationEnum::GROUND);
 }
 
 /// Types of buildings and walls have a minus.
-int achievementKey(const Dynamic& obj) {
+int AchievementKey(const Dynamic& obj) {
     const int type = BattleAct::getTypeId(obj.TypeId(), false);
     return ObjectIs<Unit>(&obj) ? type : -type;
 }
@@ -70,7 +70,7 @@ Wall* WallAct::createWall(Battle& battle, BattleSide& side, BuildingType& buType
     wall.putSideWithInfo(&side);
     wall.Alliance = side.Alliance;
     wall.Base = static_cast<std::int8_t>(base);
-    wall.WallType = &wallTypeOf(side, buType);
+    wall.WallType = &WallTypeOf(side, buType);
     wall.X = static_cast<std::int16_t>(x);
     wall.Y = static_cast<std::int16_t>(y);
     wall.State = state;
@@ -78,22 +78,22 @@ Wall* WallAct::createWall(Battle& battle, BattleSide& side, BuildingType& buType
     wall.Connected = 1;
     wall.Life = wall.LifeTotal = wall.LevelType().Life;
     wall.initResist();
-    wall.Collider = BuildingAct::makeCollider(*wall.WallType, x, y);
-    wall.Visible = BuildingAct::visibleToOwnerOnly(battle, side);
+    wall.Collider = BuildingAct::MakeCollider(*wall.WallType, x, y);
+    wall.Visible = BuildingAct::VisibleToOwnerOnly(battle, side);
 
     const CellArea cell{x, y};
     battle.Dynamics.Set(wall.Id, &wall);
     BonusChestAct::clearChestsArea(battle, x, y, 1, 1);
-    BuildingAct::occupyArea(battle, wall, cell, false);
-    BuildingAct::occupyArea(battle, wall, cell.corners(), true);
-    show(battle, wall, preId);
+    BuildingAct::OccupyArea(battle, wall, cell, false);
+    BuildingAct::OccupyArea(battle, wall, cell.Corners(), true);
+    Show(battle, wall, preId);
     return &wall;
 }
 
 void WallAct::processConstruction(Battle& battle, Wall& wall) {
     wall.TickConstr++;
     const int total = wall.Deploy ? wall.Side->DeployConstrTime : wall.LevelType().TimeConstr;
-    battle.CommandAdd->addCommandBuildingProgress(wall, BuildingAct::shareDone(wall.TickConstr, total));
+    battle.CommandAdd->addCommandBuildingProgress(wall, BuildingAct::ShareDone(wall.TickConstr, total));
     if (wall.TickConstr < total) return;
     wall.State = BuildingStateEnum::ACTIVE;
     battle.CommandAdd->addCommandBuildingProcessCompleted(wall);
@@ -104,23 +104,23 @@ void WallAct::setWallNeighbor(Battle& battle, Wall& wall) {
     const auto bitFor = [&](int dx, int dy, int bit) {
         const int x = wall.X + dx;
         const int y = wall.Y + dy;
-        return map.isCellWithinMap(x, y) && ObjectIs<Wall>(map.cellAt(x, y).Dynamic) ? bit : 0;
+        return map.isCellWithinMap(x, y) && ObjectIs<Wall>(map.CellAt(x, y).Dynamic) ? bit : 0;
     };
     wall.Neighbor = static_cast<std::int8_t>(bitFor(0, 1, kBelow) | bitFor(-1, 0, kLeft) |
                                              bitFor(1, 0, kRight) | bitFor(0, -1, kAbove));
 }
 
 void WallAct::explodeMines(Battle& battle, Wall& wall) {
-    const Ref<Mine> mine = battle.Map->cellAt(wall.X, wall.Y).Mine;
+    const Ref<Mine> mine = battle.Map->CellAt(wall.X, wall.Y).Mine;
     if (!mine) return;
     if (wall.isHashEnemy(*mine->Side)) generateMineDamage(battle, wall, *mine, 100);
-    BuildingAct::removeMineUnder(battle, wall, *mine);
+    BuildingAct::RemoveMineUnder(battle, wall, *mine);
 }
 
 void WallAct::generateShotDamage(Battle& battle, Wall& wall, Bullet& bullet, int perc, bool preciseHit) {
     if (wall.Life < 1) return;
-    const int damage = CheckAndCalc::calcShotDamage(battle, bullet, wall, perc, preciseHit);
-    WeaponStatistics::countHit(bullet, wall, preciseHit, damage);
+    const int damage = CheckAndCalc::CalcShotDamage(battle, bullet, wall, perc, preciseHit);
+    WeaponStatistics::CountHit(bullet, wall, preciseHit, damage);
     generateBasicDamage(battle, wall, damage, ShellTypeEnum::NONE, &bullet, bullet.calcSubj(), *bullet.Side);
 }
 
@@ -141,7 +141,7 @@ void WallAct::generateBasicDamage(Battle& battle, Wall& wall, int damage, ShellT
 
     wall.Life = -1;
     destroyWall(battle, wall, false);
-    BuildingAct::scoreDestruction(*wall.Side, side, wall.LevelType().Score);
+    BuildingAct::ScoreDestruction(*wall.Side, side, wall.LevelType().Score);
 }
 
 void WallAct::destroyWall(Battle& battle, Wall& wall, bool manualRemove) {
@@ -154,17 +154,17 @@ void WallAct::processDying(Battle& battle, Wall& wall) {
     if (--wall.Life >= kLastLifeOfDying) return;
     wall.Life = 0;
     const CellArea cell{wall.X, wall.Y};
-    BuildingAct::clearAreaFromMap(battle, wall.Id, cell, cell.corners());
+    BuildingAct::clearAreaFromMap(battle, wall.Id, cell, cell.Corners());
     battle.Dynamics.RemoveUnordered(wall.Id);
     BuildingAct::checkBuDestroyedAndErase(battle, wall);
 }
 
 void WallAct::addDestroyAchievement(BattleAchievements& achievements, const Dynamic& subj,
                                     const Dynamic& obj) {
-    const int destroyer = achievementKey(subj);
+    const int destroyer = AchievementKey(subj);
     if (!achievements.Destroyed.Contains(destroyer)) achievements.Destroyed.Add(destroyer, Present);
     Map<int, int>& counts = achievements.Destroyed[destroyer];
-    counts.Set(achievementKey(obj), counts.GetOr(achievementKey(obj), 0) + 1);
+    counts.Set(AchievementKey(obj), counts.GetOr(AchievementKey(obj), 0) + 1);
 }
 
 }  // namespace zarn::inline battle

@@ -40,7 +40,7 @@ void UnderAura::update(Ref<AuraType> aura, bool ally, int tick) {
     Removed = false;
 }
 
-const BuffType* UnderAura::shownBuff() const {
+const BuffType* UnderAura::ShownBuff() const {
     return Removed ? nullptr : (Ally ? Aura->AllyBuff : Aura->EnemyBuff).get();
 }
 

@@ -35,7 +35,7 @@ struct UnderAura : IObject {
     UnderAura(Ref<AuraType> aura, bool ally, int tick) : Aura(std::move(aura)), Ally(ally), Tick(tick) {}
     void update(Ref<AuraType> aura, bool ally, int tick);
     /// The mark that its object shows; none once it is removed.
-    const BuffType* shownBuff() const;
+    const BuffType* ShownBuff() const;
     bool Infinitive() const { return Tick < 0; }
 };
 

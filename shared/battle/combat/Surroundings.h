@@ -88,7 +88,7 @@ void ForEachCellAround(const BattleMap& map, LogicPoint centre, int radius, auto
     const int xFrom = cell(centre.X - radius, map.MapW), xTo = cell(centre.X + radius, map.MapW);
     const int yFrom = cell(centre.Y - radius, map.MapH), yTo = cell(centre.Y + radius, map.MapH);
     for (int y = yFrom; y <= yTo; ++y) {
-        for (int x = xFrom; x <= xTo; ++x) visit(x, y, map.cellAt(x, y));
+        for (int x = xFrom; x <= xTo; ++x) visit(x, y, map.CellAt(x, y));
     }
 }
 

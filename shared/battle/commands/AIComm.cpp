@@ -27,10 +27,10 @@ std::string AIComm::toStringBaseInfo() const {
 
 std::string AIComm::ToString() const {
     const Row* own = recordType().Find(Row::Use::Text);
-    return (own ? ExpandText(own->Name, *this) : std::string(recordType().Name) + "{") + "} " + baseText();
+    return (own ? ExpandText(own->Name, *this) : std::string(recordType().Name) + "{") + "} " + BaseText();
 }
 
-std::string AIComm::baseText() const {
+std::string AIComm::BaseText() const {
     return fmt::format("AIComm{{senderTick={}, graphicsTick={}, side={}}} {}", SenderTick, GraphicsTick,
                        SideId, RecordText(*this, "Message"));
 }

@@ -33,7 +33,7 @@ struct AIComm : Message {
 
  protected:
     /// What stands behind the command's own text.
-    std::string baseText() const;
+    std::string BaseText() const;
 };
 
 /// A command of someone who only watches.

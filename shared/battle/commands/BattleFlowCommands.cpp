@@ -59,7 +59,7 @@ int AICommBattleResume::execute(Battle& battle) {
 }
 
 int AICommSurrender::execute(Battle& battle) {
-    BattleSide* side = battle.findSide(SideId);
+    BattleSide* side = battle.FindSide(SideId);
     if (!side) return AICommErrorCodes::ERROR_INVALID_SIDE;
     if (battle.WinAlliance != Battle::WIN_ALLIANCE_UNKNOWN) return AICommErrorCodes::SUCCESS;
     if (BattleAct::aiCommWinPVPActions(battle)) return AICommErrorCodes::SUCCESS;
@@ -96,7 +96,7 @@ int AICommWinPVE::execute(Battle& battle) {
         if (side->Alive == AliveEnum::OK) side->Alive = AliveEnum::WIN;
     }
     battle.Result->Reason = BattleFinishReason::WinButton;
-    if (BattleSide* player = battle.findSide(kPlayerSide); player && battle.Pve) {
+    if (BattleSide* player = battle.FindSide(kPlayerSide); player && battle.Pve) {
         player->ObjectivesCount = player->ObjectivesCountIdeal;
         player->Objectives = player->ObjectivesIdeal;
     }

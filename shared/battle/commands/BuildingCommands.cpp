@@ -104,20 +104,20 @@ RECORD(AICommReturnResources, BattleLogic, "com.holmvik.zarn.entities.battle.aic
        })
 
 int AICommBuSet::execute(Battle& battle) {
-    BattleSide* side = battle.findSide(SideId);
+    BattleSide* side = battle.FindSide(SideId);
     return side ? BuildingBuySystem::process(battle, *side, BuType, X, Y, Angle, Boosted, RequestId, true)
                 : AICommErrorCodes::ERROR_INVALID_SIDE;
 }
 
 int AICommBuildingRemove::execute(Battle& battle) {
-    BattleSide* side = battle.findSide(SideId);
+    BattleSide* side = battle.FindSide(SideId);
     return side ? RemoveBuildingSystem::process(battle, *side, Bu) : AICommErrorCodes::ERROR_INVALID_SIDE;
 }
 
 int AICommBuildingRallyPoint::execute(Battle& battle) {
-    BattleSide* side = battle.findSide(SideId);
+    BattleSide* side = battle.FindSide(SideId);
     if (!side) return AICommErrorCodes::ERROR_INVALID_SIDE;
-    const auto [building, error] = BuildingAct::findLivingOwnBuilding(battle, *side, Bu);
+    const auto [building, error] = BuildingAct::FindLivingOwnBuilding(battle, *side, Bu);
     if (!building) return error;
     if (!battle.Map->isCellWithinMap(X, Y)) return AICommErrorCodes::ERROR_RALLY_INVALID_COORD;
     BuildingAct::setRallyPoint(battle, *building, X, Y);
@@ -125,35 +125,35 @@ int AICommBuildingRallyPoint::execute(Battle& battle) {
 }
 
 int AICommBuildingUpgrade::execute(Battle& battle) {
-    BattleSide* side = battle.findSide(SideId);
+    BattleSide* side = battle.FindSide(SideId);
     return side ? BuildingUpgradeSystem::process(battle, *side, Bu) : AICommErrorCodes::ERROR_INVALID_SIDE;
 }
 
 int AICommBuildingUpgradeCancel::execute(Battle& battle) {
-    BattleSide* side = battle.findSide(SideId);
+    BattleSide* side = battle.FindSide(SideId);
     return side ? BuildingUpgradeCancelSystem::process(battle, *side, Bu)
                 : AICommErrorCodes::ERROR_INVALID_SIDE;
 }
 
 int AICommRepair::execute(Battle& battle) {
-    BattleSide* side = battle.findSide(SideId);
+    BattleSide* side = battle.FindSide(SideId);
     return side ? SetRepairSystem::processRequestBuilding(battle, *side, Bu)
                 : AICommErrorCodes::ERROR_INVALID_SIDE;
 }
 
 int AICommRepairCancel::execute(Battle& battle) {
-    BattleSide* side = battle.findSide(SideId);
+    BattleSide* side = battle.FindSide(SideId);
     return side ? BuildingAct::cancelRepair(battle, *side, Bu) : AICommErrorCodes::ERROR_INVALID_SIDE;
 }
 
 int AICommUnitsRepair::execute(Battle& battle) {
-    BattleSide* side = battle.findSide(SideId);
+    BattleSide* side = battle.FindSide(SideId);
     return side ? SetRepairSystem::processRequestUnits(battle, *side, Units)
                 : AICommErrorCodes::ERROR_INVALID_SIDE;
 }
 
 int AICommUnitsRepairCancel::execute(Battle& battle) {
-    BattleSide* side = battle.findSide(SideId);
+    BattleSide* side = battle.FindSide(SideId);
     if (!side) return AICommErrorCodes::ERROR_INVALID_SIDE;
     for (const int id : Units) {
         if (const int result = BuildingAct::cancelRepair(battle, *side, id); result > 0) return result;
@@ -162,14 +162,14 @@ int AICommUnitsRepairCancel::execute(Battle& battle) {
 }
 
 int AICommReturnResources::execute(Battle& battle) {
-    BattleSide* side = battle.findSide(SideId);
+    BattleSide* side = battle.FindSide(SideId);
     if (!side) return AICommErrorCodes::ERROR_INVALID_SIDE;
     for (const int id : Units) {
-        Dynamic* object = battle.findDynamic(id);
+        Dynamic* object = battle.FindDynamic(id);
         if (!object) continue;
         Unit* unit = ObjectAs<Unit>(object);
         if (!unit) return AICommErrorCodes::ERROR_INVALID_DYNAMICS;
-        if (unit->Side == side && unit->Life > 0 && unit->Peasant) UnitAct::orderReturnOfCargo(battle, *unit);
+        if (unit->Side == side && unit->Life > 0 && unit->Peasant) UnitAct::OrderReturnOfCargo(battle, *unit);
     }
     return AICommErrorCodes::SUCCESS;
 }

@@ -39,7 +39,7 @@ int AICommChatMessageSend::execute(Battle& battle) {
     constexpr int kNoCell = -1;
     constexpr int kLongestText = 200;
 
-    const BattleSide* side = battle.findSide(SideId);
+    const BattleSide* side = battle.FindSide(SideId);
     if (!side) return AICommErrorCodes::ERROR_INVALID_SIDE;
     const bool hasCell = CellX != kNoCell && CellY != kNoCell;
     if (hasCell && !battle.Map->isCellWithinMap(CellX, CellY))
@@ -52,7 +52,7 @@ int AICommChatMessageSend::execute(Battle& battle) {
 }
 
 int AICommMarkerPoint::execute(Battle& battle) {
-    const BattleSide* side = battle.findSide(SideId);
+    const BattleSide* side = battle.FindSide(SideId);
     if (!side) return AICommErrorCodes::ERROR_INVALID_SIDE;
     battle.CommandAdd->addCommandMarkerPoint(*side, MarkerId, X, Y);
     return AICommErrorCodes::SUCCESS;

@@ -75,7 +75,7 @@ RECORD(AICommExecutionLags, BattleLogic, "com.holmvik.zarn.entities.battle.aicom
 
 std::string AICommCRCAnswer::ToString() const {
     const std::string tick = CrcInfo ? std::to_string(CrcInfo->Tick) : "null";
-    return "AICommCRCAnswer{tick=" + tick + "} " + baseText();
+    return "AICommCRCAnswer{tick=" + tick + "} " + BaseText();
 }
 
 namespace {
@@ -96,7 +96,7 @@ bool StateAgrees(const Battle& battle, const CRCInfo& own, const AICommCRC& sent
 }
 
 bool CommandsAgree(const Battle& battle, const BattleSide& side, const CRCInfo& own, const AICommCRC& sent) {
-    return !Versions::serverJudgesChecksums(side.Version) || own.CrcCommands == sent.CrcCommands ||
+    return !Versions::ServerJudgesChecksums(side.Version) || own.CrcCommands == sent.CrcCommands ||
            IsBotChecksum(battle, sent.CrcCommands);
 }
 
@@ -105,14 +105,14 @@ void ReportCheat(const Battle& battle, const BattleSide& side, const CRCInfo& ow
                          BattleLogicEvent()
                              .addParam(EventBattleLogicIntegerParam::SideId, side.Id)
                              .addParam(EventBattleLogicStringParam::FullMessage,
-                                       Divergence::describeChecksums(battle, side, own, sent))
+                                       Divergence::DescribeChecksums(battle, side, own, sent))
                              .addParam(EventBattleLogicIntegerParam::AccountId, side.AccountId));
 }
 
 }  // namespace
 
 int AICommCRC::execute(Battle& battle) {
-    BattleSide* side = battle.findSide(SideId);
+    BattleSide* side = battle.FindSide(SideId);
     if (!side) return AICommErrorCodes::ERROR_INVALID_SIDE;
     if (side->Alive == AliveEnum::CHEAT || side->Surrender == AliveEnum::CHEAT)
         return AICommErrorCodes::SUCCESS;
@@ -127,7 +127,7 @@ int AICommCRC::execute(Battle& battle) {
     if (StateAgrees(battle, *own, *this) && CommandsAgree(battle, *side, *own, *this)) return accept();
 
     ReportCheat(battle, *side, *own, *this);
-    if (Versions::serverJudgesChecksums(side->Version)) return AICommErrorCodes::ERROR_NC_CRC_FAILED;
+    if (Versions::ServerJudgesChecksums(side->Version)) return AICommErrorCodes::ERROR_NC_CRC_FAILED;
     BattleAct::setSideCheat(battle, *side, BattleAct::AFTER_SURRENDER_CRC_CHEAT);
     battle.CrcCheatSide = side->Id;
     battle.CrcCheatTick = Tick;
@@ -143,13 +143,13 @@ CRCInfo* AICommCRCRequest::getCrcInfo(const Battle& battle, int tick) {
 }
 
 int AICommCRCRequest::execute(Battle& battle) {
-    if (!battle.findSide(SideId)) return AICommErrorCodes::ERROR_INVALID_SIDE;
+    if (!battle.FindSide(SideId)) return AICommErrorCodes::ERROR_INVALID_SIDE;
     battle.CommandAdd->addCommandCRCInfo(getCrcInfo(battle, Tick));
     return AICommErrorCodes::SUCCESS;
 }
 
 int AICommCRCAnswer::execute(Battle& battle) {
-    BattleSide* side = battle.findSide(SideId);
+    BattleSide* side = battle.FindSide(SideId);
     if (!side) return AICommErrorCodes::ERROR_INVALID_SIDE;
     if (CrcInfo) {
         const CRCInfo* own = AICommCRCRequest::getCrcInfo(battle, CrcInfo->Tick);
@@ -159,24 +159,24 @@ int AICommCRCAnswer::execute(Battle& battle) {
     // Whatever the comparison found: peers do the same.
     if (battle.WinAlliance == Battle::WIN_ALLIANCE_UNKNOWN) {
         side->Active = false;
-        if (!side->SurrenderAlready) BattleAct::showLoss(battle, *side);
+        if (!side->SurrenderAlready) BattleAct::ShowLoss(battle, *side);
     }
     return AICommErrorCodes::SUCCESS;
 }
 
 int AICommVerify::execute(Battle& battle) {
-    if (!battle.findSide(SideId)) return AICommErrorCodes::ERROR_INVALID_SIDE;
+    if (!battle.FindSide(SideId)) return AICommErrorCodes::ERROR_INVALID_SIDE;
     if (battle.BotCrc != 0) return AICommErrorCodes::SUCCESS;
 
     const BattleVerify nothing;
-    if (const Text report = Divergence::compareStarts(SideId, *battle.Verify, Verify ? *Verify : nothing)) {
+    if (const Text report = Divergence::CompareStarts(SideId, *battle.Verify, Verify ? *Verify : nothing)) {
         battle.Logger->error(report);
     }
     return AICommErrorCodes::SUCCESS;
 }
 
 int AICommSyncTest::execute(Battle& battle) {
-    BattleSide* side = battle.findSide(SideId);
+    BattleSide* side = battle.FindSide(SideId);
     if (!side) return AICommErrorCodes::ERROR_INVALID_SIDE;
     for (const int value : {Value, battle.GlobalTick}) {
         side->SyncTestCRC = BattleAct::addToCRC(battle.CrcTable, side->SyncTestCRC, value, sizeof value);

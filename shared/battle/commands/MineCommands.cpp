@@ -39,9 +39,9 @@ int CheckCells(const Battle& battle, const BattleSide& side, const Array<Ref<Min
     for (const Ref<MineSetItem>& mine : mines) {
         const int x = mine->CellX, y = mine->CellY;
         if (!battle.Map->isCellWithinMap(x, y)) return Codes::ERROR_INVALID_COORDINATE;
-        if (!FogAct::isOpen(side.FogInfo->Dark, x, y)) return Codes::ERROR_NC_MINE_DARKED;
+        if (!FogAct::IsOpen(side.FogInfo->Dark, x, y)) return Codes::ERROR_NC_MINE_DARKED;
         const bool isForLand = TypeOf(battle, side, mine)->Category == UnitCategoryEnum::VEHICLE;
-        if (battle.Map->cellAt(x, y).Pass != (isForLand ? BattleCell::PASS_GROUND : BattleCell::PASS_WATER))
+        if (battle.Map->CellAt(x, y).Pass != (isForLand ? BattleCell::PASS_GROUND : BattleCell::PASS_WATER))
             return Codes::ERROR_NC_MINE_NON_PASSED;
     }
     return Codes::SUCCESS;
@@ -54,7 +54,7 @@ int CheckUnits(const Battle& battle, const BattleSide& side, const Array<int>& i
 Miners MinersAmong(const Battle& battle, const Array<int>& ids) {
     Miners miners;
     for (const int id : ids) {
-        Unit* const un = ObjectAs<Unit>(battle.findDynamic(id));
+        Unit* const un = ObjectAs<Unit>(battle.FindDynamic(id));
         if (!un || un->Life <= 0) continue;
         if (un->UnType->MinerLand && !miners.Land.Contains(un)) miners.Land.Add(un);
         if (un->UnType->MinerWater && !miners.Water.Contains(un)) miners.Water.Add(un);
@@ -65,7 +65,7 @@ Miners MinersAmong(const Battle& battle, const Array<int>& ids) {
 }  // namespace
 
 int AICommMineLay::execute(Battle& battle) {
-    BattleSide* const side = battle.findSide(SideId);
+    BattleSide* const side = battle.FindSide(SideId);
     if (!side) return Codes::ERROR_INVALID_SIDE;
     if (const int refusal = CheckPrice(battle, *side, Mines)) return refusal;
     if (const int refusal = CheckCells(battle, *side, Mines)) return refusal;
@@ -73,13 +73,13 @@ int AICommMineLay::execute(Battle& battle) {
 
     const Miners miners = MinersAmong(battle, Units);
     if (miners.Land.IsEmpty() && miners.Water.IsEmpty()) return Codes::ERROR_NC_MINE_NO_ONE;
-    UnitAct::orderMineLaying(battle, *side, Mines, miners);
+    UnitAct::OrderMineLaying(battle, *side, Mines, miners);
     return Codes::SUCCESS;
 }
 
 // No kind of unit detects mines, so this only comes to its result code, which goes into the checksum.
 int AICommMineSweep::execute(Battle& battle) {
-    const BattleSide* const side = battle.findSide(SideId);
+    const BattleSide* const side = battle.FindSide(SideId);
     if (!side) return Codes::ERROR_INVALID_SIDE;
     if (const int refusal = CheckUnits(battle, *side, Units)) return refusal;
     return battle.Map->isCellWithinMap(X, Y) ? Codes::SUCCESS : Codes::ERROR_INVALID_COORDINATE;

@@ -65,13 +65,13 @@ RECORD(AICommArenaAssemblyPointSet, BattleLogic, "com.holmvik.zarn.entities.batt
        })
 
 int AICommBuyUnit::execute(Battle& battle) {
-    BattleSide* side = battle.findSide(SideId);
+    BattleSide* side = battle.FindSide(SideId);
     return side ? UnitBuySystem::process(battle, *side, Bu, UnType, HeroSlot)
                 : AICommErrorCodes::ERROR_INVALID_SIDE;
 }
 
 int AICommCancelBuyUnit::execute(Battle& battle) {
-    BattleSide* side = battle.findSide(SideId);
+    BattleSide* side = battle.FindSide(SideId);
     return side ? CancelUnitBuySystem::process(battle, *side, Bu, UnType)
                 : AICommErrorCodes::ERROR_INVALID_SIDE;
 }
@@ -85,7 +85,7 @@ int AICommAdventureUnitDiscard::execute(Battle& battle) {
 }
 
 int AICommArenaAssemblyPointSet::execute(Battle& battle) {
-    if (!battle.findSide(SideId)) return AICommErrorCodes::ERROR_INVALID_SIDE;
+    if (!battle.FindSide(SideId)) return AICommErrorCodes::ERROR_INVALID_SIDE;
     if (!battle.Map->isCellWithinMap(X, Y)) return AICommErrorCodes::ERROR_RALLY_INVALID_COORD;
     if (!battle.World || !battle.World->ArenaWorld) return AICommErrorCodes::ERROR_INVALID_PLAYMODE;
     const Ref<ecs::SpawnZone>* zone = battle.World->ArenaWorld->SpawnZonesBySide.Find(SideId);

@@ -146,7 +146,7 @@ std::string AICommMineLay::toStringSimple(int tick) const {
 namespace {
 
 /// None when the side has no such boost there.
-BoostType* takeBoost(const Map<int, Ref<Boost>>& stacks, int id) {
+BoostType* TakeBoost(const Map<int, Ref<Boost>>& stacks, int id) {
     const Ref<Boost>* stack = stacks.Find(id);
     if (!stack || (*stack)->Count <= 0) return nullptr;
     (*stack)->Count--;
@@ -154,7 +154,7 @@ BoostType* takeBoost(const Map<int, Ref<Boost>>& stacks, int id) {
 }
 
 /// Whether a unit of the side stood by the chest in that tick, during its last visit or the one before.
-bool wasReached(const BonusChest& chest, int side, int tick) {
+bool WasReached(const BonusChest& chest, int side, int tick) {
     if (side < 0 || side >= chest.Active.Length()) return false;
     return (chest.ActiveFrom[side] <= tick && tick <= chest.Active[side]) ||
            (chest.ActivePastFrom[side] <= tick && tick <= chest.ActivePastTo[side]);
@@ -163,26 +163,26 @@ bool wasReached(const BonusChest& chest, int side, int tick) {
 }  // namespace
 
 int AICommScroll::execute(Battle& battle) {
-    BattleSide* side = battle.findSide(SideId);
+    BattleSide* side = battle.FindSide(SideId);
     return side ? UseScrollSystem::process(battle, *side, ScrollId, X, Y, ObjId)
                 : AICommErrorCodes::ERROR_INVALID_SIDE;
 }
 
 /// A boost that is refused is used up all the same.
 int AICommBoost::execute(Battle& battle) {
-    BattleSide* side = battle.findSide(SideId);
+    BattleSide* side = battle.FindSide(SideId);
     if (!side) return AICommErrorCodes::ERROR_INVALID_SIDE;
-    if (BoostType* granted = takeBoost(side->BoostsFree, BoostId))
+    if (BoostType* granted = TakeBoost(side->BoostsFree, BoostId))
         return SideAct::performBoost(battle, *side, *granted);
 
-    BoostType* bought = takeBoost(side->Boosts, BoostId);
+    BoostType* bought = TakeBoost(side->Boosts, BoostId);
     if (!bought) return AICommErrorCodes::ERROR_NC_BOOST_INVALID;
     SideAct::spendBoost(*side, *bought);
     return SideAct::performBoost(battle, *side, *bought);
 }
 
 int AICommBoostBuyAndApply::execute(Battle& battle) {
-    BattleSide* side = battle.findSide(SideId);
+    BattleSide* side = battle.FindSide(SideId);
     if (!side) return AICommErrorCodes::ERROR_INVALID_SIDE;
     const Ref<GoodsBattleBoost> goods = battle.Shop.GetOr(GoodsId, nullptr);
     return goods ? SideAct::performBoost(battle, *side, *goods->Type)
@@ -199,7 +199,7 @@ int AICommHeroAbilityActive::execute(Battle& battle) {
 }
 
 int AICommBonusChest::execute(Battle& battle) {
-    BattleSide* side = battle.findSide(SideId);
+    BattleSide* side = battle.FindSide(SideId);
     if (!side) return AICommErrorCodes::ERROR_INVALID_SIDE;
     if (Tick < 0 || Tick > battle.GlobalTick) return AICommErrorCodes::ERROR_CHEST_TICK_INVALID;
     const auto found = std::ranges::find(battle.Chests, ChestId, &BonusChest::Id);
@@ -207,13 +207,13 @@ int AICommBonusChest::execute(Battle& battle) {
         return AICommErrorCodes::ERROR_NC_CHEST_INVALID_OR_EMPTY;
 
     const Ref<BonusChest> chest = *found;
-    if (!wasReached(*chest, SideId, Tick)) return AICommErrorCodes::ERROR_NC_CHEST_NOT_ACTIVE;
+    if (!WasReached(*chest, SideId, Tick)) return AICommErrorCodes::ERROR_NC_CHEST_NOT_ACTIVE;
     BonusChestAct::activateChestForAlliance(battle, *chest, *side, false);
     return AICommErrorCodes::SUCCESS;
 }
 
 int AICommNuclearLaunch::execute(Battle& battle) {
-    BattleSide* side = battle.findSide(SideId);
+    BattleSide* side = battle.FindSide(SideId);
     if (!side) return AICommErrorCodes::ERROR_INVALID_SIDE;
     const auto refuse = [&](int reason, int error) {
         if (battle.OwnSide == side) battle.CommandAdd->addCommandBuildingNuclearLaunchRejected(reason);
@@ -223,7 +223,7 @@ int AICommNuclearLaunch::execute(Battle& battle) {
         return refuse(NUCLEAR_REJECTED_NO_MISSILE, AICommErrorCodes::ERROR_NC_NUCLEAR_NO_READY);
     const int cellX = LogicPoint::CellOf(X);
     const int cellY = LogicPoint::CellOf(Y);
-    if (!battle.Map->isCellWithinMap(cellX, cellY) || !FogAct::isOpen(side->FogInfo->Dark, cellX, cellY)) {
+    if (!battle.Map->isCellWithinMap(cellX, cellY) || !FogAct::IsOpen(side->FogInfo->Dark, cellX, cellY)) {
         return refuse(NUCLEAR_REJECTED_DARKED, AICommErrorCodes::ERROR_NC_NUCLEAR_FOG_COVERED);
     }
     SideAct::nuclearLaunchStart(battle, *side, X, Y);

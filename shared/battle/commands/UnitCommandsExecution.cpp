@@ -33,7 +33,7 @@ constexpr int kTicksBetweenPlanes = 5;
 
 template <class Order>
 int ForSide(const Battle& battle, const AIComm& command, Order order) {
-    BattleSide* side = battle.findSide(command.SideId);
+    BattleSide* side = battle.FindSide(command.SideId);
     return side ? order(*side) : AICommErrorCodes::ERROR_INVALID_SIDE;
 }
 
@@ -125,7 +125,7 @@ bool CanChangeTo(const Unit& un, int state) {
 
 bool IsReadyForTakeOff(const Unit& un) {
     return un.Life > 0 && un.FighterFullOfFuel() && un.State == Unit::PLANE_STATE_GROUND &&
-           !un.hasFlag(UnitFlags::FLAG_SIEGE_MODE);
+           !un.HasFlag(UnitFlags::FLAG_SIEGE_MODE);
 }
 
 void GuardOwnPlace(Battle& battle, Unit& un) {
@@ -134,10 +134,10 @@ void GuardOwnPlace(Battle& battle, Unit& un) {
     un.DestX = -1;
     UnitAct::setUnObjXY(battle, un, un.X, un.Y);
     un.calcObjWithClose(nullptr);
-    un.Patrol = UnitAct::makePatrol(
+    un.Patrol = UnitAct::MakePatrol(
         {{un.XLogic() - half.X, un.YLogic() - half.Y}, {un.XLogic() + half.X, un.YLogic() + half.Y}});
     un.ObjXPix = -1;
-    UnitAct::redirectFighter(battle, un, FlightMap::FLIGHT_MODE_PATROL);
+    UnitAct::RedirectFighter(battle, un, FlightMap::FLIGHT_MODE_PATROL);
 }
 
 // Squads

@@ -34,14 +34,14 @@ constexpr int kLowestAbsoluteAltitude = 100;
 
 bool LooksForTarget(const Unit& un) {
     const FlightMap& plan = *un.FlightMap;
-    if (un.Obj || un.hasFlag(UnitFlags::FLAG_SIEGE_MODE_AND_JUMPING_DUMMY) || plan.TakingOffOrLanding())
+    if (un.Obj || un.HasFlag(UnitFlags::FLAG_SIEGE_MODE_AND_JUMPING_DUMMY) || plan.TakingOffOrLanding())
         return false;
     return plan.FlightMode == FlightMap::FLIGHT_MODE_PATROL ||
            (plan.FlightMode == FlightMap::FLIGHT_MODE_MISSION && un.ObjXPix < 0);
 }
 
 void ThinkInAir(Battle& battle, Unit& un) {
-    if (!un.hasFlag(UnitFlags::FLAG_SIEGE_MODE_AND_JUMPING_DUMMY)) setUnDistanceAndUndergo(battle, un);
+    if (!un.HasFlag(UnitFlags::FLAG_SIEGE_MODE_AND_JUMPING_DUMMY)) setUnDistanceAndUndergo(battle, un);
     if (!un.UnType->Fighter()) return;
 
     if (un.Obj) checkDestination(battle, un, 0);
@@ -56,7 +56,7 @@ void ThinkInAir(Battle& battle, Unit& un) {
 void HeadForLandingPlace(Battle& battle, Unit& un) {
     un.calcObjWithClose(nullptr);
     un.ObjXPix = -1;
-    un.OrientDest = FlightAct::planNewFlight(battle, un, FlightMap::FLIGHT_MODE_AIRPORT_CHANGE);
+    un.OrientDest = FlightAct::PlanNewFlight(battle, un, FlightMap::FLIGHT_MODE_AIRPORT_CHANGE);
     setUnDistanceAndUndergo(battle, un);
 }
 
@@ -65,16 +65,16 @@ void PrepareTakeOff(Battle& battle, Unit& un) {
     un.StepCur = 0;
     un.AccelStage = AccelerateStage::STAND;
     if (un.HasPathLeft()) PathAct::cleanPath(battle, un, kWithoutEnd);
-    requestTakeOffOrLanding(un);
+    RequestTakeOffOrLanding(un);
 }
 
 void ThinkOnGround(Battle& battle, Unit& un) {
-    if (un.hasFlag(UnitFlags::FLAG_SIEGE_MODE)) return;
+    if (un.HasFlag(UnitFlags::FLAG_SIEGE_MODE)) return;
 
     const bool isAwayFromHome = un.X != un.LandX || un.Y != un.LandY;
-    if (!un.UnType->Interceptor() && isAwayFromHome && FlightAct::holdsLandingPlace(battle, un))
+    if (!un.UnType->Interceptor() && isAwayFromHome && FlightAct::HoldsLandingPlace(battle, un))
         HeadForLandingPlace(battle, un);
-    if (un.hasFlag(UnitFlags::FLAG_SIEGE_MODE)) return;
+    if (un.HasFlag(UnitFlags::FLAG_SIEGE_MODE)) return;
     if (!un.FlightMap->Free()) return PrepareTakeOff(battle, un);
 
     if (un.AutoRepair) SetRepairSystem::tryStartAutoRepair(battle, un);
@@ -84,7 +84,7 @@ void ThinkOnGround(Battle& battle, Unit& un) {
 /// Something has been built on its landing place, or it never had one of its own.
 bool IsCellBelowTaken(const Battle& battle, const Unit& un) {
     if (un.UnType->Interceptor() || !battle.Map->isCellWithinMap(un.X, un.Y)) return false;
-    const Ref<Dynamic>& below = battle.Map->cellAt(un.X, un.Y).Dynamic;
+    const Ref<Dynamic>& below = battle.Map->CellAt(un.X, un.Y).Dynamic;
     return below && below != un.Dummy && below != &un;
 }
 
@@ -93,7 +93,7 @@ void TouchDown(Battle& battle, Unit& un) {
     battle.CommandAdd->addCommandUnitOccupationChanged(un, un.Occupation);
     if (un.UnType->Interceptor() || !battle.Map->isCellWithinMap(un.X, un.Y)) return;
 
-    BattleCell& cell = battle.Map->cellAt(un.X, un.Y);
+    BattleCell& cell = battle.Map->CellAt(un.X, un.Y);
     PathAct::cleanCell(battle, *un.Dummy, cell, -1, -1);
     if (IsCellBelowTaken(battle, un)) {
         if (const auto free = CheckAndCalc::snailSearch(battle, un, un.X, un.Y, false))
@@ -111,7 +111,7 @@ void CompleteTakeOffOrLanding(Battle& battle, Unit& un) {
     if (un.StateType().EnWaste > 0) un.EnergySpendNextTick = battle.GlobalTick + 1;
 
     const bool hasLanded = un.State == Unit::PLANE_STATE_GROUND;
-    countInAirHashes(battle, un, hasLanded ? -1 : 1);
+    CountInAirHashes(battle, un, hasLanded ? -1 : 1);
     if (hasLanded) TouchDown(battle, un);
     un.initResist();
 }
@@ -127,7 +127,7 @@ void EndPlan(Battle& battle, Unit& un) {
     };
     if (isAtLandingPlace() && IsCellBelowTaken(battle, un))
         FlightAct::setLandingPlace(battle, un, un.X, un.Y, true);
-    if (isAtLandingPlace()) return requestTakeOffOrLanding(un);
+    if (isAtLandingPlace()) return RequestTakeOffOrLanding(un);
     plan.FlightMode = FlightMap::FLIGHT_MODE_AIRPORT_CHANGE;
     un.ObjXPix = -1;
 }
@@ -150,7 +150,7 @@ void UnitAct::thinkFlight(Battle& battle, Unit& un) {
     } else {
         ThinkInAir(battle, un);
     }
-    if (un.hasFlag(UnitFlags::FLAG_SIEGE_MODE) && un.SiegeStage == SiegeStageEnum::TRANSFORM)
+    if (un.HasFlag(UnitFlags::FLAG_SIEGE_MODE) && un.SiegeStage == SiegeStageEnum::TRANSFORM)
         CompleteTakeOffOrLanding(battle, un);
 }
 
@@ -167,7 +167,7 @@ void UnitAct::fly(Battle& battle, Unit& un) {
     }
 }
 
-void UnitAct::requestTakeOffOrLanding(Unit& un) {
+void UnitAct::RequestTakeOffOrLanding(Unit& un) {
     un.addFlag(UnitFlags::FLAG_SIEGE_MODE);
     un.SiegeStage = SiegeStageEnum::SEIZE_FIRE;
 }
@@ -179,7 +179,7 @@ std::int16_t UnitAct::calcUnitAltitude(const Battle& battle, const Unit& un) {
 }
 
 bool UnitAct::isHelicopterVersioned(const Battle& battle, const Unit& un) {
-    return Versions::helicoptersAreKnownByKind(battle) ? un.Helicopter()
+    return Versions::HelicoptersAreKnownByKind(battle) ? un.Helicopter()
                                                        : un.Occupation == UnitOccupationEnum::AIR_HELICOPTER;
 }
 

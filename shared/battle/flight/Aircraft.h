@@ -13,7 +13,7 @@ void thinkFlight(Battle& battle, Unit& un);
 /// One tick along its plan.
 void fly(Battle& battle, Unit& un);
 /// The plane will change between ground and air.
-void requestTakeOffOrLanding(Unit& un);
+void RequestTakeOffOrLanding(Unit& un);
 /// The height from which and at which shots fly.
 std::int16_t calcUnitAltitude(const Battle& battle, const Unit& un);
 bool isHelicopterVersioned(const Battle& battle, const Unit& un);

@@ -33,10 +33,10 @@ int FlightAct::getPlaneVelocity(const Battle& battle, const Unit& un) {
 }
 
 int FlightAct::calcAccelerateLength(const Battle&, const Unit& un) {
-    return ticksToFly(FullVelocity(un) * un.Side->FlightAccelerateLen / 2, FullVelocity(un) / 2);
+    return TicksToFly(FullVelocity(un) * un.Side->FlightAccelerateLen / 2, FullVelocity(un) / 2);
 }
 
-int FlightAct::ticksToFly(int distance, int velocity) { return Div(distance + velocity - 1, velocity); }
+int FlightAct::TicksToFly(int distance, int velocity) { return Div(distance + velocity - 1, velocity); }
 
 void FlightAct::recalcFlightMapOnVelocityDrop(const Battle& battle, Unit& un) {
     if (un.Side->PlaneNoEnergyFlightDecrPerc == 0) return;
@@ -66,20 +66,20 @@ void FlightAct::setLandingPlace(Battle& battle, Unit& un, int x, int y, bool occ
 void FlightAct::occupyLandingPlace(Battle& battle, Unit& un, int x, int y) {
     un.LandX = x;
     un.LandY = y;
-    BattleCell& cell = battle.Map->cellAt(x, y);
+    BattleCell& cell = battle.Map->CellAt(x, y);
     battle.Map->put(cell, un.Dummy);
     PathAct::occupyCell(battle, *un.Dummy, cell, battle.GlobalTick, kWithoutEnd, false);
 }
 
-bool FlightAct::holdsLandingPlace(const Battle& battle, const Unit& un) {
+bool FlightAct::HoldsLandingPlace(const Battle& battle, const Unit& un) {
     return un.Dummy && battle.Map->isCellWithinMap(un.LandX, un.LandY) &&
-           battle.Map->cellAt(un.LandX, un.LandY).Dynamic == un.Dummy;
+           battle.Map->CellAt(un.LandX, un.LandY).Dynamic == un.Dummy;
 }
 
 void FlightAct::cleanLandingPlace(Battle& battle, Unit& un) {
-    if (!holdsLandingPlace(battle, un)) return;
+    if (!HoldsLandingPlace(battle, un)) return;
 
-    BattleCell& cell = battle.Map->cellAt(un.LandX, un.LandY);
+    BattleCell& cell = battle.Map->CellAt(un.LandX, un.LandY);
     cell.Dynamic = nullptr;
     PathAct::cleanCell(battle, *un.Dummy, cell, -1, -1);
 }

@@ -21,7 +21,7 @@ int getPlaneVelocity(const Battle& battle, const Unit& un);
 /// Ticks from rest to full velocity.
 int calcAccelerateLength(const Battle& battle, const Unit& un);
 /// Rounded up.
-int ticksToFly(int distance, int velocity);
+int TicksToFly(int distance, int velocity);
 /// Stretches the rest of the plan for a plane that has run out of fuel.
 void recalcFlightMapOnVelocityDrop(const Battle& battle, Unit& un);
 
@@ -31,7 +31,7 @@ void clearFlightMap(const Battle& battle, Unit& un);
 /// Makes a new plan by the plane's flight mode.
 std::int16_t buildFlightMap(Battle& battle, Unit& un);
 /// As buildFlightMap, in another mode, and with no memory of how near the target was.
-std::int16_t planNewFlight(Battle& battle, Unit& un, std::int8_t flightMode);
+std::int16_t PlanNewFlight(Battle& battle, Unit& un, std::int8_t flightMode);
 std::int16_t buildExplosionWay(const Battle& battle, Unit& un, int vel);
 std::int16_t buildWayHomeFromFactory(const Battle& battle, Unit& un);
 std::int16_t buildFighterNextSegments(Battle& battle, Unit& un);
@@ -46,7 +46,7 @@ std::int16_t buildBomberMainSegments(const Battle& battle, Unit& un, int x1, int
 void setLandingPlace(Battle& battle, Unit& un, int x, int y, bool occupy);
 void occupyLandingPlace(Battle& battle, Unit& un, int x, int y);
 /// Whether its dummy is still there.
-bool holdsLandingPlace(const Battle& battle, const Unit& un);
+bool HoldsLandingPlace(const Battle& battle, const Unit& un);
 void cleanLandingPlace(Battle& battle, Unit& un);
 
 }  // namespace FlightAct

@@ -32,7 +32,7 @@ struct Flight : testing::Test {
         plane.Moving = true;
         plane.ObjXPix = x;
         plane.ObjYPix = y;
-        FlightAct::planNewFlight(battle, plane, FlightMap::FLIGHT_MODE_MISSION);
+        FlightAct::PlanNewFlight(battle, plane, FlightMap::FLIGHT_MODE_MISSION);
     }
 
     TestBattle battle{{.Width = 48, .Height = 48}};
@@ -44,7 +44,7 @@ TEST_F(Flight, AHopHasAStraightLegOnlyWhenThereIsRoomForIt) {
     for (const auto& [cells, lengths] : {std::pair(30, std::vector{10, 65, 10}), {3, {8, 8}}}) {
         plane.LandX = 10 + cells;
         plane.LandY = 10;
-        EXPECT_EQ(FlightAct::planNewFlight(battle, plane, FlightMap::FLIGHT_MODE_FROM_FACTORY), 0);
+        EXPECT_EQ(FlightAct::PlanNewFlight(battle, plane, FlightMap::FLIGHT_MODE_FROM_FACTORY), 0);
         EXPECT_EQ(Lengths(), lengths);
     }
 }
@@ -95,11 +95,11 @@ TEST_F(Flight, WithoutFuelTheRestOfTheWayTakesLonger) {
 TEST_F(Flight, APlaneTakesOffAndLandsWhereItIsSent) {
     battle.Move({plane.Id}, 35, 30);
     ASSERT_TRUE(battle.RunUntil([&] { return plane.AirbornePlane(); }));
-    EXPECT_EQ(battle->Map->cellAt(35, 30).Dynamic, plane.Dummy);
+    EXPECT_EQ(battle->Map->CellAt(35, 30).Dynamic, plane.Dummy);
     ASSERT_TRUE(battle.RunUntil([&] { return !plane.AirbornePlane(); }));
     battle.Run(20);
-    EXPECT_EQ(battle->Map->cellAt(35, 30).Dynamic, &plane);
-    EXPECT_FALSE(battle->Map->cellAt(10, 10).Dynamic);
+    EXPECT_EQ(battle->Map->CellAt(35, 30).Dynamic, &plane);
+    EXPECT_FALSE(battle->Map->CellAt(10, 10).Dynamic);
     for (const Array<std::int8_t>& row : battle.Side(2).Hash->HashAir) EXPECT_EQ(row, Array<std::int8_t>(3));
 }
 

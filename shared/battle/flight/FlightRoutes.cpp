@@ -14,7 +14,7 @@
 namespace zarn::inline battle {
 
 using namespace CheckAndCalc;
-using FlightAct::ticksToFly;
+using FlightAct::TicksToFly;
 
 namespace {
 
@@ -80,12 +80,12 @@ class Planner {
 
     void Fly(Point to) { Fly(to, Distance(m_at, to)); }
     void Fly(Point to, int distance) {
-        Add<FlightSegmentSimple>(FlightSegment::FLSEG_TYPE_FLY, to, ticksToFly(distance, m_velocity));
+        Add<FlightSegmentSimple>(FlightSegment::FLSEG_TYPE_FLY, to, TicksToFly(distance, m_velocity));
     }
 
     void Turn(const Circle& circle, int angleFrom, int angleTo, Point to) {
         const int ticks =
-            ticksToFly(calcArcLength(circle.Radius, angleFrom, angleTo, circle.Sense), m_velocity);
+            TicksToFly(calcArcLength(circle.Radius, angleFrom, angleTo, circle.Sense), m_velocity);
         auto& arc = Add<FlightSegmentRotate>(FlightSegment::FLSEG_TYPE_FLY, to, ticks);
         arc.Center = New<Coordinate>(circle.Centre.X, circle.Centre.Y);
         arc.Radius = circle.Radius;
@@ -132,12 +132,12 @@ class Planner {
 
     void TakeOff(Point to, int distance) {
         Add<FlightSegmentAccelerate>(FlightSegment::FLSEG_TYPE_TAKE_OFF, to,
-                                     ticksToFly(distance, m_velocity / 2))
+                                     TicksToFly(distance, m_velocity / 2))
             .Accelerating = true;
     }
     void Land(Point to, int distance) {
         Add<FlightSegmentAccelerate>(FlightSegment::FLSEG_TYPE_LANDING, to,
-                                     ticksToFly(distance, m_velocity / 2));
+                                     TicksToFly(distance, m_velocity / 2));
     }
 
     template <class Segment>
@@ -186,7 +186,7 @@ Destination ChooseDestination(const Planner& planner, const Unit& un) {
 /// How far a fighter flies on past its target before it turns. In a dogfight that differs from pass to pass.
 int ChooseOvershoot(Battle& battle, const Unit& un) {
     const int usual = un.Side->FighterStraight * 100;
-    const Unit* target = unitOrNull(un.Obj.get());
+    const Unit* target = UnitOrNull(un.Obj.get());
     return target && target->UnType->Fighter() ? usual / 4 + Rem(getRandomInt(battle), usual * 2) : usual;
 }
 
@@ -265,7 +265,7 @@ std::int16_t FlightAct::buildFlightMap(Battle& battle, Unit& un) {
     }
 }
 
-std::int16_t FlightAct::planNewFlight(Battle& battle, Unit& un, std::int8_t flightMode) {
+std::int16_t FlightAct::PlanNewFlight(Battle& battle, Unit& un, std::int8_t flightMode) {
     un.FlightMap->FlightMode = flightMode;
     un.FlightMap->TargetDistance = -1;
     return buildFlightMap(battle, un);
@@ -305,7 +305,7 @@ std::int16_t FlightAct::buildFighterNextSegments(Battle& battle, Unit& un) {
     const Destination goal = ChooseDestination(planner, un);
     const int distance = planner.Distance(start, goal.At);
     if (distance == 0 && !un.Moving) {
-        UnitAct::requestTakeOffOrLanding(un);
+        UnitAct::RequestTakeOffOrLanding(un);
         return un.Orient;
     }
 

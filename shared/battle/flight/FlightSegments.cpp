@@ -20,7 +20,7 @@ namespace {
 void MovePlane(Battle& battle, Unit& un, const Coordinate& origin, const Coordinate& offset) {
     const int x = origin.X + offset.X;
     const int y = origin.Y + offset.Y;
-    UnitAct::moveInHash(battle, un, cellOf(x), cellOf(y));
+    UnitAct::MoveInHash(battle, un, CellOf(x), CellOf(y));
     un.putCoord(x, y);
     battle.CommandAdd->addCommandUnitMove(un, un.XVisual(), un.YVisual(), 1, UnitMoveEnum::FLY);
     un.LastActionTick = battle.GlobalTick;
@@ -67,7 +67,7 @@ void FlightSegmentSimple::recalcOnVelocityDecr(const Battle& battle, Unit& un, i
         Start = New<Coordinate>(Start->X + flown.X, Start->Y + flown.Y);
         un.FlightMap->StepCurr = 0;
     }
-    Length = FlightAct::ticksToFly(StraightLength(battle, *this), FlightAct::calcFlight(battle, un));
+    Length = FlightAct::TicksToFly(StraightLength(battle, *this), FlightAct::calcFlight(battle, un));
 }
 
 void FlightSegmentAccelerate::nextStep(Battle& battle, Unit& un, int step) const {
@@ -97,7 +97,7 @@ Coordinate FlightSegmentAccelerate::calcMove(const Battle& battle, const Unit& u
 
 void FlightSegmentAccelerate::recalcOnVelocityDecr(const Battle& battle, Unit& un, int step) {
     if (step == 0)
-        Length = FlightAct::ticksToFly(StraightLength(battle, *this), FlightAct::calcFlight(battle, un) / 2);
+        Length = FlightAct::TicksToFly(StraightLength(battle, *this), FlightAct::calcFlight(battle, un) / 2);
 }
 
 void FlightSegmentRotate::nextStep(Battle& battle, Unit& un, int step) const {
@@ -116,11 +116,11 @@ void FlightSegmentRotate::recalcOnVelocityDecr(const Battle& battle, Unit& un, i
     const int velocity = FlightAct::calcFlight(battle, un);
     if (step == 0) {
         // An arc that is still to come is timed by its chord. Peers rely on that.
-        Length = FlightAct::ticksToFly(StraightLength(battle, *this), velocity);
+        Length = FlightAct::TicksToFly(StraightLength(battle, *this), velocity);
         return;
     }
     Ang1 = AngleAt(*this, step);
-    Length = FlightAct::ticksToFly(calcArcLength(Radius, Ang1, Ang2, Inc ? 1 : -1), velocity);
+    Length = FlightAct::TicksToFly(calcArcLength(Radius, Ang1, Ang2, Inc ? 1 : -1), velocity);
     un.FlightMap->StepCurr = 0;
 }
 

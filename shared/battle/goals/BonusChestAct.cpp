@@ -30,7 +30,7 @@ constexpr int kBotIgnoresChests = 0;
 constexpr int kBotTakesChests = 2;
 
 void UpdateSight(Battle& battle, BonusChest& chest) {
-    const Sight sight = chest.InPreviewState ? Sight::TRUE : Capture::sightOf(battle, chest);
+    const Sight sight = chest.InPreviewState ? Sight::TRUE : Capture::SightOf(battle, chest);
     if (sight == chest.Visible || (sight == Sight::FOGGED && chest.Visible == Sight::FALSE)) return;
     if (chest.Visible == Sight::FALSE) {
         battle.CommandAdd->addCommandBonusChestCreate(chest);
@@ -43,7 +43,7 @@ void UpdateSight(Battle& battle, BonusChest& chest) {
 void DiscoverTakenChests(Battle& battle, FogInfo& fog) {
     for (int i = 0; i < fog.EmptyChests.Count();) {
         const BonusChest& chest = *fog.EmptyChests[i];
-        if (FogAct::isOpen(fog.Fog, chest.X, chest.Y)) {
+        if (FogAct::IsOpen(fog.Fog, chest.X, chest.Y)) {
             battle.CommandAdd->addCommandBonusChestRemove(chest);
             fog.EmptyChests.RemoveAt(i);
         } else {
@@ -58,7 +58,7 @@ void NoteWhoHasLeft(Battle& battle, BonusChest& chest) {
         if (chest.Active[id] != battle.GlobalTick) continue;
         chest.ActivePastFrom[id] = chest.ActiveFrom[id];
         chest.ActivePastTo[id] = chest.Active[id];
-        const BattleSide* side = battle.findSide(id);
+        const BattleSide* side = battle.FindSide(id);
         if (side && chest.Visible == Sight::TRUE)
             battle.CommandAdd->addCommandBonusChestActive(*side, chest, false);
     }
@@ -73,7 +73,7 @@ bool AreOneTeam(const BattleSide* one, const BattleSide* other) {
 BattleSide* ChooseTaker(Battle& battle, const BonusChest& chest) {
     BattleSide* taker = nullptr;
     for (int id = 0; id < chest.Active.Length(); ++id) {
-        BattleSide* side = chest.Active[id] > battle.GlobalTick ? battle.findSide(id) : nullptr;
+        BattleSide* side = chest.Active[id] > battle.GlobalTick ? battle.FindSide(id) : nullptr;
         if (!side || (side->BotOpen() && side->BotChestsInteraction == kBotIgnoresChests)) continue;
 
         if (!taker) {
@@ -96,13 +96,13 @@ int CaptureTime(const Battle& battle, const BonusChest& chest) {
 void ShowProgress(Battle& battle, const BonusChest& chest) {
     if (chest.Visible != Sight::TRUE) return;
     battle.CommandAdd->addCommandBonusChestCaptureProgress(
-        chest, chest.CaptureSide.get(), Capture::fraction(chest.CaptureProgress, CaptureTime(battle, chest)));
+        chest, chest.CaptureSide.get(), Capture::ShareOf(chest.CaptureProgress, CaptureTime(battle, chest)));
 }
 
 void CaptureChest(Battle& battle, BonusChest& chest) {
     BattleSide* taker = ChooseTaker(battle, chest);
     if (taker && (!taker->BotOpen() || taker->BotChestsInteraction == kBotTakesChests)) {
-        Capture::advance(chest, *taker);
+        Capture::Advance(chest, *taker);
         if (chest.CaptureProgress >= CaptureTime(battle, chest))
             return BonusChestAct::activateChestForAlliance(battle, chest, *taker, true);
         ShowProgress(battle, chest);
@@ -122,8 +122,8 @@ void ForEachChestInPlay(Battle& battle, auto visit) {
 }
 
 void PayOut(Battle& battle, const BonusChest& chest, BattleSide& side) {
-    const int gold = chest.Gold * (100 + side.talent(TalentTypes::GOLD_CHEST)) / 100;
-    const int lumber = chest.Lumber * (100 + side.talent(TalentTypes::LUMBER_CHEST)) / 100;
+    const int gold = chest.Gold * (100 + side.Talent(TalentTypes::GOLD_CHEST)) / 100;
+    const int lumber = chest.Lumber * (100 + side.Talent(TalentTypes::LUMBER_CHEST)) / 100;
     SideAct::grantGold(battle, side, gold, lumber, chest.Mana, true);
     BonusChestAct::doChestMetaQuestsAndAchievements(battle, side, gold, lumber);
 }
@@ -137,8 +137,8 @@ void BonusChestAct::processChestsVisible(Battle& battle) {
 
 void BonusChestAct::searchChests(Battle& battle) {
     ForEachChestInPlay(battle, [&battle](BonusChest& chest) {
-        Capture::forEachUnitNear(battle, chest, [&](const Unit& un) {
-            if (unitCanCaptureChests(battle, un, Capture::occupationsFor(chest.Occupation)))
+        Capture::ForEachUnitNear(battle, chest, [&](const Unit& un) {
+            if (unitCanCaptureChests(battle, un, Capture::OccupationsFor(chest.Occupation)))
                 foundChest(battle, chest, un);
         });
         NoteWhoHasLeft(battle, chest);
@@ -146,12 +146,12 @@ void BonusChestAct::searchChests(Battle& battle) {
 }
 
 bool BonusChestAct::unitCanCaptureChests(const Battle& battle, const Unit& unit, int chestOccupation) {
-    if (unit.Helicopter() && !Versions::helicoptersMayFindChests(battle)) return false;
-    return Capture::isAbout(unit) && Capture::hasOccupation(unit, chestOccupation);
+    if (unit.Helicopter() && !Versions::HelicoptersMayFindChests(battle)) return false;
+    return Capture::IsAbout(unit) && Capture::HasOccupation(unit, chestOccupation);
 }
 
 void BonusChestAct::foundChest(Battle& battle, BonusChest& chest, const Unit& un) {
-    if (!Capture::isNewlyFound(battle, chest, un)) return;
+    if (!Capture::IsNewlyFound(battle, chest, un)) return;
     const BattleSide& side = *un.Side;
     if (chest.Active[side.Id] < battle.GlobalTick) {
         chest.ActiveFrom[side.Id] = battle.GlobalTick;
@@ -170,7 +170,7 @@ void BonusChestAct::activateChestForAlliance(Battle& battle, BonusChest& chest, 
     for (const Ref<BattleSide>& ally : battle.Alliances[side.Alliance]->Sides) {
         if (ally != &side && !SideAct::isPlayer(*ally)) continue;
         PayOut(battle, chest, *ally);
-        receivers.Add(BattleAct::profileStatOf(battle, *ally));
+        receivers.Add(BattleAct::ProfileStatOf(battle, *ally));
     }
     side.BonusChestPicked.Add(&chest);
     takeChest(battle, chest, &side, isAuto);
@@ -196,10 +196,10 @@ void BonusChestAct::clearChestsArea(Battle& battle, int x, int y, int w, int h) 
 }
 
 void BonusChestAct::doChestJumpsAndCounters(Battle& battle, const BonusChest& chest, BattleSide& side) {
-    BattleAct::countSubtype(battle, side, GAICommandCounter::COUNTER_CHEST, static_cast<int>(chest.Type));
+    BattleAct::CountSubtype(battle, side, GAICommandCounter::COUNTER_CHEST, static_cast<int>(chest.Type));
     if (chest.Jumps.IsEmpty()) return;
     const int markup = chest.Jumps[side.Id < chest.Jumps.Length() ? side.Id : 0];
-    if (markup > 0) BattleAct::goToWithPlace(battle, markup, chest.X, chest.Y);
+    if (markup > 0) BattleAct::GoToWithPlace(battle, markup, chest.X, chest.Y);
 }
 
 void BonusChestAct::doChestMetaQuestsAndAchievements(Battle& battle, BattleSide& side, int gold, int lumber) {

@@ -15,29 +15,29 @@
 
 namespace zarn::inline battle {
 
-int Capture::occupationsFor(OccupationEnum occupation) {
+int Capture::OccupationsFor(OccupationEnum occupation) {
     return occupation == OccupationEnum::LAND ? CaptureGoal::OCC_LAND : CaptureGoal::OCC_SEA;
 }
 
-bool Capture::isAbout(const Unit& un) { return un.Life > 0 && !un.DrillUnderground(); }
+bool Capture::IsAbout(const Unit& un) { return un.Life > 0 && !un.DrillUnderground(); }
 
-bool Capture::hasOccupation(const Unit& un, int occupations) {
+bool Capture::HasOccupation(const Unit& un, int occupations) {
     return (ShiftRight(occupations, static_cast<int>(un.Occupation)) & 1) != 0;
 }
 
-BuildingVisibleEnum Capture::sightOf(const Battle& battle, const CaptureGoal& goal) {
+BuildingVisibleEnum Capture::SightOf(const Battle& battle, const CaptureGoal& goal) {
     const FogInfo& fog = *battle.OwnSide->FogInfo;
-    if (!FogAct::isOpen(fog.Dark, goal.X, goal.Y)) return BuildingVisibleEnum::FALSE;
-    return FogAct::isOpen(fog.Fog, goal.X, goal.Y) ? BuildingVisibleEnum::TRUE : BuildingVisibleEnum::FOGGED;
+    if (!FogAct::IsOpen(fog.Dark, goal.X, goal.Y)) return BuildingVisibleEnum::FALSE;
+    return FogAct::IsOpen(fog.Fog, goal.X, goal.Y) ? BuildingVisibleEnum::TRUE : BuildingVisibleEnum::FOGGED;
 }
 
-void Capture::forEachUnitNear(const Battle& battle, const CaptureGoal& goal,
+void Capture::ForEachUnitNear(const Battle& battle, const CaptureGoal& goal,
                               const std::function<void(const Unit&)>& visit) {
     const int cells = battle.SidesOrdered[0]->ChestRadius;  // holds for all
     const int reach = cells * BattleCell::WH + BattleCell::WH / 2;
-    const HashBlock block = HashBlock::around(*battle.Map, goal.X, goal.Y, cells);
+    const HashBlock block = HashBlock::Around(*battle.Map, goal.X, goal.Y, cells);
     for (int hashPos = 0; hashPos < battle.Hashes.Count(); ++hashPos) {
-        block.forEach(battle.Hashes[hashPos]->HashUnOwn, hashPos, [&](const Unit& un) {
+        block.ForEach(battle.Hashes[hashPos]->HashUnOwn, hashPos, [&](const Unit& un) {
             const int dx = un.XVisual() - goal.X * BattleCell::WH;
             const int dy = un.YVisual() - goal.Y * BattleCell::WH;
             if (CheckAndCalc::calcDistance(battle, dx, dy) <= reach) visit(un);
@@ -45,12 +45,12 @@ void Capture::forEachUnitNear(const Battle& battle, const CaptureGoal& goal,
     }
 }
 
-bool Capture::isNewlyFound(const Battle& battle, const CaptureGoal& goal, const Unit& un) {
+bool Capture::IsNewlyFound(const Battle& battle, const CaptureGoal& goal, const Unit& un) {
     return goal.Active[un.Side->Id] != battle.GlobalTick + kPresenceTicks &&
-           FogAct::isOpen(un.Side->FogInfo->Fog, goal.X, goal.Y);
+           FogAct::IsOpen(un.Side->FogInfo->Fog, goal.X, goal.Y);
 }
 
-void Capture::advance(CaptureGoal& goal, BattleSide& side) {
+void Capture::Advance(CaptureGoal& goal, BattleSide& side) {
     if (!goal.CaptureSide || goal.CaptureSide->HashPos != side.HashPos) goal.CaptureProgress = 0;
     goal.CaptureSide = &side;
     ++goal.CaptureProgress;

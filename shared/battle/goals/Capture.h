@@ -15,26 +15,26 @@ namespace Capture {
 constexpr int kPresenceTicks = 4;
 
 /// How far a capture is, for the view.
-inline float fraction(int progress, int ticks) {
+inline float ShareOf(int progress, int ticks) {
     return ticks > 0 ? static_cast<float>(progress) / static_cast<float>(ticks) : 1.0F;
 }
 
 /// The occupations of the units that count, as bits.
-int occupationsFor(OccupationEnum occupation);
+int OccupationsFor(OccupationEnum occupation);
 /// Whether a unit is alive and above the ground.
-bool isAbout(const Unit& un);
-bool hasOccupation(const Unit& un, int occupations);
+bool IsAbout(const Unit& un);
+bool HasOccupation(const Unit& un, int occupations);
 
 /// What the own side knows of the goal's cell.
-BuildingVisibleEnum sightOf(const Battle& battle, const CaptureGoal& goal);
+BuildingVisibleEnum SightOf(const Battle& battle, const CaptureGoal& goal);
 /// Visits the units that are near enough to a chest or check point; some more than once.
-void forEachUnitNear(const Battle& battle, const CaptureGoal& goal,
+void ForEachUnitNear(const Battle& battle, const CaptureGoal& goal,
                      const std::function<void(const Unit&)>& visit);
 /// Whether a unit that was found there is news: its side sees the goal, and has not been found in this tick.
-bool isNewlyFound(const Battle& battle, const CaptureGoal& goal, const Unit& un);
+bool IsNewlyFound(const Battle& battle, const CaptureGoal& goal, const Unit& un);
 
 /// One more tick for the side. What its own team has gathered counts for it.
-void advance(CaptureGoal& goal, BattleSide& side);
+void Advance(CaptureGoal& goal, BattleSide& side);
 
 }  // namespace Capture
 

@@ -170,12 +170,12 @@ TEST(CheckPoints, AreTakenOnlyByTheUnitsTheyAskFor) {
     Unit& worker = battle.Place(1, "Worker", 9, 10);
     battle.Run(19);
     EXPECT_EQ(point.CaptureProgress, 0);
-    EXPECT_EQ(battle->Map->cellAt(10, 10).Dynamic, &point);
+    EXPECT_EQ(battle->Map->CellAt(10, 10).Dynamic, &point);
 
     worker.Base = 2;
     battle.Run(5);
     EXPECT_THAT(battle.Side(1).CheckPointsPicked, ElementsAre(&point));
-    EXPECT_EQ(battle->Map->cellAt(10, 10).Dynamic, nullptr);
+    EXPECT_EQ(battle->Map->CellAt(10, 10).Dynamic, nullptr);
 }
 
 }  // namespace

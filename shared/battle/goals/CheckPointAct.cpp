@@ -29,8 +29,8 @@ using Sight = BuildingVisibleEnum;
 bool TakesItsCell(const CheckPoint& point) { return point.Type != BonusChestTypeEnum::USUAL; }
 
 bool CountsAt(const CheckPoint& point, const Unit& un) {
-    return Capture::isAbout(un) && !un.Helicopter() &&
-           Capture::hasOccupation(un, Capture::occupationsFor(point.Occupation)) &&
+    return Capture::IsAbout(un) && !un.Helicopter() &&
+           Capture::HasOccupation(un, Capture::OccupationsFor(point.Occupation)) &&
            (point.Base == 0 || point.Base == un.Base) && (point.UnState == 0 || point.UnState == un.State);
 }
 
@@ -38,7 +38,7 @@ bool CountsAt(const CheckPoint& point, const Unit& un) {
 BattleSide* ChooseTaker(const Battle& battle, const CheckPoint& point) {
     BattleSide* taker = nullptr;
     for (int id = 0; id < point.Active.Length(); ++id) {
-        BattleSide* side = point.Active[id] > battle.GlobalTick ? battle.findSide(id) : nullptr;
+        BattleSide* side = point.Active[id] > battle.GlobalTick ? battle.FindSide(id) : nullptr;
         if (!side) continue;
         if (!taker) taker = side;
         if (side->HashPos != taker->HashPos) return nullptr;
@@ -49,13 +49,13 @@ BattleSide* ChooseTaker(const Battle& battle, const CheckPoint& point) {
 void ShowProgress(Battle& battle, const CheckPoint& point) {
     if (point.Visible != Sight::TRUE) return;
     battle.CommandAdd->addCommandCheckPointCaptureProgress(
-        point, point.CaptureSide.get(), Capture::fraction(point.CaptureProgress, point.Time));
+        point, point.CaptureSide.get(), Capture::ShareOf(point.CaptureProgress, point.Time));
 }
 
 /// Says whether it was taken.
 bool CapturePoint(Battle& battle, CheckPoint& point) {
     if (BattleSide* taker = ChooseTaker(battle, point)) {
-        Capture::advance(point, *taker);
+        Capture::Advance(point, *taker);
         if (point.CaptureProgress >= point.Time) {
             CheckPointAct::activateCheckPoint(battle, point, *taker);
             return true;
@@ -87,7 +87,7 @@ CheckPoint& CheckPointAct::createCheckPoint(Battle& battle, int x, int y, int ty
     point.Active = Array<int>(highestId + 1, battle.GlobalTick - 1);
 
     if (TakesItsCell(point)) {
-        BattleCell& cell = battle.Map->cellAt(x, y);
+        BattleCell& cell = battle.Map->CellAt(x, y);
         battle.Map->put(cell, &point);
         PathAct::cleanCellTotally(battle, cell);
     }
@@ -96,7 +96,7 @@ CheckPoint& CheckPointAct::createCheckPoint(Battle& battle, int x, int y, int ty
 
 void CheckPointAct::processCheckPointVisible(Battle& battle) {
     for (const Ref<CheckPoint>& point : battle.CheckPoints) {
-        const Sight sight = Capture::sightOf(battle, *point);
+        const Sight sight = Capture::SightOf(battle, *point);
         if (sight == point->Visible) continue;
         if (point->Visible == Sight::FALSE) {
             battle.CommandAdd->addCommandCheckPointCreate(*point);
@@ -113,14 +113,14 @@ void CheckPointAct::processCheckPointVisible(Battle& battle) {
 
 void CheckPointAct::searchCheckPoints(Battle& battle) {
     for (const Ref<CheckPoint>& point : battle.CheckPoints) {
-        Capture::forEachUnitNear(battle, *point, [&](const Unit& un) {
+        Capture::ForEachUnitNear(battle, *point, [&](const Unit& un) {
             if (CountsAt(*point, un)) foundCheckPoint(battle, *point, un);
         });
     }
 }
 
 void CheckPointAct::foundCheckPoint(Battle& battle, CheckPoint& point, const Unit& un) {
-    if (Capture::isNewlyFound(battle, point, un))
+    if (Capture::IsNewlyFound(battle, point, un))
         point.Active[un.Side->Id] = battle.GlobalTick + Capture::kPresenceTicks;
 }
 
@@ -133,15 +133,15 @@ void CheckPointAct::captureCheckPoints(Battle& battle) {
 void CheckPointAct::activateCheckPoint(Battle& battle, CheckPoint& point, BattleSide& side) {
     side.CheckPointsPicked.Add(&point);
     removeCheckPoint(battle, point, side);
-    BattleAct::countSubtype(battle, side, GAICommandCounter::COUNTER_CHECKPOINT,
+    BattleAct::CountSubtype(battle, side, GAICommandCounter::COUNTER_CHECKPOINT,
                             static_cast<int>(point.Type));
     const int markup = point.CaptureJumps.GetOr(side.Id, 0);
-    if (markup > 0) BattleAct::goToWithPlace(battle, markup, point.X, point.Y);
+    if (markup > 0) BattleAct::GoToWithPlace(battle, markup, point.X, point.Y);
 }
 
 void CheckPointAct::removeCheckPoint(Battle& battle, CheckPoint& point, const BattleSide& side) {
     if (point.Visible != Sight::FALSE) battle.CommandAdd->addCommandCheckPointTake(point, side);
-    if (TakesItsCell(point)) battle.Map->cellAt(point.X, point.Y).Dynamic = nullptr;
+    if (TakesItsCell(point)) battle.Map->CellAt(point.X, point.Y).Dynamic = nullptr;
     battle.CheckPoints.Remove(&point);
 }
 

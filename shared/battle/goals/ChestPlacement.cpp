@@ -139,7 +139,7 @@ bool BonusChestAct::hasChestInArea(Battle& battle, int x, int y) {
 }
 
 Ref<Coordinate> BonusChestAct::snailCellForChest(Battle& battle, int x, int y, int freeRadius, int pass) {
-    if (!Versions::chestsAvoidBuildingPlans(battle)) {
+    if (!Versions::ChestsAvoidBuildingPlans(battle)) {
         const std::optional<Coordinate> place =
             CheckAndCalc::snailGround(battle, x, y, freeRadius, pass, true);
         return place ? place->cloneMe() : nullptr;
@@ -147,7 +147,7 @@ Ref<Coordinate> BonusChestAct::snailCellForChest(Battle& battle, int x, int y, i
 
     constexpr int kLegs = 2 * 127;
     for (int index = 0; index < kLegs; ++index) {
-        const SpiralLeg leg = spiralLeg(index);
+        const SpiralLeg leg = SpiralLegAt(index);
         for (int step = 0; step < leg.Length; ++step, x += leg.Dx, y += leg.Dy) {
             if (IsFreeSquare(battle, x, y, freeRadius, pass)) return New<Coordinate>(x, y);
         }
@@ -159,7 +159,7 @@ bool BonusChestAct::isChestFreeCell(const Battle& battle, int x, int y, int pass
     const BattleMap& map = *battle.Map;
     if (!CheckAndCalc::isPointInsideRectangle(x, y, 1, 1, map.MapW - 2, map.MapH - 2)) return false;
 
-    const BattleCell& cell = map.cellAt(x, y);
+    const BattleCell& cell = map.CellAt(x, y);
     const bool built = cell.Dynamic && cell.Dynamic->DynCategory != DynamicCategory::DYNAMIC_CATEGORY_UNIT &&
                        cell.Dynamic->DynCategory != DynamicCategory::DYNAMIC_CATEGORY_DUMMY;
     return cell.Pass == pass && !built && !IsPlannedFor(battle, x, y);

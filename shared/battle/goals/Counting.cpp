@@ -22,7 +22,7 @@ namespace {
 template <class Type>
 bool Counts(const Counter& counter, int kind, const Type& type) {
     return counter.BuUn == kind &&
-           BattleAct::matchesFilter(counter.Type, counter.Subtype, static_cast<int>(type.Category), type.Id);
+           BattleAct::MatchesFilter(counter.Type, counter.Subtype, static_cast<int>(type.Category), type.Id);
 }
 
 template <class Type>
@@ -58,22 +58,22 @@ void BattleAct::counterInc(Battle& battle, Counter& counter, int value) {
     counterSet(battle, counter, counter.Amount + value);
 }
 
-void BattleAct::countUnit(Battle& battle, BattleSide& side, int kind, const UnitType& type) {
+void BattleAct::CountUnit(Battle& battle, BattleSide& side, int kind, const UnitType& type) {
     CountOne(battle, side, kind, type);
 }
 
-void BattleAct::countBuilding(Battle& battle, BattleSide& side, int kind, const BuildingType& type) {
+void BattleAct::CountBuilding(Battle& battle, BattleSide& side, int kind, const BuildingType& type) {
     CountOne(battle, side, kind, type);
 }
 
-void BattleAct::countSubtype(Battle& battle, BattleSide& side, int kind, int subtype) {
+void BattleAct::CountSubtype(Battle& battle, BattleSide& side, int kind, int subtype) {
     for (const auto& [id, counter] : side.Counters) {
         if (counter->BuUn == kind && (counter->Type == Counter::TYPE_ANY || counter->Subtype == subtype))
             counterInc(battle, *counter, 1);
     }
 }
 
-bool BattleAct::matchesFilter(int filter, int subtype, int category, int typeId) {
+bool BattleAct::MatchesFilter(int filter, int subtype, int category, int typeId) {
     switch (filter) {
         case Counter::TYPE_ANY:
             return true;
@@ -92,7 +92,7 @@ void BattleAct::checkGatherArea(Battle&, GatherArea& gatherArea) {
     for (const Ref<Unit>& unit : area.Side->Units) {
         if (!unit || unit->Life < 1) continue;
         if (!CheckAndCalc::isPointInsideRectangle(unit->X, unit->Y, area.X, area.Y, area.W, area.H)) continue;
-        if (matchesFilter(area.Type, area.Subtype, static_cast<int>(unit->UnType->Category),
+        if (MatchesFilter(area.Type, area.Subtype, static_cast<int>(unit->UnType->Category),
                           unit->UnType->Id))
             ++area.Amount;
     }

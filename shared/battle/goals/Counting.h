@@ -19,12 +19,12 @@ void counterSet(Battle& battle, Counter& counter, int value);
 void counterInc(Battle& battle, Counter& counter, int value);
 
 /// Adds one to each of the side's counters of that kind that counts such units.
-void countUnit(Battle& battle, BattleSide& side, int kind, const UnitType& type);
-void countBuilding(Battle& battle, BattleSide& side, int kind, const BuildingType& type);
-/// As countBuilding, for the kinds whose counters take either everything or just one subtype.
-void countSubtype(Battle& battle, BattleSide& side, int kind, int subtype);
+void CountUnit(Battle& battle, BattleSide& side, int kind, const UnitType& type);
+void CountBuilding(Battle& battle, BattleSide& side, int kind, const BuildingType& type);
+/// As CountBuilding, for the kinds whose counters take either everything or just one subtype.
+void CountSubtype(Battle& battle, BattleSide& side, int kind, int subtype);
 /// Whether an object of that category and type passes a filter of Counter::Type and Subtype.
-bool matchesFilter(int filter, int subtype, int category, int typeId);
+bool MatchesFilter(int filter, int subtype, int category, int typeId);
 
 /// Counts the units in it anew.
 void checkGatherArea(Battle& battle, GatherArea& gatherArea);

@@ -22,7 +22,7 @@ bool HasArrived(const Evacuation& zone, const Unit& unit) {
 }
 
 void TakeOffMap(Battle& battle, Unit& unit) {
-    BattleAct::countUnit(battle, *unit.Side, GAICommandCounter::COUNTER_EVAC_REMOVE, *unit.UnType);
+    BattleAct::CountUnit(battle, *unit.Side, GAICommandCounter::COUNTER_EVAC_REMOVE, *unit.UnType);
     UnitAct::startUnitDying(battle, unit, ShellCategoryEnum::EVACUATE, nullptr, nullptr);
     UnitAct::eraseUnit(battle, unit, true);
     EntityCurrentLifeToCounterSystem::process(battle, unit);
@@ -44,7 +44,7 @@ bool Evacuate(Battle& battle, Evacuation& zone) {
             continue;
         }
         evacuated = true;
-        BattleAct::countUnit(battle, *unit.Side, GAICommandCounter::COUNTER_EVACUATE, *unit.UnType);
+        BattleAct::CountUnit(battle, *unit.Side, GAICommandCounter::COUNTER_EVACUATE, *unit.UnType);
         if (zone.Remove) TakeOffMap(battle, unit);
     }
     return complete;

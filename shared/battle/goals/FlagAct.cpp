@@ -36,11 +36,11 @@ void PutOnMap(Battle& battle, Flag& flag) {
     const int right = std::min<int>(flag.X + flag.Type->W, map.MapW);
     const int bottom = std::min<int>(flag.Y + flag.Type->H, map.MapH);
     for (int x = flag.X; x < right; ++x) {
-        for (int y = flag.Y; y < bottom; ++y) Occupy(battle, flag, map.cellAt(x, y));
+        for (int y = flag.Y; y < bottom; ++y) Occupy(battle, flag, map.CellAt(x, y));
     }
     for (int y = std::max(flag.Y - 1, 0); y < bottom; ++y) {
         for (int x = std::max(flag.X - 1, 0); x < right; ++x)
-            Occupy(battle, flag, *map.cellAt(x, y).Crosscell);
+            Occupy(battle, flag, *map.CellAt(x, y).Crosscell);
     }
 }
 
@@ -98,7 +98,7 @@ Flag& FlagAct::createFlag(Battle& battle, int typeId, int x, int y, int sight, i
     flag->Type = battle.FlagTypes[typeId];
     flag->X = x;
     flag->Y = y;
-    flag->Occupation = getFlagOccupation(battle.Map->cellAt(x, y));
+    flag->Occupation = getFlagOccupation(battle.Map->CellAt(x, y));
     flag->Sight = static_cast<std::int8_t>(sight);
     flag->Interval = interval;
     flag->Gold = gold;
@@ -133,26 +133,26 @@ void FlagAct::processFlagsVisible(Battle& battle, int fogPos) {
     const bool own = fogPos == battle.OwnSide->FogPos;
     for (const Ref<Flag>& flag : battle.Flags) {
         const bool visible = isFlagVisible(battle, fogPos, *flag);
-        if (visible && flag->LastSeenOwners[fogPos] != flag->Side) showOwner(battle, fogPos, *flag);
+        if (visible && flag->LastSeenOwners[fogPos] != flag->Side) ShowOwner(battle, fogPos, *flag);
         if (own) ShowChangeOfSight(battle, *flag, visible);
     }
 }
 
 bool FlagAct::isFlagVisible(const Battle& battle, int fogPos, const Flag& flag) {
-    return isFlagInSight(battle, fogPos, flag) || flag.FogPositionsInCaptureZone.Contains(fogPos);
+    return IsFlagInSight(battle, fogPos, flag) || flag.FogPositionsInCaptureZone.Contains(fogPos);
 }
 
-bool FlagAct::isFlagInSight(const Battle& battle, int fogPos, const Flag& flag) {
+bool FlagAct::IsFlagInSight(const Battle& battle, int fogPos, const Flag& flag) {
     const Grid<int>& fog = battle.Fogs[fogPos]->Fog;
     for (int x = flag.X; x < flag.X + flag.Type->W; ++x) {
         for (int y = flag.Y; y < flag.Y + flag.Type->H; ++y) {
-            if (battle.Map->isCellWithinMap(x, y) && FogAct::isOpen(fog, x, y)) return true;
+            if (battle.Map->isCellWithinMap(x, y) && FogAct::IsOpen(fog, x, y)) return true;
         }
     }
     return false;
 }
 
-void FlagAct::showOwner(Battle& battle, int fogPos, Flag& flag) {
+void FlagAct::ShowOwner(Battle& battle, int fogPos, Flag& flag) {
     flag.LastSeenOwners[fogPos] = flag.Side;
     if (fogPos == battle.OwnSide->FogPos) battle.CommandAdd->addCommandFlagCaptured(flag, flag.Side.get());
 }

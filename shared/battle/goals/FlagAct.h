@@ -41,9 +41,9 @@ void processFlagIncrementCounter(Battle& battle, Flag& flag);
 void processFlagsVisible(Battle& battle, int fogPos);
 /// It is in sight, or the group has a unit where it is captured.
 bool isFlagVisible(const Battle& battle, int fogPos, const Flag& flag);
-bool isFlagInSight(const Battle& battle, int fogPos, const Flag& flag);
+bool IsFlagInSight(const Battle& battle, int fogPos, const Flag& flag);
 /// The group learns whose flag it is.
-void showOwner(Battle& battle, int fogPos, Flag& flag);
+void ShowOwner(Battle& battle, int fogPos, Flag& flag);
 
 // The script's jumps. Both give the tick of the next one, -1 for none.
 int captureFlagJump(const Battle& battle, const BattleSide& side, const GAICommandFlagJump& jump);

@@ -27,7 +27,7 @@ constexpr int kBotOnlyContests = 1;
 constexpr int kBotIgnoresFlags = 2;
 
 bool IsBotThat(const Battle& battle, const BattleSide& side, int interaction) {
-    return Versions::botsCanIgnoreFlags(battle) && side.BotFlagInteraction == interaction;
+    return Versions::BotsCanIgnoreFlags(battle) && side.BotFlagInteraction == interaction;
 }
 
 /// Who gets to capture a flag, found out unit by unit. A neutral creature keeps it from all others, two teams
@@ -36,7 +36,7 @@ class Contest {
  public:
     Contest(const Battle& battle, const Flag& flag) : m_battle(battle), m_flag(flag) {}
 
-    void enter(const Unit& un) {
+    void Enter(const Unit& un) {
         BattleSide* side = un.Side.get();
         if (un.Neutral) {
             m_leader = side;
@@ -47,15 +47,15 @@ class Contest {
             if (m_guarded) return;
             m_leader = nullptr;
             m_contested = true;
-        } else if (onlyContests(*m_leader) || (!m_guarded && m_flag.CaptureSide == side)) {
+        } else if (OnlyContests(*m_leader) || (!m_guarded && m_flag.CaptureSide == side)) {
             m_leader = side;
         }
     }
 
-    BattleSide* winner() const { return m_leader && !onlyContests(*m_leader) ? m_leader : nullptr; }
+    BattleSide* Winner() const { return m_leader && !OnlyContests(*m_leader) ? m_leader : nullptr; }
 
  private:
-    bool onlyContests(const BattleSide& side) const { return IsBotThat(m_battle, side, kBotOnlyContests); }
+    bool OnlyContests(const BattleSide& side) const { return IsBotThat(m_battle, side, kBotOnlyContests); }
 
     const Battle& m_battle;
     const Flag& m_flag;
@@ -77,7 +77,7 @@ bool IsInZone(const Battle& battle, const Flag& flag, const Unit& un) {
 
 void ShowProgress(Battle& battle, const Flag& flag, int ticks) {
     if (!flag.Visible) return;
-    const float progress = flag.CaptureProgress == 0 ? 0 : Capture::fraction(flag.CaptureProgress, ticks);
+    const float progress = flag.CaptureProgress == 0 ? 0 : Capture::ShareOf(flag.CaptureProgress, ticks);
     battle.CommandAdd->addCommandFlagCaptureProgress(flag, flag.CaptureSide.get(), progress);
 }
 
@@ -152,7 +152,7 @@ InterestZoneEnum ZoneKindOf(const Flag& flag) {
 void WriteHistory(Battle& battle, const Flag& flag) {
     InterestZoneCapturedHistory& entry =
         *battle.InterestZoneCapturedHistories.Add(New<InterestZoneCapturedHistory>());
-    entry.ProfileStatHistory = BattleAct::profileStatOf(battle, *flag.Side);
+    entry.ProfileStatHistory = BattleAct::ProfileStatOf(battle, *flag.Side);
     entry.InterestZoneId = flag.Id;
     entry.InterestZoneEnum = ZoneKindOf(flag);
     entry.X = flag.X;
@@ -174,30 +174,30 @@ void FlagAct::processCapture(Battle& battle, Flag& flag) {
 }
 
 BattleSide* FlagAct::getCapturingSide(Battle& battle, Flag& flag) {
-    const int occupations = Capture::occupationsFor(flag.Occupation);
+    const int occupations = Capture::OccupationsFor(flag.Occupation);
     const HashBlock block =
-        HashBlock::around(*battle.Map, flag.X, flag.Y, flag.Type->CaptureRadius / BattleCell::WH + 2);
+        HashBlock::Around(*battle.Map, flag.X, flag.Y, flag.Type->CaptureRadius / BattleCell::WH + 2);
 
     flag.FogPositionsInCaptureZone.Clear();
     Contest contest(battle, flag);
     for (int hashPos = 0; hashPos < battle.Hashes.Count(); ++hashPos) {
-        block.forEach(battle.Hashes[hashPos]->HashUnOwn, hashPos, [&](const Unit& un) {
+        block.ForEach(battle.Hashes[hashPos]->HashUnOwn, hashPos, [&](const Unit& un) {
             if (!unitCanCaptureFlag(battle, un, occupations) || !IsInZone(battle, flag, un)) return;
             flag.FogPositionsInCaptureZone.Add(un.Side->FogPos);
-            contest.enter(un);
+            contest.Enter(un);
         });
     }
-    return contest.winner();
+    return contest.Winner();
 }
 
 int FlagAct::calcCaptureTime(Battle& battle, const BattleSide* side, const Flag& flag) {
     const int ticks = CheckAndCalc::calculateCaptureTime(battle, flag.Type->CaptureTime);
-    return side ? (100 - side->talent(TalentTypes::CAPTURE_FLAG)) * ticks / 100 : ticks;
+    return side ? (100 - side->Talent(TalentTypes::CAPTURE_FLAG)) * ticks / 100 : ticks;
 }
 
 bool FlagAct::unitCanCaptureFlag(const Battle& battle, const Unit& un, int flagOccupation) {
-    if (IsBotThat(battle, *un.Side, kBotIgnoresFlags) || !Capture::isAbout(un)) return false;
-    return un.Neutral || Capture::hasOccupation(un, flagOccupation);
+    if (IsBotThat(battle, *un.Side, kBotIgnoresFlags) || !Capture::IsAbout(un)) return false;
+    return un.Neutral || Capture::HasOccupation(un, flagOccupation);
 }
 
 void FlagAct::captureFlag(Battle& battle, Flag& flag, BattleSide& side) {
@@ -209,7 +209,7 @@ void FlagAct::captureFlag(Battle& battle, Flag& flag, BattleSide& side) {
     UpdateEffect(battle, flag);
 
     for (int fogPos = 0; fogPos < battle.Fogs.Count(); ++fogPos) {
-        if (isFlagInSight(battle, fogPos, flag)) showOwner(battle, fogPos, flag);
+        if (IsFlagInSight(battle, fogPos, flag)) ShowOwner(battle, fogPos, flag);
     }
     if (flag.Jump) flag.JumpTick = captureFlagJump(battle, side, *flag.Jump);
     if (side.AccountId != 0) WriteHistory(battle, flag);

@@ -25,7 +25,7 @@ bool IsDue(const Battle& battle, const Flag& flag, int interval) {
 
 /// Amounts that large cannot be meant for each interval.
 bool PaysByTheMinute(const Battle& battle, const Flag& flag) {
-    return Versions::richFlagsPayByTheMinute(battle) && (flag.Gold >= 10 || flag.Lumber >= 11);
+    return Versions::RichFlagsPayByTheMinute(battle) && (flag.Gold >= 10 || flag.Lumber >= 11);
 }
 
 const List<Ref<BattleSide>>& Payees(const Battle& battle, const Flag& flag) {
@@ -39,14 +39,14 @@ void Pay(Battle& battle, const Flag& flag, BattleSide& side, int gold, int lumbe
 
 /// The instalments of a minute add up to the amount exactly.
 int Instalment(const Battle& battle, const BattleSide& side, int perMinute) {
-    const int amount = perMinute * (100 + side.talent(TalentTypes::GOLD_IDOL)) / 100;
+    const int amount = perMinute * (100 + side.Talent(TalentTypes::GOLD_IDOL)) / 100;
     const int paid = battle.GlobalTick % kTicksPerMinute / kTicksPerInstalment;
     return (paid + 1) * amount / kInstalments - paid * amount / kInstalments;
 }
 
 /// A talent adds to each hundred that is reached in the arena.
 int WithBonus(const Battle& battle, const BattleSide& side, const Counter& counter, int points) {
-    const int bonus = side.talent(TalentTypes::ARENA_POINTS);
+    const int bonus = side.Talent(TalentTypes::ARENA_POINTS);
     if (!battle.Arena() || bonus <= 0) return points;
     return points + bonus * ((counter.Amount + points) / 100 - counter.Amount / 100);
 }
@@ -67,7 +67,7 @@ void FlagAct::processFlagResources(Battle& battle, Flag& flag) {
     if (flag.Gold <= 0 && flag.Lumber <= 0) return;
     if (PaysByTheMinute(battle, flag)) return processFlagResourcesRefactored(battle, flag);
 
-    const int interval = flag.Interval * (100 - flag.Side->talent(TalentTypes::GOLD_IDOL)) / 100;
+    const int interval = flag.Interval * (100 - flag.Side->Talent(TalentTypes::GOLD_IDOL)) / 100;
     if (interval < 1 || !IsDue(battle, flag, interval)) return;
     for (const Ref<BattleSide>& side : Payees(battle, flag)) Pay(battle, flag, *side, flag.Gold, flag.Lumber);
 }

@@ -97,7 +97,7 @@ void JumpOnSuccess(Battle& battle, const BattleSide& side, const Quest& quest) {
     if (quest.Mission != QuestCondition::BONUS_CHEST_PICK || chests.IsEmpty())
         return Jump(battle, quest.GoTo);
     const BonusChest& last = *chests[chests.Count() - 1];
-    BattleAct::goToWithPlace(battle, quest.GoTo, last.X, last.Y);
+    BattleAct::GoToWithPlace(battle, quest.GoTo, last.X, last.Y);
 }
 
 void Succeed(Battle& battle, const BattleAlliance* alliance, const BattleSide& side, const Quest& quest) {
@@ -114,7 +114,7 @@ void BattleAct::checkQuest(Battle& battle, BattleAlliance* al, BattleSide& side,
     // A tick below 0 counts from the first check.
     if (q.Mission == QuestCondition::TICK_REACHED && q.Amount < 0) q.Amount = battle.GlobalTick - q.Amount;
 
-    const StateEnum now = WithDeadlines(battle, q, checkQuestMission(battle, al, side, q));
+    const StateEnum now = WithDeadlines(battle, q, CheckQuestMission(battle, al, side, q));
     q.State = q.Timer == 0 ? now : Hold(battle, side, q, now);
     if (q.State == StateEnum::PROGRESS) return;
 

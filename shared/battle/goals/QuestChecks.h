@@ -22,7 +22,7 @@ StateEnum checkQuestCondition(Battle& battle, const BattleAlliance* al, int cond
                               const QuestDynamics* objects, GatherArea* gather, int x, int y,
                               const Evacuation* evacuation);
 /// Judges a quest of any kind by what it asks for, without regard to its deadlines and its time to hold.
-StateEnum checkQuestMission(Battle& battle, const BattleAlliance* al, BattleSide& side, Quest& q);
+StateEnum CheckQuestMission(Battle& battle, const BattleAlliance* al, BattleSide& side, Quest& q);
 
 /// Drops the quests that are over, but not those that decide the battle.
 void cleanQuests(Battle& battle);

@@ -110,7 +110,7 @@ bool IsInGame(AliveEnum alive) { return alive > AliveEnum::UNKNOWN; }
 
 /// Against bots the sides come in pairs: 1 and 2, 3 and 4.
 const BattleSide* OpponentOf(const Battle& battle, const BattleSide& side) {
-    return battle.findSide(((side.Id - 1) ^ 1) + 1);
+    return battle.FindSide(((side.Id - 1) ^ 1) + 1);
 }
 
 /// `measure` is Alive or AliveBu.
@@ -135,7 +135,7 @@ bool MainHqHasFallen(const Battle& battle, const BattleSide& side) {
 
 bool BotBaseHasFallen(Battle& battle, int base) {
     constexpr int kBotSide = 2;
-    return battle.findSide(kBotSide) && !GAIAct::getBaseBySide(battle, *battle.Info, kBotSide, base).Alive;
+    return battle.FindSide(kBotSide) && !GAIAct::getBaseBySide(battle, *battle.Info, kBotSide, base).Alive;
 }
 
 // Places
@@ -166,8 +166,8 @@ bool IsAtChest(const Battle& battle, const BattleSide& side, const Quest& quest)
 
 bool HasReached(const Battle& battle, const BattleSide& side, const Quest& quest) {
     bool reached = false;
-    HashBlock::around(*battle.Map, quest.X, quest.Y, quest.Amount)
-        .forEach(side.Hash->HashUnOwn, side.HashPos, [&](const Unit& unit) {
+    HashBlock::Around(*battle.Map, quest.X, quest.Y, quest.Amount)
+        .ForEach(side.Hash->HashUnOwn, side.HashPos, [&](const Unit& unit) {
             const bool counts =
                 unit.Side == &side && unit.Life > 0 && unit.UnType->Category != UnitCategoryEnum::AIRCRAFT;
             if (counts && CellsBetween(battle, unit, quest) <= quest.Amount) reached = true;
@@ -256,7 +256,7 @@ StateEnum BattleAct::checkQuestCondition(Battle& battle, const BattleAlliance* a
     }
 }
 
-StateEnum BattleAct::checkQuestMission(Battle& battle, const BattleAlliance* al, BattleSide& side, Quest& q) {
+StateEnum BattleAct::CheckQuestMission(Battle& battle, const BattleAlliance* al, BattleSide& side, Quest& q) {
     if (q.needsDynamics() && !q.Objects) return PROGRESS;
     switch (q.Mission) {
         case QuestCondition::DESTROY_EVERYTHING:
@@ -277,7 +277,7 @@ StateEnum BattleAct::checkQuestMission(Battle& battle, const BattleAlliance* al,
             return CompleteIf(HasReached(battle, side, q));
         case QuestCondition::CLEAR_FOG:
             return CompleteIf(!battle.Map->isCellWithinMap(q.X, q.Y) ||
-                              FogAct::isOpen(side.FogInfo->Fog, q.X, q.Y));
+                              FogAct::IsOpen(side.FogInfo->Fog, q.X, q.Y));
         case QuestCondition::SIEGE_SPECIFIC:
             return CompleteIf(AllBesiege(battle, q));
         case QuestCondition::COUNTER:

@@ -57,7 +57,7 @@ Coordinate* BattleAct::getCoordSaved(const Battle& battle, int coordCurr) {
     return coordCurr < 0 ? getLastMarkupCoord(battle) : battle.PassCoordSaved.GetOr(coordCurr, nullptr).get();
 }
 
-void BattleAct::goToWithPlace(Battle& battle, int markup, int x, int y) {
+void BattleAct::GoToWithPlace(Battle& battle, int markup, int x, int y) {
     if (gotoSequenceCheck(battle, markup) && GAIAct::goTo(battle, markup, 1))
         getMarkupInfoCurr(battle)->Coord = New<Coordinate>(x, y);
 }

@@ -25,7 +25,7 @@ Coordinate* getLastMarkupCoord(const Battle& battle);
 Coordinate* getCoordSaved(const Battle& battle, int coordCurr);
 
 /// Jumps to a markup, if that is allowed, and gives it the cell where something happened.
-void goToWithPlace(Battle& battle, int markup, int x, int y);
+void GoToWithPlace(Battle& battle, int markup, int x, int y);
 
 }  // namespace BattleAct
 

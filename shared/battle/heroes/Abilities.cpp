@@ -82,11 +82,11 @@ void ShowCooldown(Battle& battle, const Unit& un, const Ability& ability) {
 }  // namespace
 
 void UnitAct::cleanHeroActiveAbilityObj(Battle& battle, Unit& un) {
-    const bool hasMoved = un.hasFlag(UnitFlags::FLAG_HERO_MOVED_WHILE_ACTIVE_ABILITY);
+    const bool hasMoved = un.HasFlag(UnitFlags::FLAG_HERO_MOVED_WHILE_ACTIVE_ABILITY);
     if (!hasMoved) ResumeAttackOrStay(battle, un);
     un.Task = TaskEnum::WAIT;  // first, or the ability would refuse the change
     setUnTask(battle, un, TaskEnum::WAIT);
-    if (!hasMoved) defendIfAlways(battle, un, un.X, un.Y);
+    if (!hasMoved) DefendIfAlways(battle, un, un.X, un.Y);
     if (IsA(un, UnitTypeEnum::FIREBAT)) {
         un.Occupation = UnitOccupationEnum::GROUND;
         battle.CommandAdd->addCommandUnitOccupationChanged(un, un.Occupation);
@@ -112,7 +112,7 @@ bool UnitAct::verifyOrcChiefPassiveAbility(Battle& battle, Unit& un) {
            un.Side->HeroParam->OrcChiefUnitCheckCount;
 }
 
-void UnitAct::startAlchemistAura(Battle& battle, Unit& un) {
+void UnitAct::StartAlchemistAura(Battle& battle, Unit& un) {
     Hero& hero = *un.Hero;
     if (!hero.HeroAbilityAura) return;
     hero.HeroAbilityAura->TickActive = hero.HeroAbilityActive->TickAvailable;
@@ -126,16 +126,16 @@ void UnitAct::addCommandHeroAbilityActiveSpend(Battle& battle, Unit& un, bool se
         battle.CommandAdd->addCommandHeroAbilityActiveActivate(un, ShownDurationOfActive(un));
     battle.CommandAdd->addCommandHeroAbilityActiveCooldown(un, active.TickAvailable - battle.GlobalTick,
                                                            active.AbType->Cooldown);
-    if (Versions::abilitiesHaveStates(battle)) active.State = Ability::STATE_ALREADY_SHOT;
+    if (Versions::AbilitiesHaveStates(battle)) active.State = Ability::STATE_ALREADY_SHOT;
     SideAct::metaQuestInc(battle, *un.Side, QuestConditionEnum::HERO_ABILITY, SideAct::kAny,
                           BattleAct::getTypeId(active.AbType->Id, false), 1);
-    logUnitAction(battle, un, SourceUnitActionEnum::ActiveAbility);
+    LogUnitAction(battle, un, SourceUnitActionEnum::ActiveAbility);
 }
 
 void UnitAct::addCommandHeroAbilityPassiveActivate(Battle& battle, Unit& un, Ability& passive) {
     battle.CommandAdd->addCommandHeroAbilityPassiveActivate(un, RoundLenOf(passive));
     battle.CommandAdd->addCommandHeroAbilityPassiveCooldown(un, passive.AbType->Cooldown);
-    logUnitAction(battle, un, SourceUnitActionEnum::PassiveAbility);
+    LogUnitAction(battle, un, SourceUnitActionEnum::PassiveAbility);
 }
 
 void UnitAct::refreshHeroSlotOnClient(Battle& battle, BattleSide& side, Unit& un, bool init) {
@@ -146,7 +146,7 @@ void UnitAct::refreshHeroSlotOnClient(Battle& battle, BattleSide& side, Unit& un
     if (!un.UnType->Hero()) return;
 
     const int slot = side.HeroSlots.IndexOf(un.UnType);
-    if (slot >= 0 && SideAct::isShown(battle, side)) {
+    if (slot >= 0 && SideAct::IsShown(battle, side)) {
         battle.CommandAdd->addCommandSideHeroSlotUpdate(side, slot, un.UnType.get(),
                                                         HeroSlotStateEnum::ACTIVE, -1);
     }

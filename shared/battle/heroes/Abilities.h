@@ -20,7 +20,7 @@ bool reaperActivatingNew(Battle& battle, Unit& un);
 /// Whether enough enemies stand around the chief.
 bool verifyOrcChiefPassiveAbility(Battle& battle, Unit& un);
 /// Switches the aura on until the active ability is ready again.
-void startAlchemistAura(Battle& battle, Unit& un);
+void StartAlchemistAura(Battle& battle, Unit& un);
 
 // Both tell the view and write the battle's history.
 void addCommandHeroAbilityActiveSpend(Battle& battle, Unit& un, bool sendActivateCommand);

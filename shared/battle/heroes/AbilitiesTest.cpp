@@ -80,10 +80,10 @@ TEST(Abilities, TheReapersSweepThrowsBackThoseInFront) {
     const Unit& behind = PlaceStill(battle, 1, "Footman", 8, 10);
     UseAbility(battle, reaper, 10, 10);
     ASSERT_TRUE(battle.RunUntil(
-        [&] { return inFront.X >= 13 && !inFront.hasFlag(UnitFlags::FLAG_JUMPING_DUMMY); }, 30));
+        [&] { return inFront.X >= 13 && !inFront.HasFlag(UnitFlags::FLAG_JUMPING_DUMMY); }, 30));
     EXPECT_GT(LifeLost(inFront), 0);
     EXPECT_EQ(LifeLost(behind), 0);
-    EXPECT_EQ(battle->Map->cellAt(inFront.X, inFront.Y).Dynamic.get(), &inFront);
+    EXPECT_EQ(battle->Map->CellAt(inFront.X, inFront.Y).Dynamic.get(), &inFront);
 }
 
 TEST(Abilities, AReaperWhoseScytheTurnsAllRoundSweepsWithoutATarget) {

@@ -32,25 +32,25 @@ void Begin(Battle& battle, Unit& un, Ability& active) {
             un.WalkDelay = std::max<int>(un.WalkDelay, un.ThinkAdd);
     }
     processUnIdle(battle, un, false);
-    if (Versions::abilitiesAreSpentWithShot(battle)) {
+    if (Versions::AbilitiesAreSpentWithShot(battle)) {
         battle.CommandAdd->addCommandHeroAbilityActiveActivate(un, type.RoundLen);
     } else {
         addCommandHeroAbilityActiveSpend(battle, un, true);
     }
-    if (Versions::abilitiesHaveStates(battle)) active.State = Ability::STATE_DIDNT_SHOOT_YET;
+    if (Versions::AbilitiesHaveStates(battle)) active.State = Ability::STATE_DIDNT_SHOOT_YET;
 }
 
 /// The first shot spends it; the cooldown counts from the start of the round.
 void SpendIfUnspent(Battle& battle, Unit& un, Ability& active) {
-    const bool hasStates = Versions::abilitiesHaveStates(battle);
+    const bool hasStates = Versions::AbilitiesHaveStates(battle);
     const bool isUnspent =
         hasStates ? active.State == Ability::STATE_DIDNT_SHOOT_YET
-                  : Versions::abilitiesAreSpentWithShot(battle) && battle.GlobalTick >= active.TickAvailable;
+                  : Versions::AbilitiesAreSpentWithShot(battle) && battle.GlobalTick >= active.TickAvailable;
     if (!isUnspent) return;
     active.TickAvailable = battle.GlobalTick + active.AbType->Cooldown - active.Weapon->Tick;
     addCommandHeroAbilityActiveSpend(battle, un, false);
-    if (hasStates && Versions::alchemistAuraStartsWithShot(battle) && IsA(un, UnitTypeEnum::GOBLIN_ALCHEMIST))
-        startAlchemistAura(battle, un);
+    if (hasStates && Versions::AlchemistAuraStartsWithShot(battle) && IsA(un, UnitTypeEnum::GOBLIN_ALCHEMIST))
+        StartAlchemistAura(battle, un);
 }
 
 void RaiseShield(Battle& battle, Unit& un, const AbilityType& type) {
@@ -85,12 +85,12 @@ void End(Battle& battle, Unit& un, const AbilityType& type) {
 
 }  // namespace
 
-Weapon* UnitAct::findActiveAbilityWeapon(const Unit& un) {
+Weapon* UnitAct::FindActiveAbilityWeapon(const Unit& un) {
     if (!un.UnHero() || IsA(un, UnitTypeEnum::UNDEAD_REAPER, UnitTypeEnum::STONEHORN)) return nullptr;
     return WeaponOf(ActiveAbilityOf(un));
 }
 
-void UnitAct::makeWayForActiveAbility(const Battle& battle, Unit& un, Weapon& weapon) {
+void UnitAct::MakeWayForActiveAbility(const Battle& battle, Unit& un, Weapon& weapon) {
     if (un.Task != TaskEnum::HERO_ABILITY_ACTIVE || weapon.Tick != 0) return;
     for (int index = 0; index < un.Weapons.Count(); ++index) {
         Weapon& other = *un.Weapons[index];
@@ -104,7 +104,7 @@ void UnitAct::makeWayForActiveAbility(const Battle& battle, Unit& un, Weapon& we
     }
 }
 
-void UnitAct::fireActiveAbility(Battle& battle, Unit& un, Weapon& weapon) {
+void UnitAct::FireActiveAbility(Battle& battle, Unit& un, Weapon& weapon) {
     const WeaponType& type = *weapon.WeType;
     if (weapon.Tick >= type.RoundLen) return;
 

@@ -10,11 +10,11 @@ struct Weapon;
 namespace UnitAct {
 
 /// None for the reaper and the stonehorn, whose abilities run in their own ways.
-Weapon* findActiveAbilityWeapon(const Unit& un);
+Weapon* FindActiveAbilityWeapon(const Unit& un);
 /// An ability that is about to begin breaks the hero's other rounds off, or waits for their shots.
-void makeWayForActiveAbility(const Battle& battle, Unit& un, Weapon& weapon);
+void MakeWayForActiveAbility(const Battle& battle, Unit& un, Weapon& weapon);
 /// One tick of its round; nothing while it is idle.
-void fireActiveAbility(Battle& battle, Unit& un, Weapon& weapon);
+void FireActiveAbility(Battle& battle, Unit& un, Weapon& weapon);
 
 }  // namespace UnitAct
 

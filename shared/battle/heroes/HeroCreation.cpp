@@ -20,7 +20,7 @@ namespace {
 
 int FirstCooldown(const BattleSide& side, const AbilityType& type) {
     if (type.Cooldown < 1) return type.Cooldown;
-    return type.Cooldown * (100 - side.talent(TalentTypes::HERO_ACTIVE_INIT)) / 100;
+    return type.Cooldown * (100 - side.Talent(TalentTypes::HERO_ACTIVE_INIT)) / 100;
 }
 
 /// The weapon of an ability is idle until the ability is used.
@@ -66,7 +66,7 @@ void LearnAbilities(Battle& battle, Unit& un, bool areReady) {
 
 }  // namespace
 
-void UnitAct::createHero(Battle& battle, Unit& un, bool init) {
+void UnitAct::CreateHero(Battle& battle, Unit& un, bool init) {
     BattleSide& side = *un.Side;
     side.Heroes.Set(un.UnType, &un);
     putHeroToAchievements(battle, side, un);

@@ -9,7 +9,7 @@ namespace UnitAct {
 
 /// Gives a new unit the abilities of its type and enters it among its side's heroes. Without `init` it comes
 /// from a building: it has its slot already, and its abilities begin with their cooldown.
-void createHero(Battle& battle, Unit& un, bool init);
+void CreateHero(Battle& battle, Unit& un, bool init);
 
 }  // namespace UnitAct
 

@@ -48,7 +48,7 @@ void BeginLeadIn(Battle& battle, Unit& un) {
     main.Tick = sweep.Tick = LeadIn(un);
     main.Obj = nullptr;
     sweep.Obj = createEmptyTarget(battle, un);
-    if (!Versions::reaperFiresThroughoutSweep(battle)) un.FlagShoot |= 1;
+    if (!Versions::ReaperFiresThroughoutSweep(battle)) un.FlagShoot |= 1;
     adjustUnSpeed(battle, un, true);
 }
 
@@ -58,16 +58,16 @@ bool UnitAct::reaperActivatingOld(Battle& battle, Unit& un) {
     const Ability& active = *un.Hero->HeroAbilityActive;
     const int now = battle.GlobalTick;
     const bool lasts =
-        Versions::reaperFiresThroughoutSweep(battle) ? now < active.TickActive : now <= active.TickActive;
+        Versions::ReaperFiresThroughoutSweep(battle) ? now < active.TickActive : now <= active.TickActive;
     if (lasts || active.Weapon->Tick >= 0) return true;
 
     if (now < active.TickAvailable) {
         if (active.TickActive < now) cleanHeroActiveAbilityObj(battle, un);
         return false;
     }
-    if (Versions::reaperWaitsForPassive(battle) && IsPassiveFiring(un)) return false;
+    if (Versions::ReaperWaitsForPassive(battle) && IsPassiveFiring(un)) return false;
 
-    const bool isSpentLate = Versions::abilitiesAreSpentWithShot(battle);
+    const bool isSpentLate = Versions::AbilitiesAreSpentWithShot(battle);
     if (un.Weapons[0]->Tick < 0) {
         if (isSpentLate && IsLeadInOver(un)) SpendAfterLeadIn(battle, un);
         return false;

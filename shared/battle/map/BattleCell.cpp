@@ -74,7 +74,7 @@ bool BattleCellBasic::cantPutSkirt(int unId, int version) const {
         case DynamicCategory::DYNAMIC_CATEGORY_UNIT:
             return Dynamic->Id != unId;
         case DynamicCategory::DYNAMIC_CATEGORY_BUILDING:
-            return !Versions::skirtsMayCoverBuildings(version);
+            return !Versions::SkirtsMayCoverBuildings(version);
         default:
             return true;
     }

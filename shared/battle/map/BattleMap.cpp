@@ -31,19 +31,19 @@ template <class Visit>
 void ForEachTree(const BattleMap& map, Visit visit) {
     for (int x = 0; x < map.MapW; ++x) {
         for (int y = 0; y < map.MapH; ++y) {
-            if (const Ref<Tree>& tree = map.cellAt(x, y).Tree) visit(*tree);
+            if (const Ref<Tree>& tree = map.CellAt(x, y).Tree) visit(*tree);
         }
     }
 }
 
 }  // namespace
 
-void BattleMap::initMarks() {
+void BattleMap::InitMarks() {
     m_mayBeInUse.assign(MapW * MapH / kWordBits + 1, 0);
     for (int number = 0; number < MapW * MapH; ++number) {
-        BattleCell& cell = cellAt(number % MapW, number / MapW);
+        BattleCell& cell = CellAt(number % MapW, number / MapW);
         cell.CellNumber = cell.Crosscell->CellNumber = number;
-        noteUse(cell);
+        NoteUse(cell);
     }
 }
 

@@ -32,36 +32,36 @@ struct BattleMap : Entity {
     int TickAttackMax{};
 
     bool isCellWithinMap(int x, int y) const { return x >= 0 && y >= 0 && x < MapW && y < MapH; }
-    BattleCell& cellAt(int x, int y) const { return *Cells[y][x]; }
+    BattleCell& CellAt(int x, int y) const { return *Cells[y][x]; }
     /// The cell, or its crosscell.
-    BattleCellBasic& placeAt(int x, int y, bool cross) const {
-        BattleCell& cell = cellAt(x, y);
+    BattleCellBasic& PlaceAt(int x, int y, bool cross) const {
+        BattleCell& cell = CellAt(x, y);
         return cross ? *cell.Crosscell : cell;
     }
 
     // Most cells are empty. Those that are not are marked, for all who look for what is on the map.
 
     /// Numbers the cells and marks them all; who looks first finds out which are empty.
-    void initMarks();
+    void InitMarks();
     /// Puts an object into a place. Emptying it needs no more than a null in Dynamic.
     void put(BattleCellBasic& place, Ref<Dynamic> object) {
         place.Dynamic = std::move(object);
-        noteUse(place);
+        NoteUse(place);
     }
     /// Has to be called when a place that may have been empty gets a reservation or a skirt.
-    void noteUse(const BattleCellBasic& place) {
+    void NoteUse(const BattleCellBasic& place) {
         const int number = place.CellNumber;
         if (number >= 0) m_mayBeInUse[number / kWordBits] |= Word{1} << number % kWordBits;
     }
     /// Visits the cells in which, or in whose crosscell, there is something or will be, row by row.
     template <class Visit>
-    void forEachCellInUse(Visit visit) {
+    void ForEachCellInUse(Visit visit) {
         for (std::size_t word = 0; word < m_mayBeInUse.size(); ++word) {
             for (Word left = m_mayBeInUse[word]; left != 0; left &= left - 1) {
                 const int number = static_cast<int>(word) * kWordBits + std::countr_zero(left);
                 const int x = number % MapW;
                 const int y = number / MapW;
-                BattleCell& cell = cellAt(x, y);
+                BattleCell& cell = CellAt(x, y);
                 if (cell.IsInUse() || cell.Crosscell->IsInUse()) {
                     visit(cell, x, y);
                 } else {

@@ -23,7 +23,7 @@ constexpr int kRiderTurn = 20;
 using Point = Extent::Point;
 
 template <class T>
-Extent CellOf(const Dynamic& obj) {
+Extent SingleCellOf(const Dynamic& obj) {
     return {.X = static_cast<const T&>(obj).X, .Y = static_cast<const T&>(obj).Y};
 }
 
@@ -34,12 +34,12 @@ Extent PointOf(const Dynamic& obj) {
 }
 
 int SquaredDistance(Point from, int cellX, int cellY, const Dynamic& obj) {
-    const Point to = extentOf(obj).PointNearestToCell(cellX, cellY);
-    return squaredLength(to.X - from.X, to.Y - from.Y);
+    const Point to = ExtentOf(obj).PointNearestToCell(cellX, cellY);
+    return SquaredLength(to.X - from.X, to.Y - from.Y);
 }
 
 int OrientTo(const Battle& battle, Point from, const Dynamic& obj, int whenThere) {
-    const Point to = extentOf(obj).Centre();
+    const Point to = ExtentOf(obj).Centre();
     if (to.X == from.X && to.Y == from.Y) return whenThere;
     return calcOrient(battle.MiscData, to.X - from.X, to.Y - from.Y);
 }
@@ -63,7 +63,7 @@ int BodyOrient(const Unit& un, int toTarget) {
 
 }  // namespace
 
-Extent CheckAndCalc::extentOf(const Dynamic& obj) {
+Extent CheckAndCalc::ExtentOf(const Dynamic& obj) {
     switch (obj.DynCategory) {
         case DynamicCategory::DYNAMIC_CATEGORY_UNIT: {
             const auto& unit = static_cast<const Unit&>(obj);
@@ -83,25 +83,25 @@ Extent CheckAndCalc::extentOf(const Dynamic& obj) {
         case DynamicCategory::DYNAMIC_CATEGORY_CORPSE:
             return PointOf<Corpse>(obj);
         case DynamicCategory::DYNAMIC_CATEGORY_WALL:
-            return CellOf<Wall>(obj);
+            return SingleCellOf<Wall>(obj);
         case DynamicCategory::DYNAMIC_CATEGORY_TREE:
-            return CellOf<Tree>(obj);
+            return SingleCellOf<Tree>(obj);
         default:
             return {};
     }
 }
 
 int CheckAndCalc::calcDistance(const Unit& a, const Unit& b) {
-    return squaredLength(a.XLogic() - b.XLogic(), a.YLogic() - b.YLogic());
+    return SquaredLength(a.XLogic() - b.XLogic(), a.YLogic() - b.YLogic());
 }
 
 int CheckAndCalc::calcDistance(const Unit& un, const Bullet& b) {
-    return squaredLength(un.XLogic() - b.XLogic(), un.YLogic() - b.YLogic());
+    return SquaredLength(un.XLogic() - b.XLogic(), un.YLogic() - b.YLogic());
 }
 
 int CheckAndCalc::calcDistance(const Building& bu, const Bullet& b) {
-    const Point centre = extentOf(bu).Centre();
-    return squaredLength(centre.X - b.XLogic(), centre.Y - b.YLogic());
+    const Point centre = ExtentOf(bu).Centre();
+    return SquaredLength(centre.X - b.XLogic(), centre.Y - b.YLogic());
 }
 
 int CheckAndCalc::calcFireDistance(const Battle& battle, const Unit& un, int objIndex) {
@@ -113,7 +113,7 @@ int CheckAndCalc::calcFireDistanceMisc(const Battle&, const Unit& un, const Dyna
 }
 
 int CheckAndCalc::calcFireDistanceBu(const Battle&, const Building& bu, int objIndex) {
-    const Extent site = extentOf(bu);
+    const Extent site = ExtentOf(bu);
     return SquaredDistance(site.Centre(), site.X + site.W / 2, site.Y + site.H / 2,
                            *bu.Weapons[objIndex]->Obj);
 }
@@ -124,13 +124,13 @@ int CheckAndCalc::calcObjDistance(const Battle& battle, const Unit& un) {
 }
 
 int CheckAndCalc::calcObjDistance(const Battle& battle, const Unit& un, int unX, int unY, bool cross) {
-    return calcObjDistance(battle, un, logicOf(unX, cross), logicOf(unY, cross), unX, unY);
+    return calcObjDistance(battle, un, LogicOf(unX, cross), LogicOf(unY, cross), unX, unY);
 }
 
 int CheckAndCalc::calcObjDistance(const Battle&, const Unit& un, int xLogic, int yLogic, int xCell,
                                   int yCell) {
     if (un.Obj) return SquaredDistance({xLogic, yLogic}, xCell, yCell, *un.Obj);
-    return squaredLength(un.ObjX * 100 - xLogic, un.ObjY * 100 - yLogic);
+    return SquaredLength(un.ObjX * 100 - xLogic, un.ObjY * 100 - yLogic);
 }
 
 int CheckAndCalc::calcObjDistanceInit(const Battle& battle, const Unit& un) {
@@ -147,7 +147,7 @@ int CheckAndCalc::calcObjDistanceSight(const Battle& battle, const Unit& un, int
     // Trees and gold mines count as lying in the map's corner. Peers rely on that.
     const bool isResource = un.Obj->DynCategory == DynamicCategory::DYNAMIC_CATEGORY_TREE ||
                             un.Obj->DynCategory == DynamicCategory::DYNAMIC_CATEGORY_GOLD_MINE;
-    const Point cell = isResource ? Point{} : extentOf(*un.Obj).CellNearestTo(unX, unY);
+    const Point cell = isResource ? Point{} : ExtentOf(*un.Obj).CellNearestTo(unX, unY);
     return calcDistanceSight(battle.MiscData, unX, unY, cell.X, cell.Y);
 }
 
@@ -166,7 +166,7 @@ int CheckAndCalc::calcFireOrientMisc(const Battle& battle, const Unit& un, const
 }
 
 int CheckAndCalc::calcFireOrientBu(const Battle& battle, const Building& bu, int objIndex) {
-    return OrientTo(battle, extentOf(bu).Centre(), *bu.Weapons[objIndex]->Obj, -1);
+    return OrientTo(battle, ExtentOf(bu).Centre(), *bu.Weapons[objIndex]->Obj, -1);
 }
 
 int CheckAndCalc::calcDistOrOrient(const Battle& battle, int x, int y, int xm, int ym, const Dynamic& obj,
@@ -174,7 +174,7 @@ int CheckAndCalc::calcDistOrOrient(const Battle& battle, int x, int y, int xm, i
     if (!isDist) return OrientTo(battle, {x, y}, obj, orientSubj);
     if (!distInit) return SquaredDistance({x, y}, xm, ym, obj);
 
-    const Point to = extentOf(obj).PointNearestToCell(xm, ym);
+    const Point to = ExtentOf(obj).PointNearestToCell(xm, ym);
     return calcDistance(battle, to.X - x, to.Y - y);
 }
 

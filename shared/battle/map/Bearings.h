@@ -37,7 +37,7 @@ struct Extent {
 };
 
 /// What cannot be a target, such as a flag, counts as the cell (0, 0).
-Extent extentOf(const Dynamic& obj);
+Extent ExtentOf(const Dynamic& obj);
 
 // Squared
 

@@ -28,9 +28,9 @@ struct EmptyTarget : Dynamic {
     int YLogic() const { return Y * 100 + Dy; }
     /// Moves it to a point in logic units.
     void putCoord(int x, int y) {
-        putCell((x + 50) / 100, (y + 50) / 100, (x + 50) % 100 - 50, (y + 50) % 100 - 50);
+        PutCell((x + 50) / 100, (y + 50) / 100, (x + 50) % 100 - 50, (y + 50) % 100 - 50);
     }
-    void putCell(int x, int y, int dx, int dy) {
+    void PutCell(int x, int y, int dx, int dy) {
         X = static_cast<std::int16_t>(x);
         Y = static_cast<std::int16_t>(y);
         Dx = static_cast<std::int16_t>(dx);

@@ -39,7 +39,7 @@ bool Dynamic::immuneToDmgType(bool magic) const {
     return ImmuneToDmg == ImmuneEnum::TO_ALL || (ImmuneToDmg == ImmuneEnum::TO_PHYS && !magic);
 }
 
-void Dynamic::addResistBonus() {
+void Dynamic::AddResistBonus() {
     const int bonus = AuraEffect(AuraEffectEnum::RESIST_BONUS_PERC);
     for (std::int16_t& resist : Resist) resist = static_cast<std::int16_t>(resist + bonus);
 }

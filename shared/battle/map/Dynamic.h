@@ -99,11 +99,11 @@ struct Dynamic : Entity {
     explicit Dynamic(int category) : DynCategory(static_cast<std::int8_t>(category)) {}
     /// Takes the resistances of a unit's state or a building's level.
     template <class Type>
-    void putResist(const Type& type) {
+    void PutResist(const Type& type) {
         Resist = {type.ResistCut, type.ResistPierce, type.ResistSmash, type.ResistExplode, type.ResistMagic};
     }
     /// Adds what auras give to every resistance.
-    void addResistBonus();
+    void AddResistBonus();
 };
 
 }  // namespace zarn::inline battle

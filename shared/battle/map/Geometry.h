@@ -22,18 +22,18 @@ inline constexpr int kOutOfSight = 127;
 // Cells and logic units, on one axis
 
 /// Where the middle of a cell is, or its crosscell.
-constexpr int logicOf(int cell, bool cross) { return cell * 100 + (cross ? 50 : 0); }
-constexpr int cellOf(int logic) { return (logic + 50) / 100; }
+constexpr int LogicOf(int cell, bool cross) { return cell * 100 + (cross ? 50 : 0); }
+constexpr int CellOf(int logic) { return (logic + 50) / 100; }
 
 // Lengths
 
 /// The length of an offset, in the unit in which it is given.
 int calcDistance(const Battle& battle, int dx, int dy);
 int calcDistance(const Battle& battle, int dx, int dy, int dh);
-constexpr int squaredLength(int dx, int dy) { return dx * dx + dy * dy; }
+constexpr int SquaredLength(int dx, int dy) { return dx * dx + dy * dy; }
 /// Between two cells: squared, in logic units.
 constexpr int calcDistance(int x1, int y1, int x2, int y2) {
-    return squaredLength((x1 - x2) * 100, (y1 - y2) * 100);
+    return SquaredLength((x1 - x2) * 100, (y1 - y2) * 100);
 }
 /// Between two cells, in cells, as sight counts them.
 inline int calcDistanceSight(const MiscTables& miscData, int x1, int y1, int x2, int y2) {
@@ -95,7 +95,7 @@ constexpr bool isPointInsideRectangle(int x, int y, int rectX, int rectY, int re
     return rectX <= x && x < rectX + rectW && rectY <= y && y < rectY + rectH;
 }
 /// The cell of a rectangle that is nearest to (x, y).
-inline Coordinate nearestCell(int x, int y, int rectX, int rectY, int rectW, int rectH) {
+inline Coordinate NearestCell(int x, int y, int rectX, int rectY, int rectW, int rectH) {
     return {putInConstraints(x, rectX, rectX + rectW - 1), putInConstraints(y, rectY, rectY + rectH - 1)};
 }
 

@@ -21,15 +21,15 @@ struct Hash : IObject {
     Grid<std::int8_t> HashAir;  // how many of the enemy's planes are in the air
 
     /// Quicker ways through the units of those squares, for visits that leave the hash as it is.
-    void forEachOwnUnit(int hashPos, const auto& squares, auto visit) {
+    void ForEachOwnUnit(int hashPos, const auto& squares, auto visit) {
         OwnRosters.ForEach(HashUnOwn, hashPos, squares, visit);
     }
-    void forEachEnemyUnit(int hashPos, const auto& squares, auto visit) {
+    void ForEachEnemyUnit(int hashPos, const auto& squares, auto visit) {
         EnemyRosters.ForEach(HashUnEnemy, hashPos, squares, visit);
     }
 
     /// The own or the enemy's units of one square, until the hash changes.
-    std::span<Unit* const> unitsIn(bool own, int hashPos, int row, int column) {
+    std::span<Unit* const> UnitsIn(bool own, int hashPos, int row, int column) {
         return own ? OwnRosters.Of(HashUnOwn, hashPos, row, column)
                    : EnemyRosters.Of(HashUnEnemy, hashPos, row, column);
     }

@@ -16,7 +16,7 @@ struct SpiralLeg {
 };
 
 /// The legs go along x and then along y. Each pair is one cell longer than the last, and runs the other way.
-constexpr SpiralLeg spiralLeg(int index, int firstSign = 1) {
+constexpr SpiralLeg SpiralLegAt(int index, int firstSign = 1) {
     const int length = index / 2 + 1;
     const int sign = length % 2 == 1 ? firstSign : -firstSign;
     return index % 2 == 0 ? SpiralLeg{sign, 0, length} : SpiralLeg{0, sign, length};
@@ -24,25 +24,25 @@ constexpr SpiralLeg spiralLeg(int index, int firstSign = 1) {
 
 /// Visits the cells of the map within that many of (x, y), column by column.
 template <class Visit>
-void forEachCellAround(const BattleMap& map, int x, int y, int radius, Visit visit) {
+void ForEachCellAround(const BattleMap& map, int x, int y, int radius, Visit visit) {
     for (int i = std::max(x - radius, 0); i <= std::min(x + radius, map.MapW - 1); ++i) {
         for (int j = std::max(y - radius, 0); j <= std::min(y + radius, map.MapH - 1); ++j) {
-            visit(map.cellAt(i, j), i, j);
+            visit(map.CellAt(i, j), i, j);
         }
     }
 }
 
 /// Whether the crosscell of (i, j) is a corner of the cell (x, y).
-constexpr bool isCornerOf(int i, int j, int x, int y) {
+constexpr bool IsCornerOf(int i, int j, int x, int y) {
     return (i == x || i == x - 1) && (j == y || j == y - 1);
 }
 
 /// Visits what the skirt of a large unit on (x, y) covers: the eight cells around it and its four corners.
 template <class Visit>
-void forEachPlaceOfSkirt(const BattleMap& map, int x, int y, Visit visit) {
-    forEachCellAround(map, x, y, 1, [&](BattleCell& cell, int i, int j) {
+void ForEachPlaceOfSkirt(const BattleMap& map, int x, int y, Visit visit) {
+    ForEachCellAround(map, x, y, 1, [&](BattleCell& cell, int i, int j) {
         if (i != x || j != y) visit(cell);
-        if (isCornerOf(i, j, x, y)) visit(*cell.Crosscell);
+        if (IsCornerOf(i, j, x, y)) visit(*cell.Crosscell);
     });
 }
 
@@ -56,7 +56,7 @@ struct HashBlock {
     int Y2;
 
     /// Those with cells within that many of (x, y). What is off the map belongs to the squares at its edge.
-    static HashBlock around(const BattleMap& map, int x, int y, int radius) {
+    static HashBlock Around(const BattleMap& map, int x, int y, int radius) {
         const auto square = [](int cell, int count) {
             return std::clamp(cell / kCellsPerSquare, 0, count - 1);
         };
@@ -66,7 +66,7 @@ struct HashBlock {
 
     /// Visits their objects, row by row. `hashPos` is the place of the grid's hash in the battle's list.
     template <class T, class Visit>
-    void forEach(const Grid<Ref<T>>& grid, int hashPos, Visit visit) const {
+    void ForEach(const Grid<Ref<T>>& grid, int hashPos, Visit visit) const {
         for (int y = Y1; y <= Y2; ++y) {
             for (int x = X1; x <= X2; ++x) {
                 for (T* object = grid[y][x].get(); object; object = object->Next[hashPos].get())

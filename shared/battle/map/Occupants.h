@@ -8,42 +8,42 @@
 namespace zarn::inline battle {
 
 /// Whether a mask of the kinds of ground that a unit may enter has the place's.
-inline bool isPassAllowed(int mask, const BattleCellBasic& place) {
+inline bool IsPassAllowed(int mask, const BattleCellBasic& place) {
     return (mask >> (place.Pass & 31) & 1) != 0;
 }
 
-inline bool mayEnterForest(int mask) { return (mask >> BattleCell::PASS_FOREST & 1) != 0; }
+inline bool MayEnterForest(int mask) { return (mask >> BattleCell::PASS_FOREST & 1) != 0; }
 
-inline bool isSkirt(const Dynamic& object) {
+inline bool IsSkirt(const Dynamic& object) {
     return object.DynCategory == DynamicCategory::DYNAMIC_CATEGORY_SKIRT;
 }
-inline bool isDummy(const Dynamic& object) {
+inline bool IsDummy(const Dynamic& object) {
     return object.DynCategory == DynamicCategory::DYNAMIC_CATEGORY_DUMMY;
 }
-inline bool isUnit(const Dynamic& object) {
+inline bool IsUnit(const Dynamic& object) {
     return object.DynCategory == DynamicCategory::DYNAMIC_CATEGORY_UNIT;
 }
 /// What goes away by itself.
-inline bool isPartOfUnit(const Dynamic& object) {
-    return isUnit(object) || isDummy(object) || isSkirt(object);
+inline bool IsPartOfUnit(const Dynamic& object) {
+    return IsUnit(object) || IsDummy(object) || IsSkirt(object);
 }
 
 /// The object as a unit; null for any other, and for none.
-inline Unit* unitOrNull(Dynamic* object) {
-    return object && isUnit(*object) ? static_cast<Unit*>(object) : nullptr;
+inline Unit* UnitOrNull(Dynamic* object) {
+    return object && IsUnit(*object) ? static_cast<Unit*>(object) : nullptr;
 }
 /// The unit that the object is, or whose dummy or skirt it is; null when there is none.
-inline Unit* unitBehind(Dynamic& object) {
-    return isDummy(object) || isSkirt(object) ? static_cast<Dummy&>(object).Unit.get() : unitOrNull(&object);
+inline Unit* UnitBehind(Dynamic& object) {
+    return IsDummy(object) || IsSkirt(object) ? static_cast<Dummy&>(object).Unit.get() : UnitOrNull(&object);
 }
-inline const Unit* unitBehind(const Dynamic& object) { return unitBehind(const_cast<Dynamic&>(object)); }
+inline const Unit* UnitBehind(const Dynamic& object) { return UnitBehind(const_cast<Dynamic&>(object)); }
 
-inline bool isOnCrosscell(const Unit& un) { return (un.WalkCrossFlag & Unit::WALK_CROSS_FROM) != 0; }
-inline bool headsForCrosscell(const Unit& un) { return (un.WalkCrossFlag & Unit::WALK_CROSS_TO) != 0; }
+inline bool IsOnCrosscell(const Unit& un) { return (un.WalkCrossFlag & Unit::WALK_CROSS_FROM) != 0; }
+inline bool HeadsForCrosscell(const Unit& un) { return (un.WalkCrossFlag & Unit::WALK_CROSS_TO) != 0; }
 
 /// Whether it has set off on a jump or spurt, and its dummy still holds the cell where it will land.
-inline bool isLeaping(const Unit& un) {
-    return un.hasFlag(UnitFlags::FLAG_WALKING_DUMMY) && un.hasFlag(UnitFlags::FLAG_JUMPING_DUMMY);
+inline bool IsLeaping(const Unit& un) {
+    return un.HasFlag(UnitFlags::FLAG_WALKING_DUMMY) && un.HasFlag(UnitFlags::FLAG_JUMPING_DUMMY);
 }
 
 /// As the last tick of a reservation.

@@ -28,7 +28,7 @@ std::optional<Listing> ListingOf(const Battle& battle, Hash& hash, const Unit& u
     Grid<Ref<Unit>>& grid = isOwn ? hash.HashUnOwn : hash.HashUnEnemy;
     if ((!isOwn && !group.isHashEnemy(un)) || !grid) return std::nullopt;
 
-    const HashBlock square = HashBlock::around(*battle.Map, un.X, un.Y, 0);
+    const HashBlock square = HashBlock::Around(*battle.Map, un.X, un.Y, 0);
     return Listing{grid[square.Y1][square.X1], isOwn ? hash.OwnRosters : hash.EnemyRosters, square.Y1,
                    square.X1};
 }
@@ -44,7 +44,7 @@ void UnitAct::addToHash(Battle& battle, Unit& un) {
         un.Next[pos] = std::exchange(listing->First, &un);
         listing->Rosters.Add(listing->Row, listing->Column, un);
     }
-    if (un.AirbornePlane()) countInAirHashes(battle, un, 1);
+    if (un.AirbornePlane()) CountInAirHashes(battle, un, 1);
     un.Hashed = true;
 }
 
@@ -66,11 +66,11 @@ void UnitAct::eraseFromHash(Battle& battle, Unit& un) {
         }
         un.Next[pos] = nullptr;
     }
-    if (un.AirbornePlane()) countInAirHashes(battle, un, -1);
+    if (un.AirbornePlane()) CountInAirHashes(battle, un, -1);
     un.Hashed = false;
 }
 
-void UnitAct::moveInHash(Battle& battle, Unit& un, int x, int y) {
+void UnitAct::MoveInHash(Battle& battle, Unit& un, int x, int y) {
     const auto square = [](int cell) { return std::max(cell / HashBlock::kCellsPerSquare, 0); };
     const bool changesSquare = square(un.X) != square(x) || square(un.Y) != square(y);
     if (changesSquare) eraseFromHash(battle, un);
@@ -79,8 +79,8 @@ void UnitAct::moveInHash(Battle& battle, Unit& un, int x, int y) {
     if (changesSquare) addToHash(battle, un);
 }
 
-void UnitAct::countInAirHashes(Battle& battle, const Unit& un, int change) {
-    const HashBlock square = HashBlock::around(*battle.Map, un.X, un.Y, 0);
+void UnitAct::CountInAirHashes(Battle& battle, const Unit& un, int change) {
+    const HashBlock square = HashBlock::Around(*battle.Map, un.X, un.Y, 0);
     for (const Ref<Hash>& hash : battle.Hashes) {
         if (hash->Sides[0]->isHashEnemy(un)) hash->HashAir[square.Y1][square.X1] += change;
     }
@@ -88,12 +88,12 @@ void UnitAct::countInAirHashes(Battle& battle, const Unit& un, int change) {
 
 BattleCellBasic& UnitAct::getUnitCell(const Battle& battle, const Unit& un) {
     const BattleMap& map = *battle.Map;
-    return map.placeAt(std::clamp<int>(un.X, 0, map.MapW - 1), std::clamp<int>(un.Y, 0, map.MapH - 1),
-                       isOnCrosscell(un));
+    return map.PlaceAt(std::clamp<int>(un.X, 0, map.MapW - 1), std::clamp<int>(un.Y, 0, map.MapH - 1),
+                       IsOnCrosscell(un));
 }
 
 BattleCellBasic& UnitAct::getUnitCellNext(const Battle& battle, const Unit& un) {
-    return battle.Map->placeAt(un.NextX, un.NextY, headsForCrosscell(un));
+    return battle.Map->PlaceAt(un.NextX, un.NextY, HeadsForCrosscell(un));
 }
 
 void UnitAct::trySetDynamicForUnit(const Battle& battle, const Unit& un, BattleCellBasic& cell,

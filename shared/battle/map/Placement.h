@@ -16,9 +16,9 @@ namespace UnitAct {
 void addToHash(Battle& battle, Unit& un);
 void eraseFromHash(Battle& battle, Unit& un);
 /// Gives the unit another cell, and moves it in the hashes when that lies in another square.
-void moveInHash(Battle& battle, Unit& un, int x, int y);
+void MoveInHash(Battle& battle, Unit& un, int x, int y);
 /// Counts a plane that takes off (1) or lands (-1) in its enemies' hashes.
-void countInAirHashes(Battle& battle, const Unit& un, int change);
+void CountInAirHashes(Battle& battle, const Unit& un, int change);
 
 /// The cell or crosscell on which the unit stands; for one off the map, the nearest.
 BattleCellBasic& getUnitCell(const Battle& battle, const Unit& un);

@@ -54,7 +54,7 @@ void ForgetClosedAreas(Battle& battle) {
 }  // namespace
 
 bool CheckAndCalc::checkClosedArea(Battle& battle, int x, int y, int rallyX, int rallyY, int pass) {
-    if (!Versions::exitsAvoidClosedAreas(battle) || battle.ClosedAreaSize == 0) return true;
+    if (!Versions::ExitsAvoidClosedAreas(battle) || battle.ClosedAreaSize == 0) return true;
     if (x == rallyX && y == rallyY) return true;
 
     const BattleMap& map = *battle.Map;
@@ -68,7 +68,7 @@ bool CheckAndCalc::checkClosedArea(Battle& battle, int x, int y, int rallyX, int
     while (!open.IsEmpty() && !leadsOut) {
         const int from = open[open.Count() - 1];
         open.RemoveAt(open.Count() - 1);
-        forEachCellAround(map, from % map.MapW, from / map.MapW, 1,
+        ForEachCellAround(map, from % map.MapW, from / map.MapW, 1,
                           [&](const BattleCell& cell, int i, int j) {
                               const int key = i + j * map.MapW;
                               if (leadsOut || battle.CellsOk.Contains(key) || battle.CellsNotOk.Contains(key))
@@ -92,7 +92,7 @@ bool CheckAndCalc::checkClosedArea(Battle& battle, int x, int y, int rallyX, int
 
 std::optional<Coordinate> CheckAndCalc::snailOutOfSlot(Battle& battle, const UnitType& unType, int radius,
                                                        const Building& bu, bool fromBarracks) {
-    const bool takesOwnRow = Versions::defaultRallyRowIsTheBuildings(battle) && !bu.nonDefaultRallyPoint();
+    const bool takesOwnRow = Versions::DefaultRallyRowIsTheBuildings(battle) && !bu.nonDefaultRallyPoint();
     return snailOutOfSlot(battle, unType, radius, bu.RallyX, takesOwnRow ? bu.Y : bu.RallyY, bu.X, bu.Y,
                           bu.X + bu.BuType->W - 1, bu.Y + bu.BuType->H - 1, fromBarracks);
 }
@@ -103,7 +103,7 @@ std::optional<Coordinate> CheckAndCalc::snailOutOfSlot(Battle& battle, const Uni
     if (unType.Plane()) return Coordinate((buX + buXTo) / 2, (buY + buYTo) / 2);
 
     const bool mindsPockets =
-        unType.Type != UnitTypeEnum::PEASANT || !Versions::workersLeaveIntoClosedAreas(battle);
+        unType.Type != UnitTypeEnum::PEASANT || !Versions::WorkersLeaveIntoClosedAreas(battle);
     if (mindsPockets && battle.ClosedAreaSize > 0) ForgetClosedAreas(battle);
 
     const auto orientTo = [&](int x, int y) {
@@ -140,8 +140,8 @@ std::optional<Coordinate> CheckAndCalc::snailPeasantPerimeter(const Battle& batt
     const auto consider = [&](int x, int y) {
         if (!isFreeGround(battle, x, y, BattleCell::PASS_GROUND, true)) return;
         if (!checkCellSchedIsFree(battle, un, x, y, cross)) return;
-        const int dx = logicOf(x, cross) - workerX;
-        const int dy = logicOf(y, cross) - workerY;
+        const int dx = LogicOf(x, cross) - workerX;
+        const int dy = LogicOf(y, cross) - workerY;
         const int score = sortByDirectionOnTarget
                               ? calcDOrientAbs(toTarget, calcOrient(battle.MiscData, dx, dy))
                               : calcDistance(battle, dx, dy);
@@ -160,7 +160,7 @@ std::optional<Coordinate> CheckAndCalc::snailPeasantPerimeter(const Battle& batt
 
 std::optional<Coordinate> CheckAndCalc::snailPeasantFromMineralWalk(const Battle& battle, const Unit& un) {
     for (int side = 2; side <= kWidestSquareToStepAside; ++side) {
-        const bool cross = isOnCrosscell(un) == (side % 2 == 1);
+        const bool cross = IsOnCrosscell(un) == (side % 2 == 1);
         const int before = side / 2;
         const int after = (side - 1) / 2;
         if (auto found = snailPeasantPerimeter(battle, un, un.X - before, un.Y - before, un.X + after,
@@ -184,14 +184,14 @@ std::optional<Coordinate> CheckAndCalc::snailPeasantTargetCross(const Battle& ba
     }
 
     // Rings of crosscells and of cells take turns, each half a cell farther out.
-    const Extent work = extentOf(*un.Obj);
+    const Extent work = ExtentOf(*un.Obj);
     for (int ring = 0; ring < kRingsAroundWork; ++ring) {
         const bool cross = ring % 2 == 0;
         const int before = 1 + ring / 2;
         const int after = (ring + 1) / 2 - 1;
         if (auto found = snailPeasantPerimeter(battle, un, work.X - before, work.Y - before,
                                                work.X + work.W + after, work.Y + work.H + after, cross, false,
-                                               !cross && Versions::workersSkipCornerCells(battle)))
+                                               !cross && Versions::WorkersSkipCornerCells(battle)))
             return found;
     }
     return std::nullopt;

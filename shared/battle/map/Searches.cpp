@@ -24,7 +24,7 @@ constexpr int kLeastDistanceFromGoldMine = 600;
 template <class Test>
 std::optional<Coordinate> FirstOnSpiral(int x, int y, Test test) {
     for (int index = 0; index < kSpiralLegs; ++index) {
-        const SpiralLeg leg = spiralLeg(index);
+        const SpiralLeg leg = SpiralLegAt(index);
         for (int step = 0; step < leg.Length; ++step) {
             x += leg.Dx;
             y += leg.Dy;
@@ -53,10 +53,10 @@ bool HasRoomForSkirt(const Battle& battle, int x, int y) {
     const auto admits = [&](const BattleCellBasic& place) {
         return !place.Dynamic || place.Dynamic->DynCategory == DynamicCategory::DYNAMIC_CATEGORY_SKIRT ||
                (place.Dynamic->DynCategory == DynamicCategory::DYNAMIC_CATEGORY_BUILDING &&
-                Versions::skirtsMayCoverBuildings(battle.Version));
+                Versions::SkirtsMayCoverBuildings(battle.Version));
     };
-    bool hasRoom = admits(battle.Map->cellAt(x, y));
-    forEachPlaceOfSkirt(*battle.Map, x, y, [&](const BattleCellBasic& place) { hasRoom &= admits(place); });
+    bool hasRoom = admits(battle.Map->CellAt(x, y));
+    ForEachPlaceOfSkirt(*battle.Map, x, y, [&](const BattleCellBasic& place) { hasRoom &= admits(place); });
     return hasRoom;
 }
 
@@ -64,17 +64,17 @@ bool HasRoomForSkirt(const Battle& battle, int x, int y) {
 
 bool CheckAndCalc::isSnailFreeCell(const Battle& battle, int x, int y, int occupation, bool occupateCell) {
     const BattleMap& map = *battle.Map;
-    const int margin = Versions::cellSearchReachesMapEdge(battle) ? 0 : 1;
+    const int margin = Versions::CellSearchReachesMapEdge(battle) ? 0 : 1;
     return x >= margin && y >= margin && x < map.MapW - margin && y < map.MapH - margin &&
-           IsFree(map.cellAt(x, y), occupation, occupateCell);
+           IsFree(map.CellAt(x, y), occupation, occupateCell);
 }
 
 bool CheckAndCalc::isSnailFreeCrosscell(const Battle& battle, int x, int y, int occupation,
                                         bool occupateCell) {
     const BattleMap& map = *battle.Map;
-    const int margin = Versions::crosscellSearchReachesMapEdge(battle) ? 0 : 1;
+    const int margin = Versions::CrosscellSearchReachesMapEdge(battle) ? 0 : 1;
     return x >= margin && y >= margin && x < map.MapW - 1 && y < map.MapH - 1 &&
-           IsFree(map.placeAt(x, y, true), occupation, occupateCell);
+           IsFree(map.PlaceAt(x, y, true), occupation, occupateCell);
 }
 
 bool CheckAndCalc::isUnitFreeCell(const Battle& battle, const UnitType& unType, int state, int x, int y,
@@ -87,15 +87,15 @@ bool CheckAndCalc::isUnitFreeCell(const Battle& battle, const UnitType& unType, 
                                   int y, bool cross, int unCellPass) {
     if (!battle.Map->isCellWithinMap(x, y)) return false;
 
-    const BattleCell& cell = battle.Map->cellAt(x, y);
-    const BattleCellBasic& place = battle.Map->placeAt(x, y, cross);
+    const BattleCell& cell = battle.Map->CellAt(x, y);
+    const BattleCellBasic& place = battle.Map->PlaceAt(x, y, cross);
     if (drillUnderground ? cell.Underground : unType.Helicopter() ? cell.Air : place.Dynamic) return false;
-    if (!unType.Helicopter() && !isPassAllowed(unCellPass, place)) return false;
+    if (!unType.Helicopter() && !IsPassAllowed(unCellPass, place)) return false;
     return !unType.Skirted() || HasRoomForSkirt(battle, x, y);
 }
 
 bool CheckAndCalc::checkCellSchedIsFree(const Battle& battle, const Unit& un, int x, int y, bool cross) {
-    for (const Reservation entry : Schedule(battle.Map->placeAt(x, y, cross))) {
+    for (const Reservation entry : Schedule(battle.Map->PlaceAt(x, y, cross))) {
         if (entry.LastsBeyond(battle.GlobalTick) && entry.Holder != &un) return false;
     }
     return true;
@@ -110,12 +110,12 @@ bool CheckAndCalc::isUnInCellSched(const Battle& battle, const Unit& un, const B
 }
 
 bool CheckAndCalc::isCellWalkable(const BattleCellBasic& cell, int pass) {
-    return cell.Pass == pass && (!cell.Dynamic || isPartOfUnit(*cell.Dynamic));
+    return cell.Pass == pass && (!cell.Dynamic || IsPartOfUnit(*cell.Dynamic));
 }
 
 UnitOccupationEnum CheckAndCalc::getCellOccupation(const BattleMap& battleMap, int x, int y) {
     const bool isWater =
-        battleMap.isCellWithinMap(x, y) && battleMap.cellAt(x, y).Pass == BattleCell::PASS_WATER;
+        battleMap.isCellWithinMap(x, y) && battleMap.CellAt(x, y).Pass == BattleCell::PASS_WATER;
     return isWater ? UnitOccupationEnum::WATER : UnitOccupationEnum::GROUND;
 }
 
@@ -159,7 +159,7 @@ GoldMine* CheckAndCalc::findClosestMine(const Battle& battle, int x, int y, int 
 bool CheckAndCalc::cellFarEnoughFromGoldMines(const Battle& battle, int x, int y) {
     for (const Ref<GoldMine>& mine : battle.GoldMines) {
         if (mine->Resources < 1) continue;
-        const Coordinate edge = nearestCell(x, y, mine->X, mine->Y, mine->W, mine->H);
+        const Coordinate edge = NearestCell(x, y, mine->X, mine->Y, mine->W, mine->H);
         if (calcDistance(battle, (edge.X - x) * 100, (edge.Y - y) * 100) < kLeastDistanceFromGoldMine)
             return false;
     }

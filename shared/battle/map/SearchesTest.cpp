@@ -29,7 +29,7 @@ TEST(Searches, TheSpiralGoesRoundItsStartAndNeverGivesThat) {
     for (const Cell& expected :
          {Cell(6, 5), {6, 6}, {5, 6}, {4, 6}, {4, 5}, {4, 4}, {5, 4}, {6, 4}, {7, 4}, {7, 5}}) {
         EXPECT_EQ(CellOf(snailSearch(battle, footman, 5, 5, false)), expected);
-        battle->Map->cellAt(expected.first, expected.second).Pass = BattleCell::PASS_CLOSED;
+        battle->Map->CellAt(expected.first, expected.second).Pass = BattleCell::PASS_CLOSED;
     }
     EXPECT_EQ(CellOf(snailGround(battle, 5, 5, 1, BattleCell::PASS_GROUND, true)), Cell(5, 5));
     EXPECT_EQ(CellOf(snailGround(battle, 6, 5, 1, BattleCell::PASS_GROUND, true)), Cell(8, 7));
@@ -80,7 +80,7 @@ TEST(SpatialHash, AUnitIsListedAsFriendOrEnemyInTheSquareWhereItIs) {
     const auto listed = [&](int side, bool asFriend, int square) {
         const BattleSide& viewer = battle.Side(side);
         std::vector<const Unit*> units;
-        HashBlock{square, 0, square, 0}.forEach(asFriend ? viewer.Hash->HashUnOwn : viewer.Hash->HashUnEnemy,
+        HashBlock{square, 0, square, 0}.ForEach(asFriend ? viewer.Hash->HashUnOwn : viewer.Hash->HashUnEnemy,
                                                 viewer.HashPos,
                                                 [&](const Unit& un) { units.push_back(&un); });
         return units;
@@ -89,7 +89,7 @@ TEST(SpatialHash, AUnitIsListedAsFriendOrEnemyInTheSquareWhereItIs) {
     EXPECT_EQ(listed(1, true, 0), (Units{&third, &second, &first}));
     EXPECT_EQ(listed(2, true, 0), Units{});
 
-    UnitAct::moveInHash(battle, second, 16, 15);
+    UnitAct::MoveInHash(battle, second, 16, 15);
     EXPECT_EQ(listed(2, false, 0), (Units{&third, &first}));
     EXPECT_EQ(listed(2, false, 1), Units{&second});
 }

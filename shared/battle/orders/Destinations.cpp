@@ -65,7 +65,7 @@ int UndergoOfWeapons(const Battle& battle, const Unit& un, UnitOccupationEnum la
     }
     const int state = un.UnType->DrillOrGhostRider() ? 0 : un.State;
     if (un.SniperInForest)
-        return squaredLength(un.calcUndergoOriginal(battle, state, layer) - un.Side->ForestFireDistDrop, 0);
+        return SquaredLength(un.calcUndergoOriginal(battle, state, layer) - un.Side->ForestFireDistDrop, 0);
     return un.calcUndergo(battle, state, layer);
 }
 
@@ -74,7 +74,7 @@ int CalcUndergo(const Battle& battle, const Unit& un) {
     if (un.Task == TaskEnum::HERO_ABILITY_ACTIVE)
         return un.calcWeaponDistance(battle, *un.Hero->HeroAbilityActive->Weapon->WeType);
     if (un.BusyPeasant()) return UndergoOfWorker(un);
-    if (un.UnType->Carrier()) return squaredLength(un.Side->CarrierAttackDistance, 0);
+    if (un.UnType->Carrier()) return SquaredLength(un.Side->CarrierAttackDistance, 0);
 
     const UnitOccupationEnum layer = getObjOccupation(battle, *un.Obj);
     return HasToComeClose(battle, un, layer) ? kUndergoOfTouch : UndergoOfWeapons(battle, un, layer);
@@ -84,23 +84,23 @@ int CalcDistance(const Battle& battle, const Unit& un) {
     if (un.Obj) return calcFireDistance(battle, un, 0);
     if (!BlowsUpBuilding(un)) return calcObjDistanceSight(battle, un, un.X, un.Y, 0);
 
-    const Extent::Point wall = extentOf(*un.ImplosionCurr).CellNearestTo(un.X, un.Y);
+    const Extent::Point wall = ExtentOf(*un.ImplosionCurr).CellNearestTo(un.X, un.Y);
     return calcDistance(battle, wall.X - un.X, wall.Y - un.Y);
 }
 
 /// It keeps up with a target that flees, until that is within half its reach.
 bool KeepsChasing(const Battle& battle, const Unit& un, int unOrient) {
-    const Unit* target = unitOrNull(un.Obj.get());
-    if (!Versions::chasersKeepMoving(battle) || un.Undergo < kReachOfChasers || !target || !target->Moving)
+    const Unit* target = UnitOrNull(un.Obj.get());
+    if (!Versions::ChasersKeepMoving(battle) || un.Undergo < kReachOfChasers || !target || !target->Moving)
         return false;
     return calcDOrientAbs(unOrient, target->Orient) <= 90 &&
-           squaredLength(2 * calcObjDistancePix(battle, un, *target), 0) > un.Undergo;
+           SquaredLength(2 * calcObjDistancePix(battle, un, *target), 0) > un.Undergo;
 }
 
 Dynamic* WorkAtRallyPoint(Battle& battle, Unit& un, int x, int y, bool lumberHarvestTask) {
     if (lumberHarvestTask) return TraceClosestTreeSystem::findTreeByRallyPoint(battle, un, x, y);
 
-    Dynamic* there = battle.Map->isCellWithinMap(x, y) ? battle.Map->cellAt(x, y).Dynamic.get() : nullptr;
+    Dynamic* there = battle.Map->isCellWithinMap(x, y) ? battle.Map->CellAt(x, y).Dynamic.get() : nullptr;
     return there && there->DynCategory == DynamicCategory::DYNAMIC_CATEGORY_GOLD_MINE && there->Resources > 0
                ? there
                : nullptr;
@@ -139,7 +139,7 @@ void UnitAct::followNotDefaultRallyPoint(Battle& battle, Unit& un, int x, int y,
         setPeasantTask(battle, un, work, x, y, false);
     }
     setUnObjXY(battle, un, x, y);
-    defendIfAlways(battle, un, x, y);
+    DefendIfAlways(battle, un, x, y);
 }
 
 bool UnitAct::checkDistanceForStartMoving(const Battle& battle, const Unit& un) {
@@ -152,9 +152,9 @@ bool UnitAct::checkDistanceForStartMoving(const Battle& battle, const Unit& un, 
     bool isTooFar = !un.IsWithinUndergo();
     if (un.AccelStage != AccelerateStage::STAND && un.Obj) {
         if (KeepsChasing(battle, un, unOrient)) return true;
-        isTooFar = isTooFar && calcObjDistance(battle, un, un.X, un.Y, isOnCrosscell(un)) > un.Undergo;
+        isTooFar = isTooFar && calcObjDistance(battle, un, un.X, un.Y, IsOnCrosscell(un)) > un.Undergo;
     }
-    if (isTooFar && !(Versions::approachingTargetsAreAwaited(battle) &&
+    if (isTooFar && !(Versions::ApproachingTargetsAreAwaited(battle) &&
                       verifyObjApproachingCloserThenUndergo(battle, un)))
         return true;
 
@@ -163,7 +163,7 @@ bool UnitAct::checkDistanceForStartMoving(const Battle& battle, const Unit& un, 
 }
 
 bool UnitAct::verifyObjApproachingCloserThenUndergo(const Battle& battle, const Unit& un) {
-    const Unit* target = unitOrNull(un.Obj.get());
+    const Unit* target = UnitOrNull(un.Obj.get());
     if (!target || target->isParalyzed(battle.GlobalTick)) return false;
 
     const bool isInStep = target->StepCur >= 1;
@@ -171,9 +171,9 @@ bool UnitAct::verifyObjApproachingCloserThenUndergo(const Battle& battle, const 
         !(target->HasPathLeft() && target->Path && target->PathTick[target->PathPos] == battle.GlobalTick))
         return false;
 
-    const Place next = isInStep ? placeOf(*target) : placeOnPath(*target, target->PathPos);
-    return squaredLength(un.X * 100 + un.Dx - logicOf(next.X, next.Cross),
-                         un.Y * 100 + un.Dy - logicOf(next.Y, next.Cross)) <= un.Undergo;
+    const Place next = isInStep ? PlaceOf(*target) : PlaceOnPath(*target, target->PathPos);
+    return SquaredLength(un.X * 100 + un.Dx - LogicOf(next.X, next.Cross),
+                         un.Y * 100 + un.Dy - LogicOf(next.Y, next.Cross)) <= un.Undergo;
 }
 
 bool UnitAct::checkPathOptimalWhileObjClose(const Battle&, const Unit& un) {
@@ -190,20 +190,20 @@ void UnitAct::setDefend(const Battle&, Unit& un, int x, int y) {
     un.PatrolPos = 0;
 }
 
-void UnitAct::defendIfAlways(const Battle& battle, Unit& un, int x, int y) {
+void UnitAct::DefendIfAlways(const Battle& battle, Unit& un, int x, int y) {
     if (battle.AlwaysDefend) setDefend(battle, un, x, y);
 }
 
 bool UnitAct::isDefendAt(const Battle&, const Unit& un, int x, int y) {
-    return un.Patrol && un.Patrol->Length() == 1 && cellOf(un.Patrol->Points[0]->X) == x &&
-           cellOf(un.Patrol->Points[0]->Y) == y;
+    return un.Patrol && un.Patrol->Length() == 1 && CellOf(un.Patrol->Points[0]->X) == x &&
+           CellOf(un.Patrol->Points[0]->Y) == y;
 }
 
-void UnitAct::awaitAction(const Battle& battle, Unit& un) {
+void UnitAct::AwaitAction(const Battle& battle, Unit& un) {
     if (un.Side == battle.OwnSide) un.ActionUntilTick = battle.GlobalTick + kTicksToAwaitAction;
 }
 
-bool UnitAct::takeAwaitedAction(const Battle& battle, Unit& un) {
+bool UnitAct::TakeAwaitedAction(const Battle& battle, Unit& un) {
     if (un.Side != battle.OwnSide || un.ActionUntilTick < battle.GlobalTick) return false;
     un.ActionUntilTick = -1;
     return true;

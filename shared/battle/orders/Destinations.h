@@ -36,15 +36,15 @@ bool checkPathOptimalWhileObjClose(const Battle& battle, const Unit& un);
 
 void setDefend(const Battle& battle, Unit& un, int x, int y);
 /// As setDefend, in battles in which every unit guards the place that it is sent to.
-void defendIfAlways(const Battle& battle, Unit& un, int x, int y);
+void DefendIfAlways(const Battle& battle, Unit& un, int x, int y);
 bool isDefendAt(const Battle& battle, const Unit& un, int x, int y);
 
 // The answer to an order, for the player's own units
 
 /// Has the view told when the unit begins to act, if that is soon.
-void awaitAction(const Battle& battle, Unit& un);
+void AwaitAction(const Battle& battle, Unit& un);
 /// True, once, when the view waits for that.
-bool takeAwaitedAction(const Battle& battle, Unit& un);
+bool TakeAwaitedAction(const Battle& battle, Unit& un);
 
 // How far from home it is, for the statistics
 

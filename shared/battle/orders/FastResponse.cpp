@@ -44,7 +44,7 @@ void StopWhereItIs(const Battle& battle, Unit& un) {
 
 /// True when the first step is due and the unit faces it, if need be by turning as it walks.
 bool TurnsToFirstStep(const Battle& battle, Unit& un) {
-    const Place first = placeOnPath(un, un.PathPos);
+    const Place first = PlaceOnPath(un, un.PathPos);
     const int heading = PathAct::calcStepOrient(battle.MiscData, first.X - un.X, first.Y - un.Y,
                                                 un.FastResponseDx, un.FastResponseDy, first.Cross);
     const int orient = un.calcOrientDest(heading);
@@ -53,7 +53,7 @@ bool TurnsToFirstStep(const Battle& battle, Unit& un) {
         if (un.AccelStage == AccelerateStage::STAND) un.putOrientDestEvaluated(heading);
         return false;
     }
-    turnWhileWalking(battle, un, heading);
+    TurnWhileWalking(battle, un, heading);
     return true;
 }
 
@@ -65,7 +65,7 @@ bool SetsOff(Battle& battle, Unit& un) {
 
 bool IsWholePathTaken(Battle& battle, const Unit& un) {
     for (int pos = un.PathPos; pos < un.PathLen; ++pos) {
-        const Place place = placeOnPath(un, pos);
+        const Place place = PlaceOnPath(un, pos);
         if (PathAct::checkObstacle(battle, un, place.X, place.Y, place.Cross, false) == PathAct::kFree)
             return false;
     }
@@ -73,7 +73,7 @@ bool IsWholePathTaken(Battle& battle, const Unit& un) {
 }
 
 void StayHere(Battle& battle, Unit& un) {
-    if (isDefendAt(battle, un, un.ObjX, un.ObjY)) defendIfAlways(battle, un, un.X, un.Y);
+    if (isDefendAt(battle, un, un.ObjX, un.ObjY)) DefendIfAlways(battle, un, un.X, un.Y);
     un.Forced = 0;
     un.calcObjWithClose(nullptr);
     setUnObjXY(battle, un, un.X, un.Y);
@@ -81,9 +81,9 @@ void StayHere(Battle& battle, Unit& un) {
 
 /// A friend that is on its way, and not towards the unit, will soon be gone.
 bool IsWorthWaitingFor(const Unit& un, const Dynamic* next) {
-    if (un.GhostRiderShade() || un.PeasantWalkingThrough || !next || isSkirt(*next)) return false;
+    if (un.GhostRiderShade() || un.PeasantWalkingThrough || !next || IsSkirt(*next)) return false;
 
-    const Unit* other = unitBehind(*next);
+    const Unit* other = UnitBehind(*next);
     return other && !un.isHashEnemy(*other) && !other->IsWithinUndergo() &&
            other->calcOrientWalk(other->Orient) != (un.calcOrientWalk(un.Orient) + 180) % 360;
 }
@@ -102,8 +102,8 @@ void calcFastResponseCoord(const Battle& battle, Unit& un) {
 
 }  // namespace
 
-void UnitAct::beginFastResponse(const Battle& battle, Unit& un) {
-    if (un.StepCur == 0 || un.hasFlag(UnitFlags::FLAG_JUMPING_DUMMY) || un.IsWithinUndergo()) return;
+void UnitAct::BeginFastResponse(const Battle& battle, Unit& un) {
+    if (un.StepCur == 0 || un.HasFlag(UnitFlags::FLAG_JUMPING_DUMMY) || un.IsWithinUndergo()) return;
     if (std::abs(un.Dx) >= BattleCell::WH || std::abs(un.Dy) >= BattleCell::WH) return;
 
     if (un.AccelStage == AccelerateStage::ACCELERATE || un.AccelStage == AccelerateStage::TURN) {
@@ -134,16 +134,16 @@ void UnitAct::thinkFastResponse(Battle& battle, Unit& un) {
 
 void UnitAct::shiftFastRespondedUnit(Battle& battle, Unit& un) {
     if (un.Helicopter() || un.FastResponseStage != FastResponse::BEFORE_MOVE || un.HasPathLeft() ||
-        un.hasFlag(UnitFlags::FLAG_JUMPING_DUMMY) || un.PeasantInSlot())
+        un.HasFlag(UnitFlags::FLAG_JUMPING_DUMMY) || un.PeasantInSlot())
         return;
 
-    const bool cross = isOnCrosscell(un);
-    const int middle = logicOf(0, cross);
+    const bool cross = IsOnCrosscell(un);
+    const int middle = LogicOf(0, cross);
     if (std::abs(un.Dx - middle) <= BattleCell::WH / 2 && std::abs(un.Dy - middle) <= BattleCell::WH / 2)
         return;
 
-    const int x = cellOf(un.X * 100 + un.Dx - middle);
-    const int y = cellOf(un.Y * 100 + un.Dy - middle);
+    const int x = CellOf(un.X * 100 + un.Dx - middle);
+    const int y = CellOf(un.Y * 100 + un.Dy - middle);
     if (!isUnitFreeCell(battle, *un.UnType, un.DrillUnderground(), x, y, cross, un.StateType().Pass)) return;
 
     cleanUnitFromMap(battle, un);

@@ -11,7 +11,7 @@ struct Unit;
 namespace UnitAct {
 
 /// Notes from where a unit that is in a step, and has to go elsewhere, will start again.
-void beginFastResponse(const Battle& battle, Unit& un);
+void BeginFastResponse(const Battle& battle, Unit& un);
 /// Takes the place of thinking while the unit waits for its new path.
 void thinkFastResponse(Battle& battle, Unit& un);
 /// Moves a unit that has stopped between places to the one over which it stands.

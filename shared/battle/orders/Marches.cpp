@@ -109,7 +109,7 @@ const Building* NearestEnemyBuilding(const Battle& battle, const Unit& un) {
     const Building* nearest = nullptr;
     int least = 0;
     for (int x = 0; x < battle.Map->HashW; ++x) {
-        HashBlock{x, 0, x, battle.Map->HashH - 1}.forEach(
+        HashBlock{x, 0, x, battle.Map->HashH - 1}.ForEach(
             un.Hash->HashBuEnemy, un.HashPos, [&](const Building& building) {
                 const int distance = calcDistance(battle, building.X - un.X, building.Y - un.Y);
                 if (building.Life <= 0 || (nearest && distance >= least)) return;
@@ -182,7 +182,7 @@ void UnitAct::checkRoutePoint(Battle& battle, Unit& un) {
     } else if (un.Side->PlayerType != PlayerTypeEnum::ALIVE && !IsCaravan(route)) {
         if (const Building* building = NearestEnemyBuilding(battle, un)) {
             setUnObjXY(battle, un, building->X, building->Y);
-            defendIfAlways(battle, un, building->X, building->Y);
+            DefendIfAlways(battle, un, building->X, building->Y);
         }
     }
     un.DestX = -1;
@@ -220,13 +220,13 @@ bool UnitAct::caravanDispersal(Battle& battle, const List<Ref<Unit>>& units, int
         const Coordinate away = calcVector(battle.MiscData, kRoomMadeAtPoint,
                                            calcOrient(battle.MiscData, un->X - point.X, un->Y - point.Y));
         const Coordinate goal =
-            nearestCell(un->ObjX + away.X, un->ObjY + away.Y, 0, 0, battle.Map->MapW, battle.Map->MapH);
+            NearestCell(un->ObjX + away.X, un->ObjY + away.Y, 0, 0, battle.Map->MapW, battle.Map->MapH);
         setUnObjXY(battle, *un, goal.X, goal.Y);
     }
     return crowd > 1;
 }
 
-bool UnitAct::isEscort(const Unit& un) { return (un.UnType->Flags & UnitType::FLAGS_FOLLOWER) != 0; }
+bool UnitAct::IsEscort(const Unit& un) { return (un.UnType->Flags & UnitType::FLAGS_FOLLOWER) != 0; }
 
 void UnitAct::followUnits(Battle& battle, Unit& un) {
     if (!un.UnitsToFollow) return;
@@ -235,7 +235,7 @@ void UnitAct::followUnits(Battle& battle, Unit& un) {
     if (!middle) middle = MiddleOfGroup(battle, un, 0);
     if (!middle) return un.UnitsToFollow.Reset();
 
-    const Coordinate goal = nearestCell(un.X, un.Y, middle->X - 1, middle->Y - 1, 3, 3);
+    const Coordinate goal = NearestCell(un.X, un.Y, middle->X - 1, middle->Y - 1, 3, 3);
     setUnObjXY(battle, un, goal.X, goal.Y);
 }
 

@@ -29,7 +29,7 @@ bool caravanDispersal(Battle& battle, const List<Ref<Unit>>& units, int routePos
 // Escorts
 
 /// Whether its kind goes along with others rather than to a place of its own.
-bool isEscort(const Unit& un);
+bool IsEscort(const Unit& un);
 /// Heads for the middle of those that the unit follows.
 void followUnits(Battle& battle, Unit& un);
 /// As followUnits, and gives up the path when the goal has moved.

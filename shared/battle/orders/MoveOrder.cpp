@@ -47,7 +47,7 @@ struct Order {
 
 bool isObjAttackable(const Battle& battle, const Unit& un, Dynamic& obj) {
     if (un.UnType->Type == UnitTypeEnum::HEALER) {
-        const Unit* patient = unitOrNull(&obj);
+        const Unit* patient = UnitOrNull(&obj);
         return patient && un.isHashAlly(obj) && !patient->Shade && !attackedByZombie(*patient);
     }
     if (un.UnType->Type == UnitTypeEnum::NECROMANCER) {
@@ -65,24 +65,24 @@ bool CanAimAt(const Battle& battle, const Unit& un, const Dynamic& obj) {
 }
 
 bool Escorts(const Unit& un, const Order& order) {
-    return isEscort(un) && order.Escorted && !order.Escorted->IsEmpty();
+    return IsEscort(un) && order.Escorted && !order.Escorted->IsEmpty();
 }
 
 bool TakesOverSite(const Battle& battle, const Unit& un, const Dynamic& site) {
     return site.Side == un.Side && (site.DynCategory == DynamicCategory::DYNAMIC_CATEGORY_BUILDING_PLAN ||
-                                    (Versions::buildersSentByTap(battle) && site.canChangeBuilder()));
+                                    (Versions::BuildersSentByTap(battle) && site.canChangeBuilder()));
 }
 
 /// True when the worker has a task now.
 bool GiveWork(Battle& battle, Unit& un, const Order& order) {
     PeasantInfo& work = *un.Peasant;
-    if (Versions::moveInterruptsChopping(battle)) interruptChopping(battle, un);
+    if (Versions::MoveInterruptsChopping(battle)) InterruptChopping(battle, un);
     if (order.Target && TakesOverSite(battle, un, *order.Target))
         BuildingAct::clearPeasantsCalledList(battle, order.Target->PeasantsCalled);
 
     const bool digsGold =
         work.TaskObj && work.TaskObj->DynCategory == DynamicCategory::DYNAMIC_CATEGORY_GOLD_MINE;
-    if (digsGold || !Versions::treeOrderLeavesGoldMine(battle))
+    if (digsGold || !Versions::TreeOrderLeavesGoldMine(battle))
         tryRemovePeasantFromSaturation(battle, *un.Side, un, work);
 
     const bool hasTask = setPeasantTask(battle, un, order.Target, order.X, order.Y, false);
@@ -116,20 +116,20 @@ bool CarriesFullLoad(const Unit& un) {
 bool IsAbilityRunning(const Battle& battle, const Unit& un) {
     if (!un.Hero || un.Task != TaskEnum::HERO_ABILITY_ACTIVE) return false;
     const Ability& active = *un.Hero->HeroAbilityActive;
-    return Versions::abilitiesHaveStates(battle) ? active.State >= Ability::STATE_DIDNT_SHOOT_YET
+    return Versions::AbilitiesHaveStates(battle) ? active.State >= Ability::STATE_DIDNT_SHOOT_YET
                                                  : active.TickAvailable > battle.GlobalTick;
 }
 
 void SendOnGround(Battle& battle, Unit& un, const Order& order, bool keepsTask) {
     if (!keepsTask) setUnTask(battle, un, TaskEnum::WAIT);
-    breakAway(battle, un, order.Forced);
+    BreakAway(battle, un, order.Forced);
 
     const bool escorts = Escorts(un, order);
-    if (!order.StaysPut && (!escorts || Versions::escortsDefendTheirDestination(battle)))
-        defendIfAlways(battle, un, order.X, order.Y);
-    if (isEscort(un)) un.UnitsToFollow = escorts ? order.Escorted : SharedList<Ref<Unit>>();
+    if (!order.StaysPut && (!escorts || Versions::EscortsDefendTheirDestination(battle)))
+        DefendIfAlways(battle, un, order.X, order.Y);
+    if (IsEscort(un)) un.UnitsToFollow = escorts ? order.Escorted : SharedList<Ref<Unit>>();
 
-    if (un.X != order.X || un.Y != order.Y) beginFastResponse(battle, un);
+    if (un.X != order.X || un.Y != order.Y) BeginFastResponse(battle, un);
     if (CarriesFullLoad(un)) peasantFinishHarvest(battle, un);
     if (IsAbilityRunning(battle, un)) un.addFlag(UnitFlags::FLAG_HERO_MOVED_WHILE_ACTIVE_ABILITY);
 }
@@ -142,7 +142,7 @@ void MoveUnitsSystem::moveCommandForUnit(Battle& battle, Unit& un, Dynamic* objC
     const Order order{objCurr, x, y, forced, unitOnlyTarget, unitsToFollow};
     const bool isFighter = un.UnType->Fighter();
     const bool canFly = isFighter && !un.FighterFuelless();
-    const bool reaps = isReaping(battle, un);
+    const bool reaps = IsReaping(battle, un);
     const bool attacks = objCurr && isObjAttackable(battle, un, *objCurr);
     const bool isSentAway = forced != 0 && !objCurr;
 
@@ -164,13 +164,13 @@ void MoveUnitsSystem::moveCommandForUnit(Battle& battle, Unit& un, Dynamic* objC
     if (canFly) {
         un.ObjXPix = x * 100;
         un.ObjYPix = y * 100;
-        redirectFighter(battle, un, FlightMap::FLIGHT_MODE_MISSION);
+        RedirectFighter(battle, un, FlightMap::FLIGHT_MODE_MISSION);
     } else {
         SendOnGround(battle, un, order, hasWork || reaps);
     }
     if (isFighter && isSentAway) {
         FlightAct::setLandingPlace(battle, un, x, y, canFly);
-        defendIfAlways(battle, un, x, y);
+        DefendIfAlways(battle, un, x, y);
     }
 
     if (speed > 0 && (un.StateType().Spec & UnitStateSpecType::SPEC_SAME_SPEED) != 0) {
@@ -178,9 +178,9 @@ void MoveUnitsSystem::moveCommandForUnit(Battle& battle, Unit& un, Dynamic* objC
         adjustUnSpeed(battle, un, true);
     }
     if (takePosition) un.TakePosition = New<Coordinate>(x, y);
-    if (!isSentAway || !liesLow(un)) setUnTaskVisual(battle, un, UnitTaskType::NONE);
-    awaitAction(battle, un);
-    if (Versions::busyWorkersPlanAtOnce(battle) && un.BusyPeasant() && !un.IsWithinUndergo())
+    if (!isSentAway || !LiesLow(un)) setUnTaskVisual(battle, un, UnitTaskType::NONE);
+    AwaitAction(battle, un);
+    if (Versions::BusyWorkersPlanAtOnce(battle) && un.BusyPeasant() && !un.IsWithinUndergo())
         PathAct::calcOptimizedPath(battle, un, un.ObjX, un.ObjY);
 }
 

@@ -74,7 +74,7 @@ class Formation {
 };
 
 bool IsGone(Dynamic& obj) {
-    if (const Unit* un = unitOrNull(&obj)) return un->Life < 1 || un->PreUnit();
+    if (const Unit* un = UnitOrNull(&obj)) return un->Life < 1 || un->PreUnit();
     return obj.DynCategory == DynamicCategory::DYNAMIC_CATEGORY_BUILDING && obj.Life < 1;
 }
 
@@ -93,17 +93,17 @@ int CommonSpeed(const Group& units) {
 void ShakeOffOtherEscorts(const BattleSide& side, const Group& units) {
     for (const Ref<Unit>& escort : side.Units) {
         if (!escort || escort->Life < 1 || !escort->UnitsToFollow ||
-            (isEscort(*escort) && units.Contains(escort)))
+            (IsEscort(*escort) && units.Contains(escort)))
             continue;
         for (const Ref<Unit>& un : units) {
-            if (!isEscort(*un)) escort->UnitsToFollow->Remove(un);
+            if (!IsEscort(*un)) escort->UnitsToFollow->Remove(un);
         }
     }
 }
 
 /// One that changes its state is judged by what it becomes.
 bool CanWalk(const Unit& un) {
-    const int state = un.hasFlag(UnitFlags::FLAG_SIEGE_MODE) ? un.State ^ 1 : un.State;
+    const int state = un.HasFlag(UnitFlags::FLAG_SIEGE_MODE) ? un.State ^ 1 : un.State;
     return state < un.UnType->States.Count() && un.UnType->States[state]->Moving;
 }
 
@@ -115,7 +115,7 @@ bool TakesOrder(const Unit& un, bool hasTarget, bool isForced, bool takePosition
         if (un.State != Unit::PLANE_STATE_AIR) return true;
         const bool isSentToLand = isForced && !hasTarget;
         return un.FlightMap->FlightMode != FlightMap::FLIGHT_MODE_FROM_FACTORY &&
-               (un.Energy != 0 || isSentToLand) && !un.hasFlag(UnitFlags::FLAG_SIEGE_MODE);
+               (un.Energy != 0 || isSentToLand) && !un.HasFlag(UnitFlags::FLAG_SIEGE_MODE);
     }
     const bool besieges =
         (un.StateType().Spec & (UnitStateSpecType::SPEC_TO_SIEGE | UnitStateSpecType::SPEC_FROM_SIEGE)) != 0;
@@ -124,7 +124,7 @@ bool TakesOrder(const Unit& un, bool hasTarget, bool isForced, bool takePosition
 
 bool IsOfUseTo(const Unit& un, const Dynamic& obj) {
     if (obj.DynCategory == DynamicCategory::DYNAMIC_CATEGORY_GOLD_MINE) return obj.Resources >= 1;
-    return !isUnit(obj) || (un.UnType->Flags2 & UnitType::FLAGS2_DONT_ATTACK_UNITS) == 0;
+    return !IsUnit(obj) || (un.UnType->Flags2 & UnitType::FLAGS2_DONT_ATTACK_UNITS) == 0;
 }
 
 }  // namespace
@@ -136,16 +136,16 @@ int MoveUnitsSystem::process(Battle& battle, BattleSide& side, int x, int y, Dyn
 
     const Group& group = selection.Units;
     const Ref<Dynamic> target = obj && !IsGone(*obj) ? obj : nullptr;
-    const Unit* targetUnit = unitOrNull(target.get());
+    const Unit* targetUnit = UnitOrNull(target.get());
     const Coordinate aim = targetUnit ? Coordinate(targetUnit->X, targetUnit->Y) : Coordinate(x, y);
     const Formation formation(group);
     const int speed = sameSpeed ? CommonSpeed(group) : 0;
 
     const SharedList<Ref<Unit>> escorted(Present);
     for (const Ref<Unit>& un : group) {
-        if ((forced == 0 || objId > 0) && !isEscort(*un)) escorted->Add(un);
+        if ((forced == 0 || objId > 0) && !IsEscort(*un)) escorted->Add(un);
     }
-    if (Versions::newOrderShakesOffEscorts(battle)) ShakeOffOtherEscorts(side, group);
+    if (Versions::NewOrderShakesOffEscorts(battle)) ShakeOffOtherEscorts(side, group);
 
     bool takeTargetIfOccupied = true;
     for (const Ref<Unit>& un : group) {
@@ -153,10 +153,10 @@ int MoveUnitsSystem::process(Battle& battle, BattleSide& side, int x, int y, Dyn
 
         const bool staysPut = !CanWalk(*un);
         if (takePosition) giveSiegeModeCommand(battle, *un, UnitStateSpecType::SPEC_FROM_SIEGE);
-        dropSapperTasks(battle, *un);
+        DropSapperTasks(battle, *un);
 
         const Coordinate offset = target ? Coordinate() : formation.OffsetOf(*un);
-        Coordinate cell = CheckAndCalc::nearestCell(aim.X + offset.X, aim.Y + offset.Y, 0, 0,
+        Coordinate cell = CheckAndCalc::NearestCell(aim.X + offset.X, aim.Y + offset.Y, 0, 0,
                                                     battle.Map->MapW, battle.Map->MapH);
         Dynamic* own = target && IsOfUseTo(*un, *target) ? target.get() : nullptr;
         if (own && un->Peasant && own->DynCategory == DynamicCategory::DYNAMIC_CATEGORY_TREE) {

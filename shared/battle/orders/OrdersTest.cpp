@@ -116,7 +116,7 @@ TEST_F(Orders, AnyAbilityPassesForAChangeOfStateButNotBetweenLayersOfTheMap) {
             spec.Units = {un->Id};
             spec.State = UnitStateSpecType::SPEC_MOVABLE;
         });
-        EXPECT_EQ(un->hasFlag(UnitFlags::FLAG_SIEGE_MODE), un == &catapult);
+        EXPECT_EQ(un->HasFlag(UnitFlags::FLAG_SIEGE_MODE), un == &catapult);
     }
 }
 
@@ -156,7 +156,7 @@ TEST_F(Orders, AGunThatCannotMoveShootsAsNearToThePointAsItCan) {
     UnitStateType& state = *battle.UnitTypeOf(1, "Ballista").States[0];
     state.Moving = false;
     state.UndergoOriginal[0] = 850;
-    const auto aimedAt = [&] { return CheckAndCalc::extentOf(*gun.Obj).Centre().X - 1000; };
+    const auto aimedAt = [&] { return CheckAndCalc::ExtentOf(*gun.Obj).Centre().X - 1000; };
     EXPECT_EQ(Bombard(gun, 1000 + 850 + 201), Codes::SUCCESS);
     EXPECT_FALSE(gun.Obj);
     Bombard(gun, 1000 + 850 + 200);

@@ -58,19 +58,19 @@ struct Quarry {
 };
 
 bool CanBeRaised(const Battle& battle, const Corpse& corpse) {
-    const Dynamic* onIt = battle.Map->cellAt(corpse.X, corpse.Y).Dynamic.get();
+    const Dynamic* onIt = battle.Map->CellAt(corpse.X, corpse.Y).Dynamic.get();
     return !corpse.Raised && corpse.TickRaising <= 0 && (!onIt || onIt == &corpse);
 }
 
 bool IsSafeInside(const Battle& battle, const Unit& un, const Unit& target) {
-    const bool reachesInside = Versions::hiddenWorkersCanBePursued(battle) &&
+    const bool reachesInside = Versions::HiddenWorkersCanBePursued(battle) &&
                                (un.UnType->Flags2 & UnitType::FLAGS2_ATTACK_PEASANTS_HIDDEN) != 0;
     return target.PeasantInSlot() && !reachesInside;
 }
 
 /// Nothing for what cannot be a target.
 std::optional<Quarry> Observe(const Battle& battle, const Unit& un, Dynamic& obj) {
-    const Extent extent = extentOf(obj);
+    const Extent extent = ExtentOf(obj);
     Quarry quarry{
         .Obj = &obj, .Cell = extent.CellNearestTo(un.X, un.Y), .Centre = extent.Centre(), .Id = obj.Id};
     switch (obj.DynCategory) {
@@ -79,13 +79,13 @@ std::optional<Quarry> Observe(const Battle& battle, const Unit& un, Dynamic& obj
             break;
         case DynamicCategory::DYNAMIC_CATEGORY_CORPSE:
             quarry.IsAlive = CanBeRaised(battle, static_cast<const Corpse&>(obj));
-            quarry.IsVisible = FogAct::isOpen(un.FogInfo->Fog, extent.X, extent.Y);
+            quarry.IsVisible = FogAct::IsOpen(un.FogInfo->Fog, extent.X, extent.Y);
             break;
         case DynamicCategory::DYNAMIC_CATEGORY_UNIT:
         case DynamicCategory::DYNAMIC_CATEGORY_WALL:
         case DynamicCategory::DYNAMIC_CATEGORY_BUILDING:
         case DynamicCategory::DYNAMIC_CATEGORY_BUILDING_PLAN: {
-            const Unit* target = unitOrNull(&obj);
+            const Unit* target = UnitOrNull(&obj);
             quarry.IsAlive = obj.Life > 0 && !(target && IsSafeInside(battle, un, *target));
             quarry.IsVisible = objVisible(battle, obj, un.FogPos);
             quarry.SeenWithin = target ? target->StateType().Invisible : -1;
@@ -102,7 +102,7 @@ std::optional<Quarry> Observe(const Battle& battle, const Unit& un, Dynamic& obj
 // Whether it is still worth pursuing
 
 bool NeedsHealing(const Unit& healer, const Quarry& quarry) {
-    const Unit* patient = unitOrNull(quarry.Obj.get());
+    const Unit* patient = UnitOrNull(quarry.Obj.get());
     return patient && patient->Life >= 1 && patient->Life < patient->LifeTotal &&
            patient->UnType->Nature == NatureEnum::ALIVE && !patient->Shade && healer.isHashAlly(*patient) &&
            !attackedByZombie(*patient);
@@ -110,14 +110,14 @@ bool NeedsHealing(const Unit& healer, const Quarry& quarry) {
 
 bool CountsAsArmed(const Battle& battle, const Unit& un) {
     if (un.StateType().Armed || un.UnType->Spec == SpecEnum::SNIPER) return true;
-    return Versions::drillsAndRidersPursueInAnyState(battle) ? un.UnType->DrillOrGhostRider()
+    return Versions::DrillsAndRidersPursueInAnyState(battle) ? un.UnType->DrillOrGhostRider()
                                                              : un.DrillUnderground() || un.GhostRiderShade();
 }
 
 bool CanBeAttacked(const Battle& battle, const Unit& un, const Quarry& quarry, int aiming) {
     const bool isPoint = quarry.Is(DynamicCategory::DYNAMIC_CATEGORY_EMPTY_TARGET);
     const bool isAimedAt = (aiming >> static_cast<int>(quarry.Layer) & 1) != 0 ||
-                           (isPoint && Versions::anyWeaponAimsAtPoints(battle));
+                           (isPoint && Versions::AnyWeaponAimsAtPoints(battle));
     if (!quarry.IsAlive || !isAimedAt || quarry.Obj->immuneToDmgType(un.DealMagDmg)) return false;
     if ((quarry.Owner && !un.isHashEnemy(*quarry.Owner)) || !(isPoint || CountsAsArmed(battle, un)))
         return false;
@@ -192,7 +192,7 @@ bool CanGetInReach(const Unit& un) {
     const bool canWalk = un.StateType().Moving && un.AuraEffect(AuraEffectEnum::ENSNARE) <= 0 &&
                          un.TaskVisual != UnitTaskType::HOLD_POSITION;
     const bool isGettingUp =
-        un.hasFlag(UnitFlags::FLAG_SIEGE_MODE) && un.State == 1 && un.SiegeStage == SiegeStageEnum::TRANSFORM;
+        un.HasFlag(UnitFlags::FLAG_SIEGE_MODE) && un.State == 1 && un.SiegeStage == SiegeStageEnum::TRANSFORM;
     return canWalk || isGettingUp || un.IsWithinUndergo();
 }
 
@@ -212,7 +212,7 @@ bool HasReasonToGiveUp(const Battle& battle, const Unit& un, const Quarry& quarr
 }
 
 void GiveUp(Battle& battle, Unit& un, const Quarry& quarry) {
-    if (un.Forced > 0) defendIfAlways(battle, un, un.X, un.Y);
+    if (un.Forced > 0) DefendIfAlways(battle, un, un.X, un.Y);
     cleanObj(battle, un);
     un.ObjXPix = -1;
     if (IsTimedWallAttack(un, quarry)) un.TaskUntilTick = -1;
@@ -223,7 +223,7 @@ bool CheckOwnTarget(Battle& battle, Unit& un, const Quarry& quarry, bool isCalle
     const bool isValid = IsValid(battle, un, quarry, un.ObjId, un.StateType().Aiming);
     const bool isTooClose = IsTooClose(battle, un, quarry);
     const Trail trail = ReadTrail(battle, un, quarry);
-    const Unit* target = unitOrNull(quarry.Obj.get());
+    const Unit* target = UnitOrNull(quarry.Obj.get());
     const bool hasFlownOff =
         target && target->AirbornePlane() && !un.UnType->Plane() && !un.IsWithinUndergo();
 
@@ -297,7 +297,7 @@ void UnitAct::checkDestinationActiveAbility(Battle& battle, Unit& un) {
 
     weapon->Tick = 0;
     weapon->Obj = un.Obj;
-    if (!Versions::abilitiesAreSpentWithShot(battle))
+    if (!Versions::AbilitiesAreSpentWithShot(battle))
         active.TickAvailable = battle.GlobalTick + active.AbType->Cooldown;
     un.removeFlag(UnitFlags::FLAG_HERO_MOVED_WHILE_ACTIVE_ABILITY);
     if (un.UnType->Type == UnitTypeEnum::FIREBAT) {
@@ -308,7 +308,7 @@ void UnitAct::checkDestinationActiveAbility(Battle& battle, Unit& un) {
 }
 
 bool UnitAct::objAlive(const Battle&, const Dynamic& obj) {
-    const bool canDie = isUnit(obj) || obj.DynCategory == DynamicCategory::DYNAMIC_CATEGORY_BUILDING ||
+    const bool canDie = IsUnit(obj) || obj.DynCategory == DynamicCategory::DYNAMIC_CATEGORY_BUILDING ||
                         obj.DynCategory == DynamicCategory::DYNAMIC_CATEGORY_WALL;
     return !canDie || obj.Life > 0;
 }

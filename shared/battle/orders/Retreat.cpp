@@ -22,8 +22,8 @@ constexpr int kLengthOfFlight = 4;
 }  // namespace
 
 void UnitAct::thinkRetreat(Battle& battle, Unit& un, int targetX, int targetY) {
-    if (Versions::unitsFightRatherThanRetreat(battle) &&
-        findEnemy(battle, un, 0, Versions::retreatIgnoresTooNearEnemies(battle)))
+    if (Versions::UnitsFightRatherThanRetreat(battle) &&
+        findEnemy(battle, un, 0, Versions::RetreatIgnoresTooNearEnemies(battle)))
         return;
 
     const std::optional<Coordinate> cell = findNearCellToRetreat(battle, un, targetX, targetY);
@@ -45,8 +45,8 @@ std::optional<Coordinate> UnitAct::findNearCellToRetreat(const Battle& battle, c
     std::optional<Coordinate> farEnough;
     std::optional<Coordinate> straightest;
     int leastDeviation = 0;
-    forEachCellAround(*battle.Map, un.X, un.Y, 1, [&](const BattleCell& cell, int x, int y) {
-        if ((x == un.X && y == un.Y) || cell.Dynamic || !isPassAllowed(un.StateType().Pass, cell)) return;
+    ForEachCellAround(*battle.Map, un.X, un.Y, 1, [&](const BattleCell& cell, int x, int y) {
+        if ((x == un.X && y == un.Y) || cell.Dynamic || !IsPassAllowed(un.StateType().Pass, cell)) return;
         const int distance = calcDistance(battle, x * 100 - targetX, y * 100 - targetY);
         if (distance <= distanceNow) return;
 
@@ -60,15 +60,15 @@ std::optional<Coordinate> UnitAct::findNearCellToRetreat(const Battle& battle, c
 }
 
 void UnitAct::runAwayOfAttackingEnemy(Battle& battle, Unit& un, const Dynamic& attacker) {
-    if (!isUnit(attacker) && attacker.DynCategory != DynamicCategory::DYNAMIC_CATEGORY_BUILDING) return;
+    if (!IsUnit(attacker) && attacker.DynCategory != DynamicCategory::DYNAMIC_CATEGORY_BUILDING) return;
 
-    const Extent::Point from = extentOf(attacker).Centre();
+    const Extent::Point from = ExtentOf(attacker).Centre();
     const Coordinate way =
         calcVector(battle.MiscData, kLengthOfFlight,
                    calcOrient(battle.MiscData, un.XLogic() - from.X, un.YLogic() - from.Y));
-    const Coordinate goal = nearestCell(un.X + way.X, un.Y + way.Y, 0, 0, battle.Map->MapW, battle.Map->MapH);
+    const Coordinate goal = NearestCell(un.X + way.X, un.Y + way.Y, 0, 0, battle.Map->MapW, battle.Map->MapH);
     setUnObjXY(battle, un, goal.X, goal.Y);
-    defendIfAlways(battle, un, goal.X, goal.Y);
+    DefendIfAlways(battle, un, goal.X, goal.Y);
 }
 
 }  // namespace zarn::inline battle

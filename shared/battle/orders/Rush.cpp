@@ -50,7 +50,7 @@ int UnitAct::calcUnRushDecr(const Battle& battle, const Unit& un) {
 
 int UnitAct::calcUnRushAreaPerc(const Battle& battle, const Unit& un) {
     const BattleRushInfo& rush = *battle.Rush;
-    const int perCell = Versions::rushBasesAreInLogicUnits(battle) ? 100 : 1;
+    const int perCell = Versions::RushBasesAreInLogicUnits(battle) ? 100 : 1;
     int percent = 0;
     for (const Ref<BattleSide>& side : battle.SidesOrdered) {
         if (side->StatBaseX < 0 || side->PlayerType != PlayerTypeEnum::ALIVE) continue;
@@ -66,8 +66,8 @@ int UnitAct::calcUnRushAreaPerc(const Battle& battle, const Unit& un) {
 int UnitAct::calcRushNearbyFood(const Battle& battle, const Unit& un) {
     const int radius = battle.Rush->GroupRadius;
     int food = 0;
-    HashBlock::around(*battle.Map, un.X, un.Y, radius)
-        .forEach(un.Hash->HashUnOwn, un.HashPos, [&](const Unit& other) {
+    HashBlock::Around(*battle.Map, un.X, un.Y, radius)
+        .ForEach(un.Hash->HashUnOwn, un.HashPos, [&](const Unit& other) {
             if (CheckAndCalc::calcDistanceSight(battle.MiscData, other.X, other.Y, un.X, un.Y) <= radius)
                 food += other.UnType->Food;
         });

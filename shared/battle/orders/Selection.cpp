@@ -25,7 +25,7 @@ Selection::Selection(const Battle& battle, const BattleSide& side, const Array<i
         const Ref<Dynamic>* object = battle.Dynamics.Find(id);
         if (!object) continue;
 
-        Unit* un = unitOrNull(object->get());
+        Unit* un = UnitOrNull(object->get());
         if (!un || un->Side != &side) {
             Result = un ? AICommErrorCodes::ERROR_NC_ILLEGAL_SIDE : AICommErrorCodes::ERROR_INVALID_DYNAMICS;
             return;
@@ -34,50 +34,50 @@ Selection::Selection(const Battle& battle, const BattleSide& side, const Array<i
     }
 }
 
-bool UnitAct::isPointOnMap(const Battle& battle, int x, int y) {
+bool UnitAct::IsPointOnMap(const Battle& battle, int x, int y) {
     return CheckAndCalc::isPointInsideRectangle(x, y, -50, -50, battle.Map->MapW * 100,
                                                 battle.Map->MapH * 100);
 }
 
-Ref<EmptyTarget> UnitAct::makePointTarget(Battle& battle, int x, int y) {
+Ref<EmptyTarget> UnitAct::MakePointTarget(Battle& battle, int x, int y) {
     const Ref<EmptyTarget> target = New<EmptyTarget>();
     target->Id = battle.grantNextDynId();
-    target->X = static_cast<std::int16_t>(CheckAndCalc::cellOf(x));
-    target->Y = static_cast<std::int16_t>(CheckAndCalc::cellOf(y));
+    target->X = static_cast<std::int16_t>(CheckAndCalc::CellOf(x));
+    target->Y = static_cast<std::int16_t>(CheckAndCalc::CellOf(y));
     target->Dx = static_cast<std::int16_t>(x - target->X * 100);
     target->Dy = static_cast<std::int16_t>(y - target->Y * 100);
     return target;
 }
 
-Ref<PatrolRoute> UnitAct::makePatrol(std::initializer_list<Coordinate> points) {
+Ref<PatrolRoute> UnitAct::MakePatrol(std::initializer_list<Coordinate> points) {
     const Ref<PatrolRoute> route = New<PatrolRoute>();
     for (const Coordinate& point : points) route->Points.Add(point.cloneMe());
     return route;
 }
 
-bool UnitAct::liesLow(const Unit& un) {
+bool UnitAct::LiesLow(const Unit& un) {
     return un.TaskVisual == UnitTaskType::HIDE || un.TaskVisual == UnitTaskType::DONT_SHOOT;
 }
 
-void UnitAct::dropSapperTasks(Battle& battle, Unit& un) {
+void UnitAct::DropSapperTasks(Battle& battle, Unit& un) {
     if (un.UnType->Miner && isMineLayingSetsFull(battle, un)) clearMineLayingTask(battle, un);
     if (un.Task == TaskEnum::MINE_DETECTING) clearMineDetectingTask(battle, un);
     if (un.Task == TaskEnum::IMPLOSION) clearImplosionTask(battle, un);
 }
 
-void UnitAct::interruptChopping(const Battle& battle, Unit& un) {
+void UnitAct::InterruptChopping(const Battle& battle, Unit& un) {
     if (un.Task == TaskEnum::LUMBER_HARVEST && battle.GlobalTick < un.Peasant->TickHarvestTo)
-        un.thinkAt(battle.GlobalTick + 1);
+        un.ThinkAt(battle.GlobalTick + 1);
 }
 
-void UnitAct::breakAway(Battle& battle, Unit& un, int forced) {
+void UnitAct::BreakAway(Battle& battle, Unit& un, int forced) {
     removeUnitFromAttack(battle, un);
     un.Forced = static_cast<std::int8_t>(forced);
     PathAct::cleanPath(battle, un, kWithoutEnd);
 }
 
-void UnitAct::redirectFighter(Battle& battle, Unit& un, std::int8_t flightMode) {
-    const std::int16_t orient = FlightAct::planNewFlight(battle, un, flightMode);
+void UnitAct::RedirectFighter(Battle& battle, Unit& un, std::int8_t flightMode) {
+    const std::int16_t orient = FlightAct::PlanNewFlight(battle, un, flightMode);
     if (un.State == Unit::PLANE_STATE_GROUND) un.OrientDest = orient;
 }
 

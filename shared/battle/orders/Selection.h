@@ -25,23 +25,23 @@ namespace UnitAct {
 
 // Points in logic units
 
-bool isPointOnMap(const Battle& battle, int x, int y);
+bool IsPointOnMap(const Battle& battle, int x, int y);
 /// It takes an id, and is no object of the battle.
-Ref<EmptyTarget> makePointTarget(Battle& battle, int x, int y);
-Ref<PatrolRoute> makePatrol(std::initializer_list<Coordinate> points);
+Ref<EmptyTarget> MakePointTarget(Battle& battle, int x, int y);
+Ref<PatrolRoute> MakePatrol(std::initializer_list<Coordinate> points);
 
 // Making way for a new order
 
 /// Whether it hides or holds its fire, which some orders leave as it is.
-bool liesLow(const Unit& un);
+bool LiesLow(const Unit& un);
 /// Ends the laying and sweeping of mines and the blowing up of buildings, for another order.
-void dropSapperTasks(Battle& battle, Unit& un);
+void DropSapperTasks(Battle& battle, Unit& un);
 /// Makes a worker that is cutting a tree think in the next tick.
-void interruptChopping(const Battle& battle, Unit& un);
+void InterruptChopping(const Battle& battle, Unit& un);
 /// Takes the unit out of the script's attack and off its path.
-void breakAway(Battle& battle, Unit& un, int forced);
+void BreakAway(Battle& battle, Unit& un, int forced);
 /// Gives a fighter a new plan; one on the ground turns to where it will take off.
-void redirectFighter(Battle& battle, Unit& un, std::int8_t flightMode);
+void RedirectFighter(Battle& battle, Unit& un, std::int8_t flightMode);
 
 }  // namespace UnitAct
 }  // namespace zarn::inline battle

@@ -29,7 +29,7 @@ bool Listens(const Unit& un) { return un.Life >= 1 && !un.UnType->Interceptor() 
 bool HasToLand(const Unit& un) {
     const int mode = un.FlightMap->FlightMode;
     return mode == FlightMap::FLIGHT_MODE_FROM_FACTORY || mode == FlightMap::FLIGHT_MODE_AIRPORT_CHANGE ||
-           un.Energy == 0 || un.hasFlag(UnitFlags::FLAG_SIEGE_MODE);
+           un.Energy == 0 || un.HasFlag(UnitFlags::FLAG_SIEGE_MODE);
 }
 
 /// A stop or a hold ends at the first foreign unit, and counts as done.
@@ -49,8 +49,8 @@ void CallFighterHome(Battle& battle, Unit& un) {
 }
 
 void Stop(Battle& battle, Unit& un) {
-    dropSapperTasks(battle, un);
-    if (!liesLow(un)) setUnTaskVisual(battle, un, UnitTaskType::NONE);
+    DropSapperTasks(battle, un);
+    if (!LiesLow(un)) setUnTaskVisual(battle, un, UnitTaskType::NONE);
     if (un.FighterFullOfFuel()) {
         CallFighterHome(battle, un);
     } else {
@@ -58,7 +58,7 @@ void Stop(Battle& battle, Unit& un) {
         stopGroundUnit(battle, un);
         stopPeasantOnMineralWalk(battle, un);
     }
-    if (Versions::stopDropsPreferredTarget(battle)) un.ObjPreferred = nullptr;
+    if (Versions::StopDropsPreferredTarget(battle)) un.ObjPreferred = nullptr;
 }
 
 bool CanPatrol(const Unit& un, bool needsSkill) {
@@ -69,7 +69,7 @@ bool CanPatrol(const Unit& un, bool needsSkill) {
 }
 
 void Patrol(Battle& battle, Unit& un, Ref<PatrolRoute> route, int shownTask) {
-    dropSapperTasks(battle, un);
+    DropSapperTasks(battle, un);
     un.DestX = -1;
     un.calcObjWithClose(nullptr);
     setUnObjXY(battle, un, un.X, un.Y);
@@ -77,14 +77,14 @@ void Patrol(Battle& battle, Unit& un, Ref<PatrolRoute> route, int shownTask) {
     un.PatrolPos = 0;
     if (un.UnType->Fighter()) {
         un.ObjXPix = -1;
-        redirectFighter(battle, un, FlightMap::FLIGHT_MODE_PATROL);
+        RedirectFighter(battle, un, FlightMap::FLIGHT_MODE_PATROL);
     } else {
-        if (Versions::patrolInterruptsChopping(battle)) interruptChopping(battle, un);
+        if (Versions::PatrolInterruptsChopping(battle)) InterruptChopping(battle, un);
         setUnTask(battle, un, TaskEnum::PATROL);
-        breakAway(battle, un, 0);
+        BreakAway(battle, un, 0);
         setUnTaskVisual(battle, un, shownTask);
     }
-    awaitAction(battle, un);
+    AwaitAction(battle, un);
 }
 
 }  // namespace
@@ -104,7 +104,7 @@ int MoveUnitsSystem::processHold(Battle& battle, BattleSide& side, const Array<i
     for (const Ref<Unit>& un : selection.Units) {
         if (!Listens(*un) || un->TaskVisual == UnitTaskType::HOLD_POSITION || un->FighterFullOfFuel())
             continue;
-        dropSapperTasks(battle, *un);
+        DropSapperTasks(battle, *un);
         if (un->Peasant) setPeasantTaskWait(battle, *un, *un->Peasant);
         setUnTaskVisual(battle, *un, UnitTaskType::HOLD_POSITION);
         stopGroundUnit(battle, *un);
@@ -115,17 +115,17 @@ int MoveUnitsSystem::processHold(Battle& battle, BattleSide& side, const Array<i
 int MoveUnitsSystem::processPatrol(Battle& battle, BattleSide& side, int x1, int y1, int x2, int y2,
                                    const Array<int>& units) {
     const bool guardsInPlace = x1 == AICommUnitsPatrolTargeting::DEFEND_FEATURE && !battle.AlwaysDefend;
-    if (!guardsInPlace && !(isPointOnMap(battle, x1, y1) && isPointOnMap(battle, x2, y2)))
+    if (!guardsInPlace && !(IsPointOnMap(battle, x1, y1) && IsPointOnMap(battle, x2, y2)))
         return AICommErrorCodes::ERROR_INVALID_COORDINATE;
 
     const Selection selection(battle, side, units);
     if (selection.Result != AICommErrorCodes::SUCCESS) return selection.Result;
 
-    const Ref<PatrolRoute> toAndFro = makePatrol({{x1, y1}, {x2, y2}});
+    const Ref<PatrolRoute> toAndFro = MakePatrol({{x1, y1}, {x2, y2}});
     for (const Ref<Unit>& un : selection.Units) {
         if (!CanPatrol(*un, x1 >= 0)) continue;
         if (guardsInPlace) {
-            Patrol(battle, *un, makePatrol({{un->X * 100, un->Y * 100}}), UnitTaskType::DEFEND);
+            Patrol(battle, *un, MakePatrol({{un->X * 100, un->Y * 100}}), UnitTaskType::DEFEND);
         } else {
             Patrol(battle, *un, toAndFro, UnitTaskType::PATROL);
         }

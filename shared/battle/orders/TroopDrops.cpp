@@ -62,19 +62,19 @@ bool WillBeFree(const Battle& battle, const TroopCute& drop, const UnitType& typ
     if (type.Plane() || type.Helicopter()) return true;
     if (!battle.Map->isCellWithinMap(x, y)) return false;
 
-    const BattleCell& cell = battle.Map->cellAt(x, y);
-    if (!isPassAllowed(type.States[0]->Pass, cell)) return false;
+    const BattleCell& cell = battle.Map->CellAt(x, y);
+    if (!IsPassAllowed(type.States[0]->Pass, cell)) return false;
     return !cell.Dynamic ||
-           (!isDummy(*cell.Dynamic) && drop.UnitsCreated.Contains(unitBehind(*cell.Dynamic)));
+           (!IsDummy(*cell.Dynamic) && drop.UnitsCreated.Contains(UnitBehind(*cell.Dynamic)));
 }
 
 /// A unit that has just left the cell is still partly in it.
 bool IsCrowded(const Battle& battle, const UnitType& type, int x, int y) {
     bool isCrowded = false;
-    forEachCellAround(*battle.Map, x, y, 1, [&](const BattleCell& cell, int i, int j) {
-        const bool mindsCorner = !type.Plane() && !type.Helicopter() && isCornerOf(i, j, x, y);
-        const Unit* near = mindsCorner ? unitOrNull(cell.Crosscell->Dynamic.get()) : nullptr;
-        if (!near) near = unitOrNull((type.Helicopter() ? cell.Air : cell.Dynamic).get());
+    ForEachCellAround(*battle.Map, x, y, 1, [&](const BattleCell& cell, int i, int j) {
+        const bool mindsCorner = !type.Plane() && !type.Helicopter() && IsCornerOf(i, j, x, y);
+        const Unit* near = mindsCorner ? UnitOrNull(cell.Crosscell->Dynamic.get()) : nullptr;
+        if (!near) near = UnitOrNull((type.Helicopter() ? cell.Air : cell.Dynamic).get());
         isCrowded |= near && calcDistance(battle, x * 100 - near->XLogic(), y * 100 - near->YLogic()) <
                                  kRoomForArrival;
     });
@@ -111,7 +111,7 @@ void SendOnItsWay(Battle& battle, Unit& un, const TroopCute& drop) {
     if (drop.Caravan) return SideAct::cuteUnitToCaravan(battle, un, *drop.Caravan);
     if (drop.Dx < 0) return;
     UnitAct::setUnObjXY(battle, un, drop.Dx, drop.Dy);
-    UnitAct::defendIfAlways(battle, un, drop.Dx, drop.Dy);
+    UnitAct::DefendIfAlways(battle, un, drop.Dx, drop.Dy);
 }
 
 Unit* DropAt(Battle& battle, BattleSide& side, TroopCute& drop, UnitType& type, const Coordinate& cell) {
@@ -166,7 +166,7 @@ bool DropNext(Battle& battle, BattleSide& side, TroopCute& drop) {
         End(battle, side, drop);
         return false;
     }
-    UnitAct::awaitAction(battle, *un);
+    UnitAct::AwaitAction(battle, *un);
     return true;
 }
 
@@ -186,7 +186,7 @@ void SendBomberOver(Battle& battle, Unit& un, int x, int y) {
 
     un.ObjXPix = x + lead.X;
     un.ObjYPix = y + lead.Y;
-    const Ref<EmptyTarget> target = UnitAct::makePointTarget(battle, un.ObjXPix, un.ObjYPix);
+    const Ref<EmptyTarget> target = UnitAct::MakePointTarget(battle, un.ObjXPix, un.ObjYPix);
     un.calcObjWithClose(target);
     UnitAct::setUnObjXY(battle, un, target->X, target->Y);
     un.BombDx = spacing.X;
@@ -209,7 +209,7 @@ void JoinMarch(Battle& battle, Unit& un, GAIAttackInfo& attack) {
         if (un.SpeedCurr != route.Speed) PathAct::cutPathFromNextStep(battle, un);
         un.SpeedCurr = route.Speed;
     }
-    if (attack.UnitsToFollow && UnitAct::isEscort(un)) {
+    if (attack.UnitsToFollow && UnitAct::IsEscort(un)) {
         un.UnitsToFollow = attack.UnitsToFollow;
     } else if (attack.UnitsToFollow) {
         attack.UnitsToFollow->Add(&un);
@@ -249,7 +249,7 @@ void SideAct::droppedUnitToPicks(Battle& battle, Unit& un, TroopCute& drop) {
     const List<Ref<QuestDynamics>> waiting = drop.Picks;
     for (const Ref<QuestDynamics>& picked : waiting) {
         const GAICommandPickUnits& pick = *picked->Pick;
-        if (!pick.fits(battle, un)) continue;
+        if (!pick.Fits(battle, un)) continue;
 
         picked->Units.Add(&un);
         if (picked->Mark)

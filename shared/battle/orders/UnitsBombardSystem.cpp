@@ -31,7 +31,7 @@ Ref<EmptyTarget> createEmptyTargetForDistance(Battle& battle, const Unit& un, in
     const auto along = [&](int from, int to) {
         return from + Div((to - from) * appropriateDistance, currentDistance) * (100 + modifier) / 100;
     };
-    return makePointTarget(battle, along(un.X * 100, x), along(un.Y * 100, y));
+    return MakePointTarget(battle, along(un.X * 100, x), along(un.Y * 100, y));
 }
 
 /// Absent when the point is too far.
@@ -53,9 +53,9 @@ void Bombard(Battle& battle, Unit& un, EmptyTarget& target) {
     un.DestX = -1;
     un.ObjId = 0;
     setUnTask(battle, un, TaskEnum::WAIT);
-    breakAway(battle, un, 1);
+    BreakAway(battle, un, 1);
     setUnTaskVisual(battle, un, UnitTaskType::BOMBARD);
-    awaitAction(battle, un);
+    AwaitAction(battle, un);
 }
 
 }  // namespace
@@ -63,9 +63,9 @@ void Bombard(Battle& battle, Unit& un, EmptyTarget& target) {
 int UnitsBombardSystem::process(Battle& battle, BattleSide& side, int x, int y, const Array<int>& units) {
     const Selection selection(battle, side, units);
     if (selection.Result != AICommErrorCodes::SUCCESS) return selection.Result;
-    if (!isPointOnMap(battle, x, y)) return AICommErrorCodes::ERROR_INVALID_COORDINATE;
+    if (!IsPointOnMap(battle, x, y)) return AICommErrorCodes::ERROR_INVALID_COORDINATE;
 
-    const Ref<EmptyTarget> point = makePointTarget(battle, x, y);
+    const Ref<EmptyTarget> point = MakePointTarget(battle, x, y);
     for (const Ref<Unit>& un : selection.Units) {
         if (un->Life <= 0 || (un->StateType().Spec & UnitStateSpecType::SPEC_BOMBARD) == 0) continue;
         if (const Ref<EmptyTarget> target = ChooseTarget(battle, *un, x, y, point))

@@ -18,7 +18,7 @@ struct Lag {
 
 /// At full speed, on steps in one of the eight directions.
 Lag LagOnTableStep(const Battle& battle, int orient, int ticksOfStage, int ticksOfStep) {
-    const PathAct::CellStep back = PathAct::getDirectionStep(battle, (orient + 180) % 360 / 45);
+    const PathAct::CellStep back = PathAct::GetDirectionStep(battle, (orient + 180) % 360 / 45);
     const int length = Div(ticksOfStage * 100, ticksOfStep);
     return {back.X * length / 2, back.Y * length / 2};
 }
@@ -34,7 +34,7 @@ Lag LagBeforeTurn(const Battle& battle, const Unit& un, int ticksOfStage) {
     const int back = (orient + 180) % 360;
     if (un.FastResponseStage == FastResponse::NONE && orient % 45 == 0) {
         return LagOnTableStep(battle, orient, ticksOfStage,
-                              PathAct::getStepTicks(battle, back / 45, un.SpeedCurr));
+                              PathAct::GetStepTicks(battle, back / 45, un.SpeedCurr));
     }
     const Coordinate step = CheckAndCalc::calcVector(battle.MiscData, 100, back);
     return {Div(step.X * ticksOfStage, un.SpeedCurr) / 2, Div(step.Y * ticksOfStage, un.SpeedCurr) / 2};

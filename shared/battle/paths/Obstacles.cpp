@@ -35,16 +35,16 @@ bool WillMakeWay(const Battle& battle, const Unit& un, const Unit& other, int x,
 
 /// For helicopters, drills underground and the shades of ghost riders.
 Obstacle CheckUnreservedStep(Battle& battle, const Unit& un, int x, int y, bool calcPath) {
-    const BattleCell& cell = battle.Map->cellAt(x, y);
-    const bool isExplored = FogAct::isOpen(un.FogInfo->Dark, x, y);
-    if (isExplored && !un.Helicopter() && !isPassAllowed(un.StateType().Pass, cell)) return kBlocked;
+    const BattleCell& cell = battle.Map->CellAt(x, y);
+    const bool isExplored = FogAct::IsOpen(un.FogInfo->Dark, x, y);
+    if (isExplored && !un.Helicopter() && !IsPassAllowed(un.StateType().Pass, cell)) return kBlocked;
     if (calcPath) initStepParams(battle, un, x, y);
 
     const bool isShade = un.GhostRiderShade();
     const Dynamic* object = (un.Helicopter() ? cell.Air : isShade ? cell.Dynamic : cell.Underground).get();
     const bool isWithinTouch = std::abs(x - un.X) <= 1 && std::abs(y - un.Y) <= 1;
     if (!object || (!isExplored && !isWithinTouch)) return kFree;
-    if (isShade ? isPartOfUnit(*object) : !checkObstacleDyn(battle, un, x, y, *object)) return kFree;
+    if (isShade ? IsPartOfUnit(*object) : !checkObstacleDyn(battle, un, x, y, *object)) return kFree;
 
     if (calcPath) battle.Path->Pui->StepTick = -1;
     return kBlocked;
@@ -52,34 +52,34 @@ Obstacle CheckUnreservedStep(Battle& battle, const Unit& un, int x, int y, bool 
 
 }  // namespace
 
-bool PathAct::reservesItsWay(const Unit& un) {
+bool PathAct::ReservesItsWay(const Unit& un) {
     return un.PeasantWalkingThrough || !un.CalculatePathWithoutOccupy();
 }
 
 Obstacle PathAct::checkObstacle(Battle& battle, const Unit& un, int x, int y, bool cross, bool calcPath) {
     if (!battle.Map->isCellWithinMap(x, y)) return kOffMap;
-    return reservesItsWay(un) ? Walker(battle, un).askForCellTime({x, y, cross})
+    return ReservesItsWay(un) ? Walker(battle, un).askForCellTime({x, y, cross})
                               : CheckUnreservedStep(battle, un, x, y, calcPath);
 }
 
 bool PathAct::checkObstacleDyn(const Battle& battle, const Unit& un, int x, int y, const Dynamic& object) {
     if (object.DynCategory == DynamicCategory::DYNAMIC_CATEGORY_WALL)
-        return !isWallToBreak(battle, un, object);
-    if (!FogAct::isOpen(un.FogInfo->Fog, x, y)) return !isDynNonVisibleUnderFog(battle, object);
+        return !IsWallToBreak(battle, un, object);
+    if (!FogAct::IsOpen(un.FogInfo->Fog, x, y)) return !isDynNonVisibleUnderFog(battle, object);
 
-    const Unit* other = unitBehind(object);
+    const Unit* other = UnitBehind(object);
     return !other || (other != &un && !WillMakeWay(battle, un, *other, x, y));
 }
 
-bool PathAct::isWallToBreak(const Battle& battle, const Unit& un, const Dynamic& object) {
+bool PathAct::IsWallToBreak(const Battle& battle, const Unit& un, const Dynamic& object) {
     return object.DynCategory == DynamicCategory::DYNAMIC_CATEGORY_WALL && !battle.Path->WallsAreObstacle &&
            un.isHashEnemy(object);
 }
 
 Dynamic* PathAct::getDynamicOnCellForPath(const Battle& battle, const Unit& un, int x, int y, bool cross) {
-    if (reservesItsWay(un)) return battle.Map->placeAt(x, y, cross).Dynamic.get();
+    if (ReservesItsWay(un)) return battle.Map->PlaceAt(x, y, cross).Dynamic.get();
 
-    const BattleCell& cell = battle.Map->cellAt(x, y);
+    const BattleCell& cell = battle.Map->CellAt(x, y);
     if (un.DrillUnderground()) return cell.Underground.get();
     return (UnitAct::isHelicopterVersioned(battle, un) ? cell.Air : cell.Dynamic).get();
 }
@@ -89,10 +89,10 @@ bool PathAct::isDynNonVisibleUnderFog(const Battle& battle, const Dynamic& objec
         case DynamicCategory::DYNAMIC_CATEGORY_BUILDING:
             return false;
         case DynamicCategory::DYNAMIC_CATEGORY_FLAG:
-            return !Versions::flagsAreKnownUnderFog(battle);
+            return !Versions::FlagsAreKnownUnderFog(battle);
         case DynamicCategory::DYNAMIC_CATEGORY_TREE:
         case DynamicCategory::DYNAMIC_CATEGORY_GOLD_MINE:
-            return !Versions::resourcesAreKnownUnderFog(battle);
+            return !Versions::ResourcesAreKnownUnderFog(battle);
         default:
             return true;
     }
@@ -101,7 +101,7 @@ bool PathAct::isDynNonVisibleUnderFog(const Battle& battle, const Dynamic& objec
 bool PathAct::isDynamicPassable(const Battle&, const Unit& un, const Dynamic* object, int x, int y,
                                 bool cross) {
     if (!object) return true;
-    return IsWorkToStepOn(un, *object) ? isTargetCross(*object, x, y, cross) : isPartOfUnit(*object);
+    return IsWorkToStepOn(un, *object) ? isTargetCross(*object, x, y, cross) : IsPartOfUnit(*object);
 }
 
 bool PathAct::isDynamicNextCellPassable(const Battle&, const Unit& un, const Dynamic* object, int x, int y,
@@ -111,7 +111,7 @@ bool PathAct::isDynamicNextCellPassable(const Battle&, const Unit& un, const Dyn
 }
 
 bool PathAct::isTargetCross(const Dynamic& dyn, int x, int y, bool cross) {
-    const CheckAndCalc::Extent work = CheckAndCalc::extentOf(dyn);
+    const CheckAndCalc::Extent work = CheckAndCalc::ExtentOf(dyn);
     return cross &&
            (x + 1 == work.X || y + 1 == work.Y || x + 1 == work.X + work.W || y + 1 == work.Y + work.H);
 }

@@ -15,7 +15,7 @@ namespace PathAct {
 enum Obstacle : std::int8_t { kFree = 0, kBlocked = 1, kOffMap = 2 };
 
 /// Whether its search goes by the schedules of the places.
-bool reservesItsWay(const Unit& un);
+bool ReservesItsWay(const Unit& un);
 /// Tries a step of the path search. With `calcPath` its timing is left in Path::Pui.
 Obstacle checkObstacle(Battle& battle, const Unit& un, int x, int y, bool cross, bool calcPath);
 /// Whether the object blocks a unit that reserves nothing.
@@ -26,7 +26,7 @@ Dynamic* getDynamicOnCellForPath(const Battle& battle, const Unit& un, int x, in
 /// Whether a side knows nothing of the object while it does not see the place.
 bool isDynNonVisibleUnderFog(const Battle& battle, const Dynamic& object);
 /// Whether it is an enemy's wall, and this search may lead through those.
-bool isWallToBreak(const Battle& battle, const Unit& un, const Dynamic& object);
+bool IsWallToBreak(const Battle& battle, const Unit& un, const Dynamic& object);
 /// Whether a path may lead through it.
 bool isDynamicPassable(const Battle& battle, const Unit& un, const Dynamic* object, int x, int y, bool cross);
 /// Whether the unit may step there now.

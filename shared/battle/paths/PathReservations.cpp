@@ -22,7 +22,7 @@ namespace {
 
 void Occupy(Battle& battle, Unit& un, Place place, int tickFrom, int tickTo, bool rememberCutUnits = false) {
     occupyCellSkirted(battle, un, place.X, place.Y, tickFrom, tickTo,
-                      battle.Map->placeAt(place.X, place.Y, place.Cross), un.UnType->Skirted(),
+                      battle.Map->PlaceAt(place.X, place.Y, place.Cross), un.UnType->Skirted(),
                       rememberCutUnits);
 }
 
@@ -33,10 +33,10 @@ void Release(Battle& battle, const Unit& un, Place place) {
 /// Only what was reserved for that one stay; a path may come back to a place.
 void ReleaseStay(Battle& battle, const Unit& un, int pos) {
     const BattleMap& map = *battle.Map;
-    const Place place = placeOnPath(un, pos);
+    const Place place = PlaceOnPath(un, pos);
     const int arrival = un.PathTick[pos];
-    cleanCell(battle, un, map.placeAt(place.X, place.Y, place.Cross), arrival, -1);
-    if (un.UnType->Skirted()) cleanSkirtCells(battle, un, place.X, place.Y, arrival, -1);
+    cleanCell(battle, un, map.PlaceAt(place.X, place.Y, place.Cross), arrival, -1);
+    if (un.UnType->Skirted()) CleanSkirtCells(battle, un, place.X, place.Y, arrival, -1);
 }
 
 bool StandsOnItsPlace(const Battle& battle, const Unit& un) {
@@ -45,21 +45,21 @@ bool StandsOnItsPlace(const Battle& battle, const Unit& un) {
 
 void OccupyOnlyEnd(Battle& battle, Unit& un) {
     if (un.PathLen > 0) {
-        Occupy(battle, un, placeOnPath(un, un.PathLen - 1), un.PathTick[un.PathLen - 1], kWithoutEnd);
+        Occupy(battle, un, PlaceOnPath(un, un.PathLen - 1), un.PathTick[un.PathLen - 1], kWithoutEnd);
     } else if (StandsOnItsPlace(battle, un)) {
-        Occupy(battle, un, placeOf(un), battle.GlobalTick, kWithoutEnd);
+        Occupy(battle, un, PlaceOf(un), battle.GlobalTick, kWithoutEnd);
     }
 }
 
 /// The unit on the first place of the path, if it wanted this unit's place in turn.
 Unit* OncomingUnit(const Battle& battle, const Unit& un) {
-    const Place first = placeOnPath(un, 0);
-    Unit* other = unitOrNull(battle.Map->placeAt(first.X, first.Y, first.Cross).Dynamic.get());
+    const Place first = PlaceOnPath(un, 0);
+    Unit* other = UnitOrNull(battle.Map->PlaceAt(first.X, first.Y, first.Cross).Dynamic.get());
     return other && battle.Path->ObstacleUnits.Contains(other) ? other : nullptr;
 }
 
 void BreakOffStep(Battle& battle, Unit& un) {
-    if (un.hasFlag(UnitFlags::FLAG_JUMPING_DUMMY))
+    if (un.HasFlag(UnitFlags::FLAG_JUMPING_DUMMY))
         cleanCell(battle, un, UnitAct::getUnitCellNext(battle, un), -1, -1);
     UnitAct::cancelDummy(battle, un);
 
@@ -81,7 +81,7 @@ void PathAct::occupyPath(Battle& battle, Unit& un) {
 
     const bool isSmall = !un.UnType->Skirted();
     const auto arrivalAt = [&](int pos) { return pos < un.PathLen ? un.PathTick[pos] : kWithoutEnd; };
-    Occupy(battle, un, placeOf(un), battle.GlobalTick, arrivalAt(0), isSmall);
+    Occupy(battle, un, PlaceOf(un), battle.GlobalTick, arrivalAt(0), isSmall);
 
     if (const Ref<Unit> oncoming = isSmall && un.PathLen > 0 ? OncomingUnit(battle, un) : nullptr) {
         cleanPath(battle, un, kWithoutEnd);
@@ -93,25 +93,25 @@ void PathAct::occupyPath(Battle& battle, Unit& un) {
             un.PathLen = un.PathCut = PATH_MAX_CUT;
             return;
         }
-        Occupy(battle, un, placeOnPath(un, pos), arrivalAt(pos), arrivalAt(pos + 1));
+        Occupy(battle, un, PlaceOnPath(un, pos), arrivalAt(pos), arrivalAt(pos + 1));
     }
 }
 
 void PathAct::cleanPath(Battle& battle, Unit& un, int occupyTick) {
-    if (un.Life >= 1 && isLeaping(un)) return;
+    if (un.Life >= 1 && IsLeaping(un)) return;
 
     const bool isOnItsPlace = StandsOnItsPlace(battle, un);
     const bool hasArrived = un.PathCut != un.PathPos && !un.HasPathLeft();
     if (hasArrived && (isOnItsPlace ? occupyTick == kWithoutEnd : occupyTick != 0)) return;
 
-    if (un.hasFlag(UnitFlags::FLAG_WALKING_DUMMY)) BreakOffStep(battle, un);
+    if (un.HasFlag(UnitFlags::FLAG_WALKING_DUMMY)) BreakOffStep(battle, un);
 
     const bool reservesItsWay = !un.CalculatePathWithoutOccupy() && !un.AirbornePlane();
-    Release(battle, un, placeOf(un));
+    Release(battle, un, PlaceOf(un));
     if (reservesItsWay) {
-        for (int pos = un.PathPos; pos < un.PathLen; ++pos) Release(battle, un, placeOnPath(un, pos));
+        for (int pos = un.PathPos; pos < un.PathLen; ++pos) Release(battle, un, PlaceOnPath(un, pos));
     } else if (un.OccupyOnlyLastCell() && un.PathLen > 0) {
-        Release(battle, un, placeOnPath(un, un.PathLen - 1));
+        Release(battle, un, PlaceOnPath(un, un.PathLen - 1));
     }
 
     if (occupyTick != 0 && (reservesItsWay || isOnItsPlace)) {
@@ -137,7 +137,7 @@ void PathAct::cutPathFromNextStep(Battle& battle, Unit& un) {
     if (!un.HasPathLeft()) return;
 
     const bool isSettingOff =
-        un.PathTick[un.PathPos] == battle.GlobalTick && un.hasFlag(UnitFlags::FLAG_WALKING_DUMMY);
+        un.PathTick[un.PathPos] == battle.GlobalTick && un.HasFlag(UnitFlags::FLAG_WALKING_DUMMY);
     const int pos = un.PathPos + (isSettingOff ? 1 : 0);
     if (pos < un.PathLen) cutPath(battle, un, un.PathTick[pos]);
 }

@@ -13,8 +13,8 @@ struct Place {
     bool operator==(const Place&) const = default;
 };
 
-inline Place placeOf(const Unit& un) { return {un.X, un.Y, isOnCrosscell(un)}; }
-inline Place placeOnPath(const Unit& un, int pos) {
+inline Place PlaceOf(const Unit& un) { return {un.X, un.Y, IsOnCrosscell(un)}; }
+inline Place PlaceOnPath(const Unit& un, int pos) {
     return {un.Path[0][pos], un.Path[1][pos], un.Cross[pos]};
 }
 

@@ -101,7 +101,7 @@ bool validatePeasantPathDestination(const Battle& battle, const Unit& un, Place 
     if (!un.PeasantWalkingThrough ||
         end == Place{goal.X, goal.Y, goal.DestCross == PathDestCrossFlags::DEST_CROSS_ONLY})
         return true;
-    return distanceToTarget(battle, un, end) <= un.Undergo &&
+    return DistanceToTarget(battle, un, end) <= un.Undergo &&
            checkCellSchedIsFree(battle, un, end.X, end.Y, end.Cross);
 }
 
@@ -122,13 +122,13 @@ bool IsOldPathAsGood(const Battle& battle, const Unit& un, int newLen) {
     const int oldLast = walker.UnOldPathLen - 1;
     if (oldLast < 0) return false;
 
-    const Place newEnd = newLen > 0 ? placeOnPath(path, newLen - 1) : placeOf(un);
-    const int newLeft = cellsFromGoalCell(battle, un, newEnd.X, newEnd.Y);
+    const Place newEnd = newLen > 0 ? PlaceOnPath(path, newLen - 1) : PlaceOf(un);
+    const int newLeft = CellsFromGoalCell(battle, un, newEnd.X, newEnd.Y);
     const int oldLeft =
-        cellsFromGoalCell(battle, un, walker.UnOldPath[0][oldLast], walker.UnOldPath[1][oldLast]);
+        CellsFromGoalCell(battle, un, walker.UnOldPath[0][oldLast], walker.UnOldPath[1][oldLast]);
     if (oldLeft != newLeft) return oldLeft < newLeft;
     return newLen > 0 ? path.Tick[newLen - 1] >= walker.UnOldPathTick[oldLast]
-                      : !Versions::emptyPathReplacesOldOneAsNear(battle);
+                      : !Versions::EmptyPathReplacesOldOneAsNear(battle);
 }
 
 void SetPath(Unit& un, const Grid<std::int16_t>& cells, const Array<bool>& cross, const Array<int>& ticks,
@@ -158,7 +158,7 @@ bool KeepsAccelerating(const Battle& battle, const Unit& un) {
     if (un.FastResponseStage != FastResponse::WAIT_CALC_PATH || un.AccelStage != AccelerateStage::ACCELERATE)
         return false;
 
-    const Place first = placeOnPath(*battle.Path->PathCurr, 0);
+    const Place first = PlaceOnPath(*battle.Path->PathCurr, 0);
     const int orient = calcStepOrient(battle.MiscData, first.X - un.X, first.Y - un.Y, un.FastResponseDx,
                                       un.FastResponseDy, first.Cross);
     return isAngleBetween(un.calcOrientDest(orient), un.Orient - 90, un.Orient + 90);
@@ -169,13 +169,13 @@ enum class Outcome { NoPath, Postponed, Taken };
 Outcome FindAndTakePath(Battle& battle, Unit& un, Goal goal) {
     const bool standsBetweenPlaces = un.FastResponseStage == FastResponse::BEFORE_MOVE;
     if (standsBetweenPlaces) un.FastResponseStage = FastResponse::WAIT_CALC_PATH;
-    const bool isFound = findPath(battle, un, goal);
+    const bool isFound = FindPath(battle, un, goal);
     if (standsBetweenPlaces) un.FastResponseStage = FastResponse::BEFORE_MOVE;
     if (!isFound || LongestWalk(un).value_or(un.PathLen) < un.PathLen) return Outcome::NoPath;
 
     PathCoordInfo& path = *battle.Path->PathCurr;
-    if (Versions::workerPathIsCheckedBeforeItIsTaken(battle) && path.Len > 0 &&
-        !validatePeasantPathDestination(battle, un, placeOnPath(path, path.Len - 1), goal)) {
+    if (Versions::WorkerPathIsCheckedBeforeItIsTaken(battle) && path.Len > 0 &&
+        !validatePeasantPathDestination(battle, un, PlaceOnPath(path, path.Len - 1), goal)) {
         path.Len = 0;
     }
     if (KeepsAccelerating(battle, un)) return Outcome::Postponed;
@@ -187,7 +187,7 @@ Outcome FindAndTakePath(Battle& battle, Unit& un, Goal goal) {
 
 bool WouldLeaveItsPost(const Battle& battle, const Unit& un) {
     if (!un.Neutral || un.Neutral->ChaseRadius <= 0 || un.PathLen <= 0) return false;
-    const Place first = placeOnPath(un, 0);
+    const Place first = PlaceOnPath(un, 0);
     return calcDistanceSight(battle.MiscData, first.X, first.Y, un.Neutral->ChaseX, un.Neutral->ChaseY) >
            un.Neutral->ChaseRadius;
 }
@@ -197,7 +197,7 @@ void CountFailure(Battle& battle, Unit& un) {
     const bool isFarFromTarget =
         un.Obj && calcDistanceSight(battle.MiscData, un.X, un.Y, un.ObjX, un.ObjY) > kNearEnoughToGiveUp;
     if (un.Task != TaskEnum::WAIT || isFarFromTarget) {
-        if (un.Task == TaskEnum::PATROL && !un.Obj && Versions::blockedPatrolMovesOn(battle))
+        if (un.Task == TaskEnum::PATROL && !un.Obj && Versions::BlockedPatrolMovesOn(battle))
             UnitAct::setUnObjXY(battle, un, un.X, un.Y);
         return;
     }
@@ -212,8 +212,8 @@ void Settle(Battle& battle, Unit& un, Goal goal, Outcome outcome) {
 
     const bool turnsBack = WouldLeaveItsPost(battle, un);
     if (turnsBack) UnitAct::sendChaseUnitBack(battle, un, true);
-    if (!Versions::workerPathIsCheckedBeforeItIsTaken(battle) && un.PathLen > 0 &&
-        !validatePeasantPathDestination(battle, un, placeOnPath(un, un.PathLen - 1), goal)) {
+    if (!Versions::WorkerPathIsCheckedBeforeItIsTaken(battle) && un.PathLen > 0 &&
+        !validatePeasantPathDestination(battle, un, PlaceOnPath(un, un.PathLen - 1), goal)) {
         un.PathLen = 0;
     }
     if (!turnsBack) occupyPath(battle, un);
@@ -274,7 +274,7 @@ bool PathAct::isReaperActiveAbilityStarting(const Battle& battle, const Unit& un
     if (un.Task != TaskEnum::HERO_ABILITY_ACTIVE) return false;
 
     const Ability& active = *un.Hero->HeroAbilityActive;
-    if (Versions::abilitiesHaveStates(battle)) return active.State != Ability::STATE_ALREADY_SHOT;
+    if (Versions::AbilitiesHaveStates(battle)) return active.State != Ability::STATE_ALREADY_SHOT;
     const bool coolsDown =
         active.TickActive <= battle.GlobalTick && battle.GlobalTick <= active.TickAvailable;
     return !coolsDown && active.Weapon->Tick < 0;
@@ -287,13 +287,13 @@ void PathAct::cleanseMoveCommand(Battle& battle, Unit& un) {
         un.DestX = -1;
     un.calcObjWithClose(nullptr);
     UnitAct::setUnObjXY(battle, un, un.X, un.Y);
-    UnitAct::defendIfAlways(battle, un, un.X, un.Y);
+    UnitAct::DefendIfAlways(battle, un, un.X, un.Y);
 }
 
 void PathAct::validatePath(const Battle& battle, const Unit& un) {
     for (int pos = 0; pos < un.PathLen; ++pos) {
-        const Place from = pos == 0 ? placeOf(un) : placeOnPath(un, pos - 1);
-        const Place to = placeOnPath(un, pos);
+        const Place from = pos == 0 ? PlaceOf(un) : PlaceOnPath(un, pos - 1);
+        const Place to = PlaceOnPath(un, pos);
         if (AreNeighbours(un, from, to)) continue;
 
         battle.Logger->error(fmt::format(

@@ -33,7 +33,7 @@ std::string Plan(TestBattle& battle, Unit& un, int x, int y) {
     calcOptimizedPath(battle, un, x, y);
     std::string text;
     for (int pos = 0; pos < un.PathLen; ++pos) {
-        const Place place = placeOnPath(un, pos);
+        const Place place = PlaceOnPath(un, pos);
         text += fmt::format("{}{},{}{}", pos > 0 ? " " : "", place.X, place.Y, place.Cross ? "+" : "");
     }
     return text;
@@ -43,7 +43,7 @@ TEST(PathSearch, TheThreeStraightRoutesMixTheirStepsDifferently) {
     TestBattle battle;
     const Unit& un = PlaceKnowing(battle, "Footman", 0, 0);
     initPathInfo(battle, un);
-    startWalker(battle, un);
+    StartWalker(battle, un);
     EXPECT_FALSE(prepareRoute(battle, un, {0, 0}, {5, 2}, false));
 
     const std::vector<int> rows[] = {{0, 0, 0, 1, 2}, {1, 2, 2, 2, 2}, {0, 1, 1, 1, 2}};

@@ -73,8 +73,8 @@ int Insert(BattleCrosscell& ring, const Reservation& entry) {
 Unit* LoserOf(const Reservation& older, const Reservation& newer) {
     if (!older.LastsUntil(newer.From) || BattleAct::compareDummyId(older.Holder->Id, newer.Holder->Id))
         return nullptr;
-    if (isSkirt(*older.Holder)) return isSkirt(*newer.Holder) ? nullptr : unitBehind(*older.Holder);
-    return unitOrNull(older.Holder);
+    if (IsSkirt(*older.Holder)) return IsSkirt(*newer.Holder) ? nullptr : UnitBehind(*older.Holder);
+    return UnitOrNull(older.Holder);
 }
 
 /// Entries before `pos` are looked at only once a later one has been cut; peers rely on that. False when the
@@ -107,7 +107,7 @@ bool IsMeant(const Reservation& entry, int tickFrom, int tickTo) {
 /// One that is in the middle of a step thinks when it has ended it: it would brake and never get there.
 void Alert(const Battle& battle, Unit& un) {
     const bool isStepping = un.StepCur != 0 && un.Moving && !un.isParalyzed(battle.GlobalTick);
-    if (!isStepping) un.thinkAt(battle.GlobalTick + 1);
+    if (!isStepping) un.ThinkAt(battle.GlobalTick + 1);
     if (un.FastResponseStage != FastResponse::NONE && un.FastResponseStage != FastResponse::MOVE) {
         un.FastResponseStage = FastResponse::WAIT_CALC_PATH;
     }
@@ -119,7 +119,7 @@ void PathAct::occupyCell(Battle& battle, Dynamic& holder, BattleCellBasic& place
                          bool rememberCutUnits) {
     if (!place.CellSched) {
         place.CellSched = battle.CellStack->pop();
-        battle.Map->noteUse(place);
+        battle.Map->NoteUse(place);
     }
     const BattleCrosscell& ring = *place.CellSched;  // a cut may return it to the pool, which keeps it
     const Reservation entry{tickFrom, tickTo, &holder};
@@ -158,8 +158,8 @@ void PathAct::cleanCellTotally(Battle& battle, BattleCellBasic& place) {
         const int end = place.CellSched->SchedTo;
         const Reservation entry = EntryAt(*place.CellSched, pos);
         const bool counts = entry.Holder && entry.LastsBeyond(battle.GlobalTick) &&
-                            (!isSkirt(*entry.Holder) || Versions::buildingCutsPathsOfSkirts(battle));
-        if (const Ref<Unit> un = counts ? unitBehind(*entry.Holder) : nullptr)
+                            (!IsSkirt(*entry.Holder) || Versions::BuildingCutsPathsOfSkirts(battle));
+        if (const Ref<Unit> un = counts ? UnitBehind(*entry.Holder) : nullptr)
             cutPath(battle, *un, entry.From);
 
         if (!place.CellSched) return;
@@ -173,7 +173,7 @@ void PathAct::extendCellOccupation(Battle& battle, Unit& un, BattleCellBasic& pl
     for (const Reservation entry : Schedule(place)) {
         if (entry.Holder != &un) continue;
         if (entry.To >= now) Alert(battle, un);
-        if (entry.LastsBeyond(now) || (entry.To == now && un.hasFlag(UnitFlags::FLAG_WALKING_DUMMY))) return;
+        if (entry.LastsBeyond(now) || (entry.To == now && un.HasFlag(UnitFlags::FLAG_WALKING_DUMMY))) return;
         runsOut = true;
     }
     if (runsOut) occupyCellSkirted(battle, un, un.X, un.Y, now, now + 1, place, un.UnType->Skirted(), false);
@@ -184,7 +184,7 @@ void PathAct::occupyCellSkirted(Battle& battle, Unit& un, int x, int y, int tick
     occupyCell(battle, un, place, tickFrom, tickTo, rememberCutUnits);
     if (!skirted || !un.Skirt) return;
 
-    forEachPlaceOfSkirt(*battle.Map, x, y, [&](BattleCellBasic& covered) {
+    ForEachPlaceOfSkirt(*battle.Map, x, y, [&](BattleCellBasic& covered) {
         occupyCell(battle, *un.Skirt, covered, tickFrom, tickTo, false);
     });
 }
@@ -193,13 +193,13 @@ void PathAct::cleanCellSkirted(Battle& battle, const Unit& un, bool isCrosscell,
                                int yPos) {
     if (!battle.Map->isCellWithinMap(xPos, yPos)) return;
 
-    cleanCell(battle, un, battle.Map->placeAt(xPos, yPos, isCrosscell), -1, -1);
-    if (skirted) cleanSkirtCells(battle, un, xPos, yPos, -1, -1);
+    cleanCell(battle, un, battle.Map->PlaceAt(xPos, yPos, isCrosscell), -1, -1);
+    if (skirted) CleanSkirtCells(battle, un, xPos, yPos, -1, -1);
 }
 
-void PathAct::cleanSkirtCells(Battle& battle, const Unit& un, int x, int y, int tickFrom, int tickTo) {
+void PathAct::CleanSkirtCells(Battle& battle, const Unit& un, int x, int y, int tickFrom, int tickTo) {
     if (!un.Skirt) return;
-    forEachPlaceOfSkirt(*battle.Map, x, y, [&](BattleCellBasic& covered) {
+    ForEachPlaceOfSkirt(*battle.Map, x, y, [&](BattleCellBasic& covered) {
         cleanCell(battle, *un.Skirt, covered, tickFrom, tickTo);
     });
 }

@@ -32,7 +32,7 @@ void occupyCellSkirted(Battle& battle, Unit& un, int x, int y, int tickFrom, int
                        BattleCellBasic& place, bool skirted, bool rememberCutUnits);
 void cleanCellSkirted(Battle& battle, const Unit& un, bool isCrosscell, bool skirted, int xPos, int yPos);
 /// cleanCell for the unit's skirt, in all that it covers around (x, y).
-void cleanSkirtCells(Battle& battle, const Unit& un, int x, int y, int tickFrom, int tickTo);
+void CleanSkirtCells(Battle& battle, const Unit& un, int x, int y, int tickFrom, int tickTo);
 
 // A unit's path
 

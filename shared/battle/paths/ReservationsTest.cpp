@@ -33,7 +33,7 @@ struct Reservations : testing::Test {
     }
 
     TestBattle battle;
-    BattleCell& cell = battle->Map->cellAt(5, 5);
+    BattleCell& cell = battle->Map->CellAt(5, 5);
     Dynamic& nobody = *battle.Side(2).EmptyDummy;
 };
 
@@ -64,14 +64,14 @@ TEST_F(Reservations, ANewOneCutsThePathThatItOverlaps) {
     UnitAct::setUnObjXY(battle, walker, 8, 5);
     calcOptimizedPath(battle, walker, 8, 5);
     EXPECT_EQ(SpansOf(cell), (Spans{{13, 19}}));
-    EXPECT_EQ(SpansOf(battle->Map->cellAt(8, 5)), (Spans{{31, -1}}));
+    EXPECT_EQ(SpansOf(battle->Map->CellAt(8, 5)), (Spans{{31, -1}}));
 
     occupyCell(battle, nobody, cell, 10, 12, true);
     EXPECT_EQ(walker.PathLen, 6);
     occupyCell(battle, nobody, cell, 12, 13, true);
     EXPECT_EQ(walker.PathLen, 2);
     EXPECT_EQ(battle->Path->ObstacleUnits, List<Ref<Unit>>{&walker});
-    EXPECT_FALSE(battle->Map->cellAt(8, 5).CellSched);
+    EXPECT_FALSE(battle->Map->CellAt(8, 5).CellSched);
 }
 
 TEST_F(Reservations, AStepWaitsForThoseThatOverlapItsStay) {
@@ -92,7 +92,7 @@ TEST_F(Reservations, AStepWaitsForThoseThatOverlapItsStay) {
         Reserve(held);
         PathUnitInfo& walker = *battle->Path->Pui;
         initPathInfo(battle, un);
-        startWalker(battle, un);
+        StartWalker(battle, un);
         walker.initSegment();
         walker.Tick = 10;
         walker.Walk = walks;
@@ -105,9 +105,9 @@ TEST_F(Reservations, AStepWaitsForThoseThatOverlapItsStay) {
 
 TEST_F(Reservations, ThoseThatDisagreeWithTheMapAreReportedInOnePassOnly) {
     Unit& un = battle.Place(1, "Footman", 4, 5);
-    cleanCell(battle, un, battle->Map->cellAt(4, 5), -1, -1);
+    cleanCell(battle, un, battle->Map->CellAt(4, 5), -1, -1);
     Reserve({{0, 9}, {8, 12}});
-    UnitAct::addSkirtToGroundCellStacked(battle, battle->Map->cellAt(6, 5), nobody);
+    UnitAct::addSkirtToGroundCellStacked(battle, battle->Map->CellAt(6, 5), nobody);
     battle.Run(2);
 
     const std::vector<std::string> errors = battle.Log.TakeErrors();
@@ -122,7 +122,7 @@ TEST(Skirts, OverlapAndFollowTheirUnits) {
     TestBattle battle({.Rows = std::vector<std::string>(9, std::string(20, '~'))});
     const Unit& first = battle.Place(1, "Ironclad", 4, 4);
     const Unit& second = battle.Place(1, "Ironclad", 6, 4);
-    const BattleCell& between = battle->Map->cellAt(5, 4);
+    const BattleCell& between = battle->Map->CellAt(5, 4);
     EXPECT_EQ(between.Skirts.Count(), 2);
     EXPECT_EQ(between.Dynamic, first.Skirt);
 
@@ -130,7 +130,7 @@ TEST(Skirts, OverlapAndFollowTheirUnits) {
     ASSERT_TRUE(battle.RunUntil([&] { return first.X == 15 && first.Resting(); })) << battle.Draw();
     EXPECT_EQ(between.Dynamic, second.Skirt);
     int covered = 0;
-    forEachCellAround(*battle->Map, 10, 4, 10, [&](const BattleCell& cell, int, int) {
+    ForEachCellAround(*battle->Map, 10, 4, 10, [&](const BattleCell& cell, int, int) {
         covered += cell.Skirts.Contains(first.Skirt) + cell.Crosscell->Skirts.Contains(first.Skirt);
     });
     EXPECT_EQ(covered, 8 + 4);

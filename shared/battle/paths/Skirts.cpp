@@ -24,36 +24,36 @@ void UnitAct::putSkirt(Battle& battle, Unit& un) {
         addSkirtToCell(battle, place, *un.Skirt);
         PathAct::occupyCell(battle, *un.Skirt, place, battle.GlobalTick, kWithoutEnd, false);
     };
-    forEachCellAround(*battle.Map, un.X, un.Y, 1, [&](BattleCell& cell, int i, int j) {
+    ForEachCellAround(*battle.Map, un.X, un.Y, 1, [&](BattleCell& cell, int i, int j) {
         if (i == un.X && j == un.Y) {
             battle.Map->put(cell, &un);
             PathAct::occupyCell(battle, un, cell, battle.GlobalTick, kWithoutEnd, false);
         } else {
             cover(cell);
         }
-        if (isCornerOf(i, j, un.X, un.Y)) cover(*cell.Crosscell);
+        if (IsCornerOf(i, j, un.X, un.Y)) cover(*cell.Crosscell);
     });
 }
 
 void UnitAct::addSkirt(Battle& battle, Unit& un) {
-    const Place next = placeOnPath(un, un.PathPos);
-    const BattleCellBasic* own = &battle.Map->cellAt(un.X, un.Y);
-    forEachPlaceOfSkirt(*battle.Map, next.X, next.Y, [&](BattleCellBasic& place) {
+    const Place next = PlaceOnPath(un, un.PathPos);
+    const BattleCellBasic* own = &battle.Map->CellAt(un.X, un.Y);
+    ForEachPlaceOfSkirt(*battle.Map, next.X, next.Y, [&](BattleCellBasic& place) {
         if (&place != own) addSkirtToCell(battle, place, *un.Skirt);
     });
 }
 
 void UnitAct::cancelSkirt(Battle& battle, Unit& un) {
-    forEachCellAround(*battle.Map, un.NextX, un.NextY, 1, [&](BattleCell& cell, int i, int j) {
+    ForEachCellAround(*battle.Map, un.NextX, un.NextY, 1, [&](BattleCell& cell, int i, int j) {
         if (!IsNextTo(i, j, un.X, un.Y)) removeSkirtFromCell(battle, cell, *un.Skirt);
-        if (!isCornerOf(i, j, un.X, un.Y)) removeSkirtFromCell(battle, *cell.Crosscell, *un.Skirt);
+        if (!IsCornerOf(i, j, un.X, un.Y)) removeSkirtFromCell(battle, *cell.Crosscell, *un.Skirt);
     });
 }
 
 void UnitAct::removeSkirt(Battle& battle, Unit& un, bool totally) {
     Dummy& skirt = *un.Skirt;
-    forEachCellAround(*battle.Map, un.X, un.Y, totally ? 2 : 1, [&](BattleCell& cell, int i, int j) {
-        if (totally || !isCornerOf(i, j, un.NextX, un.NextY))
+    ForEachCellAround(*battle.Map, un.X, un.Y, totally ? 2 : 1, [&](BattleCell& cell, int i, int j) {
+        if (totally || !IsCornerOf(i, j, un.NextX, un.NextY))
             removeSkirtFromCell(battle, *cell.Crosscell, skirt);
 
         const bool isAroundNext = !totally && IsNextTo(i, j, un.NextX, un.NextY);
@@ -80,7 +80,7 @@ void UnitAct::removeSkirtFromCell(Battle& battle, BattleCellBasic& place, Dynami
 void UnitAct::addSkirtToGroundCellStacked(Battle& battle, BattleCellBasic& place, Dynamic& skirt) {
     if (!place.Skirts) place.Skirts = battle.SkirtStack->pop();
     if (!place.Skirts.Contains(&skirt)) place.Skirts.Add(&skirt);
-    battle.Map->noteUse(place);
+    battle.Map->NoteUse(place);
 }
 
 void UnitAct::removeSkirtFromGroundCellStacked(Battle& battle, BattleCellBasic& place, Dynamic& skirt) {

@@ -19,19 +19,19 @@ namespace zarn::inline battle {
 namespace {
 
 Dynamic* ObstacleAhead(const Battle& battle, const Unit& un) {
-    const Place next = placeOnPath(un, un.PathPos);
+    const Place next = PlaceOnPath(un, un.PathPos);
     return PathAct::getDynamicOnCellForPath(battle, un, next.X, next.Y, next.Cross);
 }
 
 bool CanStep(const Battle& battle, const Unit& un, bool goesThroughUnits) {
-    const Place next = placeOnPath(un, un.PathPos);
-    const BattleCellBasic& place = battle.Map->placeAt(next.X, next.Y, next.Cross);
-    if ((goesThroughUnits || un.DrillUnderground()) && !isPassAllowed(un.StateType().Pass, place))
+    const Place next = PlaceOnPath(un, un.PathPos);
+    const BattleCellBasic& place = battle.Map->PlaceAt(next.X, next.Y, next.Cross);
+    if ((goesThroughUnits || un.DrillUnderground()) && !IsPassAllowed(un.StateType().Pass, place))
         return false;
 
     const Dynamic* obstacle = ObstacleAhead(battle, un);
     if (!obstacle) return true;
-    return goesThroughUnits ? isPartOfUnit(*obstacle)
+    return goesThroughUnits ? IsPartOfUnit(*obstacle)
                             : obstacle == un.Skirt.get() && place.Skirts.Count() <= 1;
 }
 
@@ -43,11 +43,11 @@ bool processWhenPeasantsCanGoThrough(Battle& battle, Unit& un) {
             return false;
     }
 
-    const Place next = placeOnPath(un, un.PathPos);
-    BattleCell& cell = battle.Map->cellAt(next.X, next.Y);
+    const Place next = PlaceOnPath(un, un.PathPos);
+    BattleCell& cell = battle.Map->CellAt(next.X, next.Y);
     if (!goesThroughUnits) (un.DrillUnderground() ? cell.Underground : cell.Air) = un.Dummy;
     PathAct::prepareUnitForWalkingToNextCell(battle, un, *un.UnType->States[0], next.X, next.Y,
-                                             battle.Map->placeAt(next.X, next.Y, next.Cross));
+                                             battle.Map->PlaceAt(next.X, next.Y, next.Cross));
     return true;
 }
 

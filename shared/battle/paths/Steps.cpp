@@ -31,7 +31,7 @@ using namespace PathAct;
 namespace {
 
 bool IsNearEnoughToStop(const Battle& battle, const Unit& un) {
-    return Versions::stepIsTakenOnlyWhileFarFromGoal(battle)
+    return Versions::StepIsTakenOnlyWhileFarFromGoal(battle)
                ? !UnitAct::checkDistanceForStartMoving(battle, un)
                : UnitAct::verifyObjApproachingCloserThenUndergo(battle, un);
 }
@@ -42,7 +42,7 @@ bool HoldsOnlySkirtOf(BattleCellBasic& place, const Unit& un) {
 
 bool HasRoomForSkirt(const Battle& battle, const Unit& un, Place next) {
     bool hasRoom = true;
-    forEachPlaceOfSkirt(*battle.Map, next.X, next.Y, [&](const BattleCellBasic& place) {
+    ForEachPlaceOfSkirt(*battle.Map, next.X, next.Y, [&](const BattleCellBasic& place) {
         hasRoom &= !place.cantPutSkirt(un.Id, battle.Version);
     });
     return hasRoom;
@@ -53,20 +53,20 @@ bool HasRoomForSkirt(const Battle& battle, const Unit& un, Place next) {
 int PathAct::getStepOrient(const Unit& un, const Grid<std::int8_t>& miscData, int dx, int dy, bool crossFrom,
                            bool crossTo) {
     if (!un.PeasantWalkingThrough) return getCellSwitchOrient(miscData, dx, dy, crossFrom, crossTo) * 45;
-    const int offset = logicOf(0, crossFrom);
+    const int offset = LogicOf(0, crossFrom);
     return calcStepOrient(miscData, dx, dy, offset, offset, crossTo);
 }
 
 int PathAct::calcStepOrient(const Grid<std::int8_t>& miscData, int dx, int dy, int cellDxFrom, int cellDyFrom,
                             bool crossTo) {
-    return calcOrient(miscData, logicOf(dx, crossTo) - cellDxFrom, logicOf(dy, crossTo) - cellDyFrom);
+    return calcOrient(miscData, LogicOf(dx, crossTo) - cellDxFrom, LogicOf(dy, crossTo) - cellDyFrom);
 }
 
 int PathAct::calcStepDuration(const Battle& battle, int dx, int dy, int cellDxFrom, int cellDyFrom,
                               bool crossTo, int speed) {
     const int length =
-        calcDistance(battle, logicOf(dx, crossTo) - cellDxFrom, logicOf(dy, crossTo) - cellDyFrom);
-    return std::max((length * getStepTicks(battle, 0, speed) + 50) / 100, 1);
+        calcDistance(battle, LogicOf(dx, crossTo) - cellDxFrom, LogicOf(dy, crossTo) - cellDyFrom);
+    return std::max((length * GetStepTicks(battle, 0, speed) + 50) / 100, 1);
 }
 
 NextCell PathAct::checkNextCellAndDummy(Battle& battle, Unit& un) {
@@ -75,16 +75,16 @@ NextCell PathAct::checkNextCellAndDummy(Battle& battle, Unit& un) {
         return kNearEnough;
     }
 
-    const Place next = placeOnPath(un, un.PathPos);
-    BattleCellBasic& place = battle.Map->placeAt(next.X, next.Y, next.Cross);
+    const Place next = PlaceOnPath(un, un.PathPos);
+    BattleCellBasic& place = battle.Map->PlaceAt(next.X, next.Y, next.Cross);
     const UnitStateType& walking = *un.UnType->States[0];
-    if (!isPassAllowed(walking.Pass, place)) return kGroundClosed;
+    if (!IsPassAllowed(walking.Pass, place)) return kGroundClosed;
 
     if (un.UnType->Skirted()) {
         if (!HoldsOnlySkirtOf(place, un)) return kCellTaken;
         if (!HasRoomForSkirt(battle, un, next)) return kNoRoomForSkirt;
         UnitAct::addSkirt(battle, un);
-    } else if (next != placeOf(un)) {
+    } else if (next != PlaceOf(un)) {
         if (!isDynamicNextCellPassable(battle, un, place.Dynamic.get(), next.X, next.Y, next.Cross))
             return kCellTaken;
         UnitAct::trySetDynamicForUnit(battle, un, place, un.Dummy.get());
@@ -107,7 +107,7 @@ void PathAct::prepareUnitForWalkingToNextCell(Battle& battle, Unit& un, const Un
 
 void PathAct::adjustSpeedInForest(Battle& battle, Unit& un, const UnitStateType& unState,
                                   const BattleCellBasic& cell) {
-    if (!mayEnterForest(unState.Pass) || un.Side->ForestSpeedDecr <= 0) return;
+    if (!MayEnterForest(unState.Pass) || un.Side->ForestSpeedDecr <= 0) return;
 
     const bool entersForest = cell.Pass == BattleCell::PASS_FOREST;
     if (std::exchange(un.WalkInForest, entersForest) != entersForest)
@@ -118,26 +118,26 @@ void PathAct::processFastResponse(const Battle& battle, Unit& un) {
     const bool crossTo = un.Cross[un.PathPos];
     if (un.FastResponseStage != FastResponse::NONE) return setNextStepParamsFastResponse(battle, un, crossTo);
 
-    const bool crossFrom = isOnCrosscell(un);
-    const int offset = logicOf(0, crossFrom);
+    const bool crossFrom = IsOnCrosscell(un);
+    const int offset = LogicOf(0, crossFrom);
     const int dx = un.NextX - un.X;
     const int dy = un.NextY - un.Y;
-    un.WalkDx = logicOf(dx, crossTo) - offset;
-    un.WalkDy = logicOf(dy, crossTo) - offset;
+    un.WalkDx = LogicOf(dx, crossTo) - offset;
+    un.WalkDy = LogicOf(dy, crossTo) - offset;
     un.StepCountUnusual = std::abs(un.WalkDx) > BattleCell::WH || std::abs(un.WalkDy) > BattleCell::WH;
     if (un.StepCountUnusual) {
         un.StepCount = calcStepDuration(battle, dx, dy, offset, offset, crossTo, un.SpeedCurr);
     } else {
         const int direction = getCellSwitchOrient(battle.MiscData, dx, dy, crossFrom, crossTo);
-        un.StepCount = getStepTicks(battle, direction, un.SpeedCurr, crossFrom != crossTo);
+        un.StepCount = GetStepTicks(battle, direction, un.SpeedCurr, crossFrom != crossTo);
     }
 }
 
 void PathAct::setNextStepParamsFastResponse(const Battle& battle, Unit& un, bool cross) {
     const int dx = un.NextX - un.X;
     const int dy = un.NextY - un.Y;
-    un.WalkDx = logicOf(dx, cross) - un.FastResponseDx;
-    un.WalkDy = logicOf(dy, cross) - un.FastResponseDy;
+    un.WalkDx = LogicOf(dx, cross) - un.FastResponseDx;
+    un.WalkDy = LogicOf(dy, cross) - un.FastResponseDy;
     un.StepCount =
         calcStepDuration(battle, dx, dy, un.FastResponseDx, un.FastResponseDy, cross, un.SpeedCurr);
     un.StepCountUnusual = true;
@@ -145,8 +145,8 @@ void PathAct::setNextStepParamsFastResponse(const Battle& battle, Unit& un, bool
 
 void PathAct::setSlipXYTo(Unit& un, int x, int y, bool cross) {
     if (!un.Slip) return;
-    un.Slip->XTo = logicOf(x, cross);
-    un.Slip->YTo = logicOf(y, cross);
+    un.Slip->XTo = LogicOf(x, cross);
+    un.Slip->YTo = LogicOf(y, cross);
 }
 
 void UnitAct::cancelDummy(Battle& battle, Unit& un) {
@@ -154,9 +154,9 @@ void UnitAct::cancelDummy(Battle& battle, Unit& un) {
     if (un.GhostRiderShade() || un.PeasantWalkingThrough) return;
 
     if (un.DrillUnderground()) {
-        battle.Map->cellAt(un.NextX, un.NextY).Underground = nullptr;
+        battle.Map->CellAt(un.NextX, un.NextY).Underground = nullptr;
     } else if (isHelicopterVersioned(battle, un)) {
-        battle.Map->cellAt(un.NextX, un.NextY).Air = nullptr;
+        battle.Map->CellAt(un.NextX, un.NextY).Air = nullptr;
     } else if (un.UnType->Skirted()) {
         cancelSkirt(battle, un);
     } else {

@@ -19,13 +19,13 @@ struct CellStep {
     int Y;
 };
 /// The step to the next cell in a direction, by the battle's table.
-inline CellStep getDirectionStep(const Battle& battle, int direction) {
+inline CellStep GetDirectionStep(const Battle& battle, int direction) {
     const Array<std::int8_t>& steps = battle.MiscData[BattleConstants::dir_cells];
     return {steps[direction], steps[direction + 8]};
 }
 /// The direction from a cell to one of its corners, or from a corner to one of its cells, by the offset of
 /// the second from the one with the least x and y; 0 for any other.
-constexpr int diagonalDirection(int dx, int dy) {
+constexpr int DiagonalDirection(int dx, int dy) {
     if (dx == 1) return dy == 1 ? 1 : dy == 0 ? 7 : 0;
     if (dx == 0) return dy == 1 ? 3 : dy == 0 ? 5 : 0;
     return 0;
@@ -33,7 +33,7 @@ constexpr int diagonalDirection(int dx, int dy) {
 /// The direction, 0 to 7, between two neighbouring places.
 inline int getCellSwitchOrient(const Grid<std::int8_t>& miscData, int dx, int dy, bool crossFrom,
                                bool crossTo) {
-    if (crossFrom != crossTo) return crossTo ? diagonalDirection(dx + 1, dy + 1) : diagonalDirection(dx, dy);
+    if (crossFrom != crossTo) return crossTo ? DiagonalDirection(dx + 1, dy + 1) : DiagonalDirection(dx, dy);
 
     // A worker's step onto its work can be longer than the table goes.
     const int index = 3 * dx + dy + 4;
@@ -48,7 +48,7 @@ int getStepOrient(const Unit& un, const Grid<std::int8_t>& miscData, int dx, int
 int calcStepOrient(const Grid<std::int8_t>& miscData, int dx, int dy, int cellDxFrom, int cellDyFrom,
                    bool crossTo);
 /// Of a step in one of the eight directions. From a cell to a crosscell or back it is half a step.
-inline int getStepTicks(const Battle& battle, int direction, int speed, bool changesLayer = false) {
+inline int GetStepTicks(const Battle& battle, int direction, int speed, bool changesLayer = false) {
     // Auras can push a speed beyond either end of the table.
     const Array<std::int8_t>& bySpeed = battle.MiscData[BattleConstants::step_count + direction % 2];
     const int ticks = bySpeed[std::clamp(speed, 0, bySpeed.Length() - 1)];

@@ -30,7 +30,7 @@ bool FollowsBody(const Weapon& weapon) { return !weapon.Obj || weapon.WeType->Ro
 
 int TurnSpeed(const Unit& un, const Weapon* weapon) {
     if (weapon) return weapon->WeType->RotateSpeed;
-    const bool takesOffOrLands = un.FighterFullOfFuel() && un.hasFlag(UnitFlags::FLAG_SIEGE_MODE);
+    const bool takesOffOrLands = un.FighterFullOfFuel() && un.HasFlag(UnitFlags::FLAG_SIEGE_MODE);
     return takesOffOrLands ? un.UnType->States[Unit::PLANE_STATE_AIR]->Rotate : un.StateType().Rotate;
 }
 
@@ -62,7 +62,7 @@ void StopFiringWhenTurnedAway(Battle& battle, Unit& un, int index) {
     if (CheckAndCalc::calcDOrientAbs(weapon.Orient, un.OrientDest) <= weapon.WeType->RotateDiap) return;
 
     clearEnemyWeapon(battle, un, index + 1);
-    if (un.hasFlag(UnitFlags::FLAG_SIEGE_MODE) && un.SiegeStage == SiegeStageEnum::SEIZE_FIRE &&
+    if (un.HasFlag(UnitFlags::FLAG_SIEGE_MODE) && un.SiegeStage == SiegeStageEnum::SEIZE_FIRE &&
         un.FlagShoot == 0) {
         un.SiegeStage = SiegeStageEnum::ROTATE_WEAPONS;
     }
@@ -73,7 +73,7 @@ void TakeWeaponAlong(Battle& battle, Unit& un, int index, int turn) {
     if (!FollowsBody(weapon)) return;
 
     weapon.OrientDest = calcWeaponRestingOrient(battle, un, index, un.OrientDest);
-    if (!isWeaponAtRest(battle, un, index)) return;
+    if (!IsWeaponAtRest(battle, un, index)) return;
 
     weapon.Orient = Turned(weapon.Orient, turn);
     battle.CommandAdd->addCommandUnitWeaponRotate(un, weapon, weapon.Orient);
@@ -89,16 +89,16 @@ void TurnBody(Battle& battle, Unit& un, int turn) {
     un.Orient = Turned(un.Orient, turn);
     battle.CommandAdd->addCommandUnitRotate(un, un.OrientVisual());
 
-    const bool isLanding = un.AirbornePlane() && un.hasFlag(UnitFlags::FLAG_SIEGE_MODE) &&
+    const bool isLanding = un.AirbornePlane() && un.HasFlag(UnitFlags::FLAG_SIEGE_MODE) &&
                            un.SiegeStage == SiegeStageEnum::TRANSFORM;
-    if (takeAwaitedAction(battle, un) && !isLanding)
+    if (TakeAwaitedAction(battle, un) && !isLanding)
         battle.CommandAdd->addCommandUnitAction(un, UnitActionType::MOVE);
     processUnIdle(battle, un, un.Moving || un.Orient != un.OrientDest);
     un.LastActionTick = battle.GlobalTick;
 }
 
 void TurnWeapon(Battle& battle, Unit& un, Weapon& weapon, int objIndex, int turn) {
-    if (weapon.WeType->RotateDiap == 0 || (!weapon.Obj && isWeaponAtRest(battle, un, objIndex - 1))) return;
+    if (weapon.WeType->RotateDiap == 0 || (!weapon.Obj && IsWeaponAtRest(battle, un, objIndex - 1))) return;
 
     weapon.Orient = Turned(weapon.Orient, turn);
     battle.CommandAdd->addCommandUnitWeaponRotate(un, weapon, weapon.Orient);
@@ -144,12 +144,12 @@ void UnitAct::rotateImmediately(const Battle& battle, Unit& un) {
         Weapon& weapon = *un.Weapons[index];
         if (!FollowsBody(weapon)) continue;
         weapon.OrientDest = calcWeaponRestingOrient(battle, un, index, un.OrientDest);
-        if (isWeaponAtRest(battle, un, index)) weapon.Orient = weapon.OrientDest;
+        if (IsWeaponAtRest(battle, un, index)) weapon.Orient = weapon.OrientDest;
     }
     un.Orient = un.OrientDest;
 }
 
-void UnitAct::turnWhileWalking(const Battle& battle, Unit& un, int heading) {
+void UnitAct::TurnWhileWalking(const Battle& battle, Unit& un, int heading) {
     un.putOrientDestEvaluated(heading);
     if (un.OrientDest == un.Orient) return;
 
@@ -176,7 +176,7 @@ void UnitAct::thinkOfOrientDest(const Battle& battle, Unit& un) {
         un.putOrientDestEvaluated(Turned(un.Orient, turn > 0 ? turn - arc / 2 : turn + arc / 2));
 }
 
-bool UnitAct::isWeaponAtRest(const Battle& battle, const Unit& un, int index) {
+bool UnitAct::IsWeaponAtRest(const Battle& battle, const Unit& un, int index) {
     return un.Weapons[index]->Orient == calcWeaponRestingOrient(battle, un, index, un.Orient);
 }
 

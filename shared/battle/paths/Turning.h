@@ -16,11 +16,11 @@ void rotate(Battle& battle, Unit& un, int objIndex);
 void rotateImmediately(const Battle& battle, Unit& un);
 /// Takes a new heading without stopping; what the eye sees follows over the next ticks. One that can back up
 /// may change gear for it.
-void turnWhileWalking(const Battle& battle, Unit& un, int heading);
+void TurnWhileWalking(const Battle& battle, Unit& un, int heading);
 /// The degrees of one tick, with their sign.
 int calcDOrient(const Unit& un, const Weapon* weapon, int objIndex, int speed);
 /// Whether a weapon, counted from 0, points as it does without a target.
-bool isWeaponAtRest(const Battle& battle, const Unit& un, int index);
+bool IsWeaponAtRest(const Battle& battle, const Unit& un, int index);
 /// Chooses how the unit has to stand for its weapons to reach the target.
 void thinkOfOrientDest(const Battle& battle, Unit& un);
 

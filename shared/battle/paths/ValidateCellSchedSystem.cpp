@@ -53,14 +53,14 @@ class PlaceCheck {
                 const Reservation other = *next;
                 if (other.From >= endOf(one)) break;  // and the rest begin later still
                 if (one.From >= endOf(other)) continue;
-                if (!isSkirt(*one.Holder) || !isSkirt(*other.Holder)) ReportOverlap(one, other);
+                if (!IsSkirt(*one.Holder) || !IsSkirt(*other.Holder)) ReportOverlap(one, other);
             }
         }
     }
 
     void validateDynamicIsInSchedule() {
         const Dynamic* occupant = m_place.Dynamic.get();
-        if (!occupant || !isPartOfUnit(*occupant) || IsReservedFor(*occupant)) return;
+        if (!occupant || !IsPartOfUnit(*occupant) || IsReservedFor(*occupant)) return;
         ReportUnreserved("PathSchedError: Dynamic is in cell without schedule", *occupant);
     }
 
@@ -74,7 +74,7 @@ class PlaceCheck {
     int Now() const { return m_battle.GlobalTick; }
 
     bool IsHere(Dynamic& holder) const {
-        if (isSkirt(holder))
+        if (IsSkirt(holder))
             return std::ranges::any_of(m_place.Skirts,
                                        [&](const Ref<Dynamic>& skirt) { return skirt == &holder; });
         const Dynamic* occupant = m_place.Dynamic.get();
@@ -84,8 +84,8 @@ class PlaceCheck {
 
     /// The cell where a unit will land is reserved in its own name, and held by its dummy.
     bool IsReservedFor(const Dynamic& object) const {
-        const Unit* dummysUnit = isDummy(object) ? unitBehind(object) : nullptr;
-        const bool awaitsLanding = dummysUnit && isLeaping(*dummysUnit);
+        const Unit* dummysUnit = IsDummy(object) ? UnitBehind(object) : nullptr;
+        const bool awaitsLanding = dummysUnit && IsLeaping(*dummysUnit);
         for (const Reservation entry : m_schedule) {
             if (entry.From > Now() || !entry.LastsUntil(Now())) continue;
             if (entry.Holder->DynCategory == object.DynCategory && entry.Holder->Id == object.Id) return true;
@@ -156,7 +156,7 @@ class PlaceCheck {
 
 void ValidateCellSchedSystem::process(Battle& battle) {
     std::vector<Finding> findings;
-    battle.Map->forEachCellInUse([&](const BattleCell& cell, int x, int y) {
+    battle.Map->ForEachCellInUse([&](const BattleCell& cell, int x, int y) {
         PlaceCheck(battle, cell, x, y, findings).Run();
         PlaceCheck(battle, *cell.Crosscell, x, y, findings).Run();
     });
@@ -168,7 +168,7 @@ void ValidateCellSchedSystem::process(Battle& battle) {
 }
 
 bool ValidateCellSchedSystem::isBuilderOverBuilding(const Dynamic& over, const Dynamic& beneath) {
-    return isUnit(over) && static_cast<const Unit&>(over).Peasant &&
+    return IsUnit(over) && static_cast<const Unit&>(over).Peasant &&
            (beneath.DynCategory == DynamicCategory::DYNAMIC_CATEGORY_BUILDING ||
             beneath.DynCategory == DynamicCategory::DYNAMIC_CATEGORY_GOLD_MINE);
 }

@@ -53,19 +53,19 @@ namespace {
 bool FacesNextPlace(const Battle& battle, const Unit& un) {
     if (un.PathPos >= un.Cross.Length()) return false;
 
-    const Place next = placeOnPath(un, un.PathPos);
+    const Place next = PlaceOnPath(un, un.PathPos);
     const int dx = next.X - un.X;
     const int dy = next.Y - un.Y;
     const int orient =
         un.FastResponseStage == FastResponse::NONE
-            ? PathAct::getStepOrient(un, battle.MiscData, dx, dy, isOnCrosscell(un), headsForCrosscell(un))
+            ? PathAct::getStepOrient(un, battle.MiscData, dx, dy, IsOnCrosscell(un), HeadsForCrosscell(un))
             : PathAct::calcStepOrient(battle.MiscData, dx, dy, un.FastResponseDx, un.FastResponseDy,
-                                      headsForCrosscell(un));
+                                      HeadsForCrosscell(un));
     return un.calcOrientWalk(un.Orient) == orient;
 }
 
 bool WantsToStep(const Battle& battle, const Unit& un) {
-    return (un.HasPathLeft() || un.hasFlag(UnitFlags::FLAG_WALKING_DUMMY)) &&
+    return (un.HasPathLeft() || un.HasFlag(UnitFlags::FLAG_WALKING_DUMMY)) &&
            un.AccelStage != AccelerateStage::BREAK && FacesNextPlace(battle, un);
 }
 
@@ -77,13 +77,13 @@ void LeavePlace(Battle& battle, Unit& un) {
     const auto vacate = [&](Ref<Dynamic>& slot) {
         if (slot == &un) slot = nullptr;
     };
-    if (un.DrillUnderground()) return vacate(battle.Map->cellAt(un.X, un.Y).Underground);
-    if (isHelicopterVersioned(battle, un)) return vacate(battle.Map->cellAt(un.X, un.Y).Air);
+    if (un.DrillUnderground()) return vacate(battle.Map->CellAt(un.X, un.Y).Underground);
+    if (isHelicopterVersioned(battle, un)) return vacate(battle.Map->CellAt(un.X, un.Y).Air);
 
     BattleCellBasic& place = getUnitCell(battle, un);
     if (un.UnType->Skirted()) {
         removeSkirt(battle, un, false);
-        PathAct::cleanSkirtCells(battle, un, un.X, un.Y, -1, battle.GlobalTick);
+        PathAct::CleanSkirtCells(battle, un, un.X, un.Y, -1, battle.GlobalTick);
     } else {
         vacate(place.Dynamic);
     }
@@ -94,7 +94,7 @@ void LeavePlace(Battle& battle, Unit& un) {
 /// recruit.
 void HandCellOver(Battle& battle, Unit& un) {
     const Ref<Dynamic> pusher = std::move(un.Dispersal);
-    if (Unit* next = unitOrNull(pusher.get())) {
+    if (Unit* next = UnitOrNull(pusher.get())) {
         if (next->Resting() && std::abs(next->X - un.X) <= 1 && std::abs(next->Y - un.Y) <= 1)
             setUnObjXY(battle, *next, un.X, un.Y);
         return;
@@ -105,7 +105,7 @@ void HandCellOver(Battle& battle, Unit& un) {
     if (!building.CurrTrain || !building.Exit2 || building.Exit2->X != un.X || building.Exit2->Y != un.Y)
         return;
 
-    BattleCell& exit = battle.Map->cellAt(un.X, un.Y);
+    BattleCell& exit = battle.Map->CellAt(un.X, un.Y);
     Dynamic& keeper = *un.Side->EmptyDummy;
     if (un.Helicopter()) {
         exit.Air = &keeper;
@@ -120,13 +120,13 @@ void TakePlace(Battle& battle, Unit& un, BattleCellBasic& place) {
         (un.PeasantWalkingThrough && !CheckAndCalc::isUnInCellSched(battle, un, place)))
         return;
 
-    const bool hovers = Versions::helicoptersEnterAirByKind(battle)
+    const bool hovers = Versions::HelicoptersEnterAirByKind(battle)
                             ? un.Helicopter()
                             : un.Occupation == UnitOccupationEnum::AIR_HELICOPTER;
     if (un.DrillUnderground()) {
-        battle.Map->cellAt(un.X, un.Y).Underground = &un;
+        battle.Map->CellAt(un.X, un.Y).Underground = &un;
     } else if (hovers) {
-        battle.Map->cellAt(un.X, un.Y).Air = &un;
+        battle.Map->CellAt(un.X, un.Y).Air = &un;
     } else {
         trySetDynamicForUnit(battle, un, place, &un);
         changeUnitsForestState(battle, un, place, false);
@@ -143,10 +143,10 @@ void AdaptToLandOrWater(Battle& battle, Unit& un, const BattleCellBasic& place) 
     battle.CommandAdd->addCommandUnitOccupationChanged(un, occupation);
     const bool changesWithGround =
         un.siegeOnWalk() && (un.UnType->Flags & UnitType::FLAGS_AMPHIBIAN_SIEGE) != 0;
-    if (!changesWithGround || un.hasFlag(UnitFlags::FLAG_SIEGE_MODE)) return;
+    if (!changesWithGround || un.HasFlag(UnitFlags::FLAG_SIEGE_MODE)) return;
 
     verifyAmphibianSiege(battle, un);
-    if (!un.hasFlag(UnitFlags::FLAG_SIEGE_MODE)) return;
+    if (!un.HasFlag(UnitFlags::FLAG_SIEGE_MODE)) return;
     seizeFire(battle, un);
     processSiegeMode(battle, un);
 }
@@ -154,7 +154,7 @@ void AdaptToLandOrWater(Battle& battle, Unit& un, const BattleCellBasic& place) 
 void EnterNextPlace(Battle& battle, Unit& un) {
     LeavePlace(battle, un);
     if (un.Dispersal) HandCellOver(battle, un);
-    moveToNextPlace(battle, un);
+    MoveToNextPlace(battle, un);
 
     BattleCellBasic& place = getUnitCell(battle, un);
     TakePlace(battle, un, place);
@@ -179,10 +179,10 @@ void AdvanceStep(Battle& battle, Unit& un) {
     un.Dx = offset(un.WalkDx);
     un.Dy = offset(un.WalkDy);
 
-    const bool isThere = placeOf(un) == Place{un.NextX, un.NextY, headsForCrosscell(un)};
-    if ((un.StepCount == 1 || un.StepCur > 0) && un.hasFlag(UnitFlags::FLAG_WALKING_DUMMY) && !isThere)
+    const bool isThere = PlaceOf(un) == Place{un.NextX, un.NextY, HeadsForCrosscell(un)};
+    if ((un.StepCount == 1 || un.StepCur > 0) && un.HasFlag(UnitFlags::FLAG_WALKING_DUMMY) && !isThere)
         EnterNextPlace(battle, un);
-    if (isOnCrosscell(un)) {
+    if (IsOnCrosscell(un)) {
         un.Dx += BattleCell::WH / 2;
         un.Dy += BattleCell::WH / 2;
     }
@@ -193,7 +193,7 @@ void AdvanceStep(Battle& battle, Unit& un) {
 /// True when the unit's shown angle has changed.
 bool Slip(const Battle& battle, Unit& un) {
     const int before = un.Slip->SlipDo;
-    followSlip(battle, un);
+    FollowSlip(battle, un);
     checkSlipStrafe(battle, un);
     return un.Slip->SlipDo != before;
 }
@@ -201,7 +201,7 @@ bool Slip(const Battle& battle, Unit& un) {
 void ShowTurn(Battle& battle, const Unit& un) {
     battle.CommandAdd->addCommandUnitRotate(un, un.OrientVisual());
     for (int index = 0; index < un.Weapons.Count(); ++index) {
-        if (!isWeaponAtRest(battle, un, index)) continue;
+        if (!IsWeaponAtRest(battle, un, index)) continue;
         battle.CommandAdd->addCommandUnitWeaponRotate(
             un, *un.Weapons[index], calcWeaponRestingOrient(battle, un, index, un.OrientVisual()));
     }
@@ -209,8 +209,8 @@ void ShowTurn(Battle& battle, const Unit& un) {
 
 bool IsMovingOnGround(const Battle& battle, const Unit& un) {
     if (un.AccelStage != AccelerateStage::STAND) return true;
-    if (un.hasFlag(UnitFlags::FLAG_JUMPING_DUMMY)) return un.StepCur != 0 || un.FlagShoot == 0;
-    if (un.hasFlag(UnitFlags::FLAG_SIEGE_MODE) || !un.hasFlag(UnitFlags::FLAG_WALKING_DUMMY) ||
+    if (un.HasFlag(UnitFlags::FLAG_JUMPING_DUMMY)) return un.StepCur != 0 || un.FlagShoot == 0;
+    if (un.HasFlag(UnitFlags::FLAG_SIEGE_MODE) || !un.HasFlag(UnitFlags::FLAG_WALKING_DUMMY) ||
         un.Orient != un.OrientDest)
         return false;
     return un.HasPathLeft() && checkDistanceForStartMoving(battle, un);
@@ -226,7 +226,7 @@ bool UnitAct::walk(Battle& battle, Unit& un) {
     const bool steps = un.StepCur != 0 || WantsToStep(battle, un);
     const bool slips = steps && un.Slip && un.UnType->Type != UnitTypeEnum::CHAMPION;
     if (steps && un.StepCur == 0) {
-        if (!un.hasFlag(UnitFlags::FLAG_WALKING_DUMMY)) return false;
+        if (!un.HasFlag(UnitFlags::FLAG_WALKING_DUMMY)) return false;
         ++un.PathPos;
     }
 
@@ -244,14 +244,14 @@ bool UnitAct::walk(Battle& battle, Unit& un) {
 
     if (hasTurned) ShowTurn(battle, un);
     battle.CommandAdd->addCommandUnitMove(un, un.XVisual(), un.YVisual(), 1, UnitMoveEnum::WALK);
-    if (takeAwaitedAction(battle, un)) battle.CommandAdd->addCommandUnitAction(un, UnitActionType::MOVE);
+    if (TakeAwaitedAction(battle, un)) battle.CommandAdd->addCommandUnitAction(un, UnitActionType::MOVE);
     un.LastActionTick = battle.GlobalTick;
     return true;
 }
 
-void UnitAct::moveToNextPlace(Battle& battle, Unit& un) {
-    moveInHash(battle, un, un.NextX, un.NextY);
-    un.WalkCrossFlag = headsForCrosscell(un) ? Unit::WALK_CROSS_FROM | Unit::WALK_CROSS_TO : 0;
+void UnitAct::MoveToNextPlace(Battle& battle, Unit& un) {
+    MoveInHash(battle, un, un.NextX, un.NextY);
+    un.WalkCrossFlag = HeadsForCrosscell(un) ? Unit::WALK_CROSS_FROM | Unit::WALK_CROSS_TO : 0;
 }
 
 void UnitAct::setUnMovingGround(Battle& battle, Unit& un) {
@@ -268,8 +268,8 @@ void UnitAct::stopGroundUnit(Battle& battle, Unit& un) {
     un.DestX = -1;
     setUnTask(battle, un, TaskEnum::WAIT);
     removeUnitFromAttack(battle, un);
-    defendIfAlways(battle, un, un.X, un.Y);
-    if (isEscort(un)) un.UnitsToFollow.Reset();
+    DefendIfAlways(battle, un, un.X, un.Y);
+    if (IsEscort(un)) un.UnitsToFollow.Reset();
 }
 
 std::int8_t UnitAct::calcUnitSpeed(const Battle& battle, const Unit& un, bool inForest) {
@@ -284,12 +284,12 @@ std::int8_t UnitAct::calcUnitSpeed(const Battle& battle, const Unit& un, bool in
     if (un.SameSpeed) speed = std::max(speed, un.SameSpeed->Speed);
     if (inForest && un.Side->ForestSpeedDecr > 0 && un.forestSpeedDecr())
         speed = static_cast<std::int8_t>(state.Speed + byAuras + un.Side->ForestSpeedDecr);
-    if (isReaping(battle, un)) speed -= un.Side->HeroParam->UndeadReaperActiveSpeedInc;
+    if (IsReaping(battle, un)) speed -= un.Side->HeroParam->UndeadReaperActiveSpeedInc;
     return speed;
 }
 
-bool UnitAct::isReaping(const Battle& battle, const Unit& un) {
-    return Versions::reaperRunsWhileItHasTheTask(battle) ? un.ActiveReaperTask()
+bool UnitAct::IsReaping(const Battle& battle, const Unit& un) {
+    return Versions::ReaperRunsWhileItHasTheTask(battle) ? un.ActiveReaperTask()
                                                          : un.isActiveReaper(battle.GlobalTick);
 }
 

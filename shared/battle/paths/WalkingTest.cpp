@@ -46,8 +46,8 @@ TEST_F(Walking, TheBodyLagsWhileItGathersSpeedAndCatchesUpWhenItBrakes) {
     battle.Run(30);
     // Four ticks to a cell; the lag of 25 comes and goes in two shares and one.
     EXPECT_EQ(tracks.X, (std::vector{209, 225, 250, 275, 300, 325, 350, 375, 391, 400}));
-    EXPECT_EQ(battle->Map->cellAt(4, 2).Dynamic, &knight);
-    EXPECT_FALSE(battle->Map->cellAt(3, 2).Dynamic || battle->Map->cellAt(3, 2).CellSched);
+    EXPECT_EQ(battle->Map->CellAt(4, 2).Dynamic, &knight);
+    EXPECT_FALSE(battle->Map->CellAt(3, 2).Dynamic || battle->Map->CellAt(3, 2).CellSched);
 }
 
 TEST_F(Walking, ATurnTakesTheShorterWayAtTheUnitsRate) {
@@ -85,7 +85,7 @@ TEST_F(Walking, InfantrySlipRoundAFriendAndComeBackToTheirLine) {
 }
 
 TEST_F(Walking, AForestIsSlowAndShortensTheSight) {
-    battle->Map->cellAt(3, 2).Pass = BattleCell::PASS_FOREST;
+    battle->Map->CellAt(3, 2).Pass = BattleCell::PASS_FOREST;
     const Unit& archer = battle.Place(1, "Archer", 2, 2);
     battle.Move({archer.Id}, 3, 2);
     battle.Run(20);
@@ -105,15 +105,15 @@ TEST_F(Walking, AFirebatCrouchesFliesAndLandsBesideItsTarget) {
 
     for (int tick = 0; tick < 15; ++tick) UnitAct::jump(battle, firebat);
     EXPECT_EQ(tracks.X.size(), 11u);
-    EXPECT_FALSE(firebat.hasFlag(UnitFlags::FLAG_WALKING_AND_JUMPING_DUMMY));
+    EXPECT_FALSE(firebat.HasFlag(UnitFlags::FLAG_WALKING_AND_JUMPING_DUMMY));
     EXPECT_EQ(std::pair(firebat.XLogic(), firebat.YLogic()), std::pair(1050, 550));
-    EXPECT_EQ(battle->Map->cellAt(10, 5).Dynamic, &target)
+    EXPECT_EQ(battle->Map->CellAt(10, 5).Dynamic, &target)
         << "it has landed on the corner, and left the cell alone";
 }
 
 TEST_F(Walking, AStonehornSpurtsToThePointUnlessARockIsInTheWay) {
     Unit& stonehorn = battle.Place(2, "Stonehorn", 5, 5);
-    for (int y = 0; y < 12; ++y) battle->Map->cellAt(3, y).Pass = BattleCell::PASS_CLOSED;
+    for (int y = 0; y < 12; ++y) battle->Map->CellAt(3, y).Pass = BattleCell::PASS_CLOSED;
     EXPECT_EQ(UnitAct::tryStonehornSpurt(battle, stonehorn, 2000, 500), UnitAct::kSpurtOutOfReach);
     EXPECT_EQ(UnitAct::tryStonehornSpurt(battle, stonehorn, 100, 500), UnitAct::kSpurtWithoutLanding);
 
@@ -128,8 +128,8 @@ TEST_F(Walking, AStonehornSpurtsToThePointUnlessARockIsInTheWay) {
 TEST_F(Walking, AChampionChargesAtAStandingTarget) {
     const Unit& champion = battle.Place(1, "Champion", 5, 5);
     battle.Place(2, "Drudge", 10, 7).TaskVisual = UnitTaskType::HOLD_POSITION;
-    ASSERT_TRUE(battle.RunUntil([&] { return champion.hasFlag(UnitFlags::FLAG_JUMPING_DUMMY); }, 30));
-    ASSERT_TRUE(battle.RunUntil([&] { return !champion.hasFlag(UnitFlags::FLAG_JUMPING_DUMMY); }, 12));
+    ASSERT_TRUE(battle.RunUntil([&] { return champion.HasFlag(UnitFlags::FLAG_JUMPING_DUMMY); }, 30));
+    ASSERT_TRUE(battle.RunUntil([&] { return !champion.HasFlag(UnitFlags::FLAG_JUMPING_DUMMY); }, 12));
     EXPECT_LE(CheckAndCalc::calcFireDistance(battle, champion, 0), champion.Undergo);
     EXPECT_EQ(champion.Orient, CheckAndCalc::calcFireOrient(battle, champion, 0));
     EXPECT_LE(tracks.LongestStride(), 95) << "60 a tick along the chord of at most half a circle";
@@ -148,7 +148,7 @@ TEST(MissedStep, AUnitThatFindsItsNextCellTakenPlansAnew) {
             ASSERT_EQ(footman.FastResponseStage, FastResponse::BEFORE_MOVE);
         }
         BattleCellBasic& next =
-            battle->Map->placeAt(footman.Path[0][footman.PathPos], footman.Path[1][footman.PathPos],
+            battle->Map->PlaceAt(footman.Path[0][footman.PathPos], footman.Path[1][footman.PathPos],
                                  footman.Cross[footman.PathPos]);
         next.Dynamic = &battle.Place(1, "Footman", 20, 20);  // without a reservation, as a worker does
         battle.Run(2 * footman.StepCount);

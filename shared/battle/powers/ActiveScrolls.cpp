@@ -28,7 +28,7 @@ namespace zarn::inline battle {
 namespace {
 
 /// The larger of two draws spreads the shots evenly over the circle.
-Coordinate drawScatter(Battle& battle, int accuracy) {
+Coordinate DrawScatter(Battle& battle, int accuracy) {
     if (accuracy == 0) return {};
     const int first = RandomUtils::getRandomInt(battle, std::abs(accuracy));
     const int second = RandomUtils::getRandomInt(battle, std::abs(accuracy));
@@ -37,9 +37,9 @@ Coordinate drawScatter(Battle& battle, int accuracy) {
 }
 
 /// The scroll's unit is moved beside the point that it is to hit.
-void shoot(Battle& battle, const ScrollActive& active, Weapon& weapon) {
+void Shoot(Battle& battle, const ScrollActive& active, Weapon& weapon) {
     Unit& un = *active.Un;
-    const Coordinate scatter = drawScatter(battle, weapon.WeType->AccuracyStatic);
+    const Coordinate scatter = DrawScatter(battle, weapon.WeType->AccuracyStatic);
     const int x = active.X + scatter.X;
     const int y = active.Y + scatter.Y;
     EmptyTarget& target = *Ref<EmptyTarget>(ObjectAs<EmptyTarget>(weapon.Obj));
@@ -49,24 +49,24 @@ void shoot(Battle& battle, const ScrollActive& active, Weapon& weapon) {
     ShotAct::generateShot(battle, &un, nullptr, &weapon, target, nullptr, weapon.WeType.get(), true);
 }
 
-void fireWeapons(Battle& battle, const ScrollActive& active) {
+void FireWeapons(Battle& battle, const ScrollActive& active) {
     for (const Ref<Weapon>& weapon : active.Un->Weapons) {
         for (const int tick : weapon->WeType->ShotTick) {
-            if (tick == weapon->Tick) shoot(battle, active, *weapon);
+            if (tick == weapon->Tick) Shoot(battle, active, *weapon);
         }
         weapon->Tick++;
     }
 }
 
 /// The unit dies early enough to be gone when the scroll ends.
-void letUnitDie(Battle& battle, const ScrollActive& active) {
+void LetUnitDie(Battle& battle, const ScrollActive& active) {
     Unit& un = *active.Un;
     if (un.Life <= 0 || battle.GlobalTick < active.TickActive - un.UnType->States[0]->DieTime) return;
     un.Life = 0;
     battle.CommandAdd->addCommandUnitDie(un, ShellCategoryEnum::EVACUATE, nullptr, nullptr, false);
 }
 
-void endScroll(Battle& battle, const ScrollActive& active) {
+void EndScroll(Battle& battle, const ScrollActive& active) {
     if (active.Bu && active.Bu->Life > 0) {
         active.Bu->Life = -1;
         BuildingAct::destroyBuilding(battle, *active.Bu, DestroyBuildingEnum::REMOVE, nullptr);
@@ -79,10 +79,10 @@ void endScroll(Battle& battle, const ScrollActive& active) {
 void SideAct::processScrollsActive(Battle& battle, BattleSide& side) {
     for (int index = 0; index < side.ScrollsActive.Count();) {
         const ScrollActive& active = *side.ScrollsActive[index];
-        if (active.Un && !active.ScrollType->Trap()) fireWeapons(battle, active);
-        if (active.Un) letUnitDie(battle, active);
+        if (active.Un && !active.ScrollType->Trap()) FireWeapons(battle, active);
+        if (active.Un) LetUnitDie(battle, active);
         if (battle.GlobalTick >= active.TickActive) {
-            endScroll(battle, active);
+            EndScroll(battle, active);
             side.ScrollsActive.RemoveAt(index);
         } else {
             ++index;

@@ -35,65 +35,65 @@ struct Boosted {
     BattleSide& Side;
     int Target;
 
-    bool isTarget(const UnitType& type) const {
+    bool IsTarget(const UnitType& type) const {
         return Target == kAllCategories || static_cast<int>(type.Category) == Target;
     }
     /// Living units and training count any higher target as all.
-    bool reaches(const UnitType& type) const { return Target > kAllCategories || isTarget(type); }
+    bool Reaches(const UnitType& type) const { return Target > kAllCategories || IsTarget(type); }
 
-    void forUnitTypes(auto&& change) const {
+    void ForUnitTypes(auto&& change) const {
         for (const auto [id, type] : Side.UnTypes) {
-            if (isTarget(*type)) change(*type);
+            if (IsTarget(*type)) change(*type);
         }
     }
-    void forStates(auto&& change) const {
-        forUnitTypes([&](UnitType& type) {
+    void ForStates(auto&& change) const {
+        ForUnitTypes([&](UnitType& type) {
             for (const Ref<UnitStateType>& state : type.States) change(*state);
         });
     }
-    void forUnitWeapons(auto&& change) const {
-        forStates([&](UnitStateType& state) {
+    void ForUnitWeapons(auto&& change) const {
+        ForStates([&](UnitStateType& state) {
             for (const Ref<WeaponType>& weapon : state.Weapons) change(*weapon);
         });
     }
-    void forUnits(auto&& change) const {
+    void ForUnits(auto&& change) const {
         for (const Ref<Unit>& un : Side.Units) {
-            if (un && un->Life >= 1 && reaches(*un->UnType)) change(*un);
+            if (un && un->Life >= 1 && Reaches(*un->UnType)) change(*un);
         }
     }
 
-    void forLevels(auto&& change) const {
+    void ForLevels(auto&& change) const {
         for (const auto [id, type] : Side.BuTypes) {
             for (const Ref<BuildingLevelType>& level : type->Levels) change(*level);
         }
     }
-    void forBuildingWeapons(auto&& change) const {
-        forLevels([&](BuildingLevelType& level) {
+    void ForBuildingWeapons(auto&& change) const {
+        ForLevels([&](BuildingLevelType& level) {
             for (const Ref<WeaponType>& weapon : level.Weapons) change(*weapon);
         });
     }
-    void forBuildings(auto&& change) const {
+    void ForBuildings(auto&& change) const {
         for (const Ref<Building>& bu : Side.Buildings) {
             if (bu && bu->Life >= 1) change(*bu);
         }
     }
-    void forTraining(auto&& change) const {
-        forBuildings([&](Building& bu) {
-            if (bu.CurrTrain && reaches(*bu.CurrTrain)) change(bu, *bu.CurrTrain);
+    void ForTraining(auto&& change) const {
+        ForBuildings([&](Building& bu) {
+            if (bu.CurrTrain && Reaches(*bu.CurrTrain)) change(bu, *bu.CurrTrain);
         });
     }
 };
 
-constexpr std::int16_t narrow(int value) { return static_cast<std::int16_t>(value); }
+constexpr std::int16_t Narrow(int value) { return static_cast<std::int16_t>(value); }
 
 /// The formula of damage reads none of these three; peers carry them all the same.
-void setDamage(WeaponType& weapon, int percent) {
+void SetDamage(WeaponType& weapon, int percent) {
     weapon.DamageLight = weapon.DamageLightInit * (100 + percent) / 100;
     weapon.DamageMedium = weapon.DamageMediumInit * (100 + percent) / 100;
     weapon.DamageHeavy = weapon.DamageHeavyInit * (100 + percent) / 100;
 }
 
-void setRange(WeaponType& weapon, int cells) {
+void SetRange(WeaponType& weapon, int cells) {
     weapon.DistanceOriginal = weapon.DistanceOriginalInit + cells * BattleCell::WH;
     weapon.Distance = weapon.DistanceOriginal * weapon.DistanceOriginal;
 }
@@ -102,42 +102,42 @@ void setRange(WeaponType& weapon, int cells) {
 
 void activateBoostAttack(const Boosted& on, int effect) {
     if (on.Battle.GlobalTick >= kFirstTickOfAttackBoosts)
-        on.forUnitWeapons([&](WeaponType& weapon) { setDamage(weapon, effect); });
+        on.ForUnitWeapons([&](WeaponType& weapon) { SetDamage(weapon, effect); });
 }
 
 void deactivateBoostAttack(const Boosted& on) {
-    on.forUnitWeapons([](WeaponType& weapon) { setDamage(weapon, 0); });
+    on.ForUnitWeapons([](WeaponType& weapon) { SetDamage(weapon, 0); });
 }
 
 void activateBoostArmor(const Boosted& on, int effect) {
-    on.forStates([&](UnitStateType& state) { state.ArmorBonus = narrow(effect); });
+    on.ForStates([&](UnitStateType& state) { state.ArmorBonus = Narrow(effect); });
 }
 
-void adjustSpeeds(const Boosted& on) {
-    on.forUnits([&](Unit& un) { UnitAct::adjustUnSpeed(on.Battle, un, true); });
+void AdjustSpeeds(const Boosted& on) {
+    on.ForUnits([&](Unit& un) { UnitAct::adjustUnSpeed(on.Battle, un, true); });
 }
 
 void activateBoostSpeed(const Boosted& on, int effect) {
-    on.forStates([&](UnitStateType& state) {
+    on.ForStates([&](UnitStateType& state) {
         state.Speed =
             static_cast<std::int8_t>(state.SpeedInit - effect - (state.SpeedInit >= kSlowSpeed ? 1 : 0));
     });
-    adjustSpeeds(on);
+    AdjustSpeeds(on);
 }
 
 void deactivateBoostSpeed(const Boosted& on) {
-    on.forStates([](UnitStateType& state) { state.Speed = state.SpeedInit; });
-    adjustSpeeds(on);
+    on.ForStates([](UnitStateType& state) { state.Speed = state.SpeedInit; });
+    AdjustSpeeds(on);
 }
 
 void activateBoostSight(const Boosted& on, int effect) {
-    on.forStates([&](UnitStateType& state) { state.Sight = state.SightInit + effect; });
-    on.forUnits([](Unit& un) { un.calcSightCurr(); });
+    on.ForStates([&](UnitStateType& state) { state.Sight = state.SightInit + effect; });
+    on.ForUnits([](Unit& un) { un.calcSightCurr(); });
 }
 
 void activateBoostRange(const Boosted& on, int effect) {
-    on.forUnitWeapons([&](WeaponType& weapon) { setRange(weapon, effect); });
-    on.forStates([&](UnitStateType& state) {
+    on.ForUnitWeapons([&](WeaponType& weapon) { SetRange(weapon, effect); });
+    on.ForStates([&](UnitStateType& state) {
         for (int occupation = 0; occupation < state.UndergoOriginal.Length(); ++occupation) {
             if (state.UndergoOriginal[occupation] < 1) continue;
             state.UndergoOriginal[occupation] =
@@ -149,30 +149,30 @@ void activateBoostRange(const Boosted& on, int effect) {
 }
 
 void activateBoostRegen(const Boosted& on, int effect) {
-    on.forStates([&](UnitStateType& state) {
-        state.Regen = narrow(state.RegenInit + effect * state.RegenInit / 100);
+    on.ForStates([&](UnitStateType& state) {
+        state.Regen = Narrow(state.RegenInit + effect * state.RegenInit / 100);
     });
 }
 
 void activateBoostEnergyRegen(const Boosted& on, int effect) {
-    on.forStates([&](UnitStateType& state) {
-        state.EnRegen = narrow(state.EnRegenInit + effect * state.EnRegenInit / 100);
+    on.ForStates([&](UnitStateType& state) {
+        state.EnRegen = Narrow(state.EnRegenInit + effect * state.EnRegenInit / 100);
     });
 }
 
 void activateBoostTrain(const Boosted& on, int effect) {
-    on.forUnitTypes(
+    on.ForUnitTypes(
         [&](UnitType& type) { type.TimeTrain = type.TimeTrainInit - type.TimeTrainInit * effect / 100; });
-    on.forTraining([](Building& bu, const UnitType& type) {
+    on.ForTraining([](Building& bu, const UnitType& type) {
         bu.TickTrain = Div(bu.TickTrain * type.TimeTrain, type.TimeTrainInit);
     });
 }
 
 void deactivateBoostTrain(const Boosted& on) {
-    on.forTraining([](Building& bu, const UnitType& type) {
+    on.ForTraining([](Building& bu, const UnitType& type) {
         bu.TickTrain = Div(bu.TickTrain * type.TimeTrainInit, type.TimeTrain);
     });
-    on.forUnitTypes([](UnitType& type) { type.TimeTrain = type.TimeTrainInit; });
+    on.ForUnitTypes([](UnitType& type) { type.TimeTrain = type.TimeTrainInit; });
 }
 
 void activateBoostFlight(const Boosted& on, int effect) {
@@ -181,9 +181,9 @@ void activateBoostFlight(const Boosted& on, int effect) {
         if (!type->Plane()) continue;
         for (const Ref<UnitStateType>& state : type->States) {
             if (state->Flight < 1) continue;
-            state->Flight = narrow((100 + effect) * state->FlightInit / 100);
+            state->Flight = Narrow((100 + effect) * state->FlightInit / 100);
             const int ticksOfHalfTurn = Div(state->Rotate / 2 + 180, state->Rotate);
-            state->FlightRadius = narrow(ticksOfHalfTurn * state->Flight * 100 / kPiPercent);
+            state->FlightRadius = Narrow(ticksOfHalfTurn * state->Flight * 100 / kPiPercent);
         }
     }
 }
@@ -191,30 +191,30 @@ void activateBoostFlight(const Boosted& on, int effect) {
 // Buildings
 
 void activateBoostAttackBu(const Boosted& on, int effect) {
-    on.forBuildingWeapons([&](WeaponType& weapon) { setDamage(weapon, effect); });
+    on.ForBuildingWeapons([&](WeaponType& weapon) { SetDamage(weapon, effect); });
 }
 
 void activateBoostArmorBu(const Boosted& on, int effect) {
-    on.forLevels([&](BuildingLevelType& level) { level.ArmorBonus = narrow(effect); });
+    on.ForLevels([&](BuildingLevelType& level) { level.ArmorBonus = Narrow(effect); });
 }
 
 void activateBoostSightBu(const Boosted& on, int effect) {
-    on.forLevels([&](BuildingLevelType& level) { level.Sight = level.SightInit + effect; });
+    on.ForLevels([&](BuildingLevelType& level) { level.Sight = level.SightInit + effect; });
 }
 
 void activateBoostRangeBu(const Boosted& on, int effect) {
-    on.forBuildingWeapons([&](WeaponType& weapon) { setRange(weapon, effect); });
+    on.ForBuildingWeapons([&](WeaponType& weapon) { SetRange(weapon, effect); });
 }
 
 void activateBoostRegenBu(const Boosted& on, int effect) {
-    on.forLevels([&](BuildingLevelType& level) { level.Regen = narrow(level.RegenInit + effect); });
+    on.ForLevels([&](BuildingLevelType& level) { level.Regen = Narrow(level.RegenInit + effect); });
 }
 
 void activateBoostConstr(const Boosted& on, int effect) {
-    on.forLevels([&](BuildingLevelType& level) {
-        level.TimeConstr = narrow(level.TimeConstrInit - effect * level.TimeConstrInit / 100);
+    on.ForLevels([&](BuildingLevelType& level) {
+        level.TimeConstr = Narrow(level.TimeConstrInit - effect * level.TimeConstrInit / 100);
     });
-    on.forBuildings([](Building& bu) {
+    on.ForBuildings([](Building& bu) {
         if (bu.State != BuildingStateEnum::BUILDING) return;
         const BuildingLevelType& level = *bu.BuType->Levels[0];
         bu.TickConstr = Div(bu.TickConstr * level.TimeConstr, level.TimeConstrInit);
@@ -223,19 +223,19 @@ void activateBoostConstr(const Boosted& on, int effect) {
 
 /// Peers scale upgrades back too, though they did not scale them at the start.
 void deactivateBoostConstr(const Boosted& on) {
-    on.forBuildings([](Building& bu) {
+    on.ForBuildings([](Building& bu) {
         if (bu.State != BuildingStateEnum::BUILDING && bu.State != BuildingStateEnum::UPGRADE) return;
         const BuildingLevelType& level =
             *bu.BuType->Levels[bu.State == BuildingStateEnum::BUILDING ? 0 : bu.Upg + 1];
         bu.TickConstr = Div(bu.TickConstr * level.TimeConstrInit, level.TimeConstr);
     });
-    on.forLevels([](BuildingLevelType& level) { level.TimeConstr = level.TimeConstrInit; });
+    on.ForLevels([](BuildingLevelType& level) { level.TimeConstr = level.TimeConstrInit; });
 }
 
 // The side
 
 void activateContainerCapture(const Boosted& on, int effect) {
-    on.Side.ContainerCaptureTime = narrow(on.Side.ContainerCaptureTimeInit * (100 - effect) / 100);
+    on.Side.ContainerCaptureTime = Narrow(on.Side.ContainerCaptureTimeInit * (100 - effect) / 100);
 }
 
 void activateBoostAntiaviaInc(const Boosted& on, int effect) { on.Side.BoostAntiaviaInc = effect; }
@@ -243,12 +243,12 @@ void activateBoostAviaDecr(const Boosted& on, int effect) { on.Side.BoostAviaDec
 void activateBoostXp(const Boosted& on, int effect) { on.Side.XpBoost = effect; }
 
 template <auto Start>
-void redeploy(const Boosted& on, int effect) {
+void Redeploy(const Boosted& on, int effect) {
     Start(on.Battle, on.Side, effect);
 }
 
-void endSupply(const Boosted& on) { SideAct::deactivateBoostRedeploySupply(on.Battle, on.Side); }
-void keep(const Boosted&) {}
+void EndSupply(const Boosted& on) { SideAct::deactivateBoostRedeploySupply(on.Battle, on.Side); }
+void Keep(const Boosted&) {}
 
 struct BoostAct {
     ActEnum Act;
@@ -277,24 +277,24 @@ constexpr BoostAct kActs[] = {
     {ActEnum::ANTIAVIA_INC, activateBoostAntiaviaInc},
     {ActEnum::AVIA_DECR, activateBoostAviaDecr},
     {ActEnum::XP, activateBoostXp},
-    {ActEnum::REDEPLOY_HQ, redeploy<SideAct::activateBoostRedeployHQ>, keep},
-    {ActEnum::REDEPLOY_SUPPLY, redeploy<SideAct::activateBoostRedeploySupply>, endSupply},
-    {ActEnum::REDEPLOY_ACCELERATE, redeploy<SideAct::activateBoostRedeployAccelerate>, keep},
+    {ActEnum::REDEPLOY_HQ, Redeploy<SideAct::activateBoostRedeployHQ>, Keep},
+    {ActEnum::REDEPLOY_SUPPLY, Redeploy<SideAct::activateBoostRedeploySupply>, EndSupply},
+    {ActEnum::REDEPLOY_ACCELERATE, Redeploy<SideAct::activateBoostRedeployAccelerate>, Keep},
 };
 
-const BoostAct* find(ActEnum act) {
+const BoostAct* Find(ActEnum act) {
     const BoostAct* found = std::ranges::find(kActs, act, &BoostAct::Act);
     return found == std::end(kActs) ? nullptr : found;
 }
 
 }  // namespace
 
-void SideAct::applyBoostAct(Battle& battle, BattleSide& side, ActEnum act, int target, int effect) {
-    if (const BoostAct* found = find(act)) found->Apply({battle, side, target}, narrow(effect));
+void SideAct::ApplyBoostAct(Battle& battle, BattleSide& side, ActEnum act, int target, int effect) {
+    if (const BoostAct* found = Find(act)) found->Apply({battle, side, target}, Narrow(effect));
 }
 
-void SideAct::undoBoostAct(Battle& battle, BattleSide& side, ActEnum act, int target) {
-    const BoostAct* found = find(act);
+void SideAct::UndoBoostAct(Battle& battle, BattleSide& side, ActEnum act, int target) {
+    const BoostAct* found = Find(act);
     if (!found) return;
     const Boosted on{battle, side, target};
     found->Undo ? found->Undo(on) : found->Apply(on, 0);

@@ -9,8 +9,8 @@ struct BattleSide;
 namespace SideAct {
 
 /// Changes the side's rule types by one act of a boost. `target` is a category of units, or 10 for all.
-void applyBoostAct(Battle& battle, BattleSide& side, ActEnum act, int target, int effect);
-void undoBoostAct(Battle& battle, BattleSide& side, ActEnum act, int target);
+void ApplyBoostAct(Battle& battle, BattleSide& side, ActEnum act, int target, int effect);
+void UndoBoostAct(Battle& battle, BattleSide& side, ActEnum act, int target);
 
 }  // namespace SideAct
 }  // namespace zarn::inline battle

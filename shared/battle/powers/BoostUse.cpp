@@ -22,15 +22,15 @@ namespace {
 constexpr int kFirstEarlyBoost = 85, kLastEarlyBoost = 87;
 constexpr int kEarlyTicks = 10 * kTicksPerMinute;
 
-bool isScaledAgainstBots(ActEnum act) {
+bool IsScaledAgainstBots(ActEnum act) {
     return act == ActEnum::ATTACK || act == ActEnum::ARMOR || act == ActEnum::ENERGY_REGEN ||
            act == ActEnum::ATTACK_BU || act == ActEnum::ARMOR_BU || act == ActEnum::REPAIR;
 }
 
-int effectOf(const Battle& battle, const BoostType& type, int index) {
+int EffectOf(const Battle& battle, const BoostType& type, int index) {
     const ActEnum act = type.Act[index];
     int effect = type.Effect[index];
-    if (battle.Pve && isScaledAgainstBots(act)) effect = effect * battle.BoostPveMultiplier / 10;
+    if (battle.Pve && IsScaledAgainstBots(act)) effect = effect * battle.BoostPveMultiplier / 10;
     if (battle.GlobalTick >= kEarlyTicks || type.Id < kFirstEarlyBoost || type.Id > kLastEarlyBoost)
         return effect;
     if (act == ActEnum::ATTACK_BU || act == ActEnum::ARMOR_BU)
@@ -39,7 +39,7 @@ int effectOf(const Battle& battle, const BoostType& type, int index) {
 }
 
 /// Each boost makes the next ones last longer.
-void raiseDurationBonus(Battle& battle, BattleSide& side, BoostCategoryEnum category) {
+void RaiseDurationBonus(Battle& battle, BattleSide& side, BoostCategoryEnum category) {
     const BoostBonusInfo& bonus = *battle.BoostBonus;
     const int gain = category == BoostCategoryEnum::BLUE  ? bonus.BlueBoostBonus
                      : category == BoostCategoryEnum::RED ? bonus.RedBoostBonus
@@ -49,7 +49,7 @@ void raiseDurationBonus(Battle& battle, BattleSide& side, BoostCategoryEnum cate
     if (battle.OwnSide == &side) battle.CommandAdd->addCommandSideBoostBonus(side, side.BoostBonusPerc);
 }
 
-int verdict(bool isPossible) {
+int Verdict(bool isPossible) {
     return isPossible ? AICommBoost::REDEPLOY_BOOST_VALID : AICommBoost::REDEPLOY_BOOST_INVALID;
 }
 
@@ -73,10 +73,10 @@ int SideAct::performBoost(Battle& battle, BattleSide& side, BoostType& type) {
 
 int SideAct::validateBoost(Battle& battle, BattleSide& side, const BoostType& type) {
     for (const ActEnum act : type.Act) {
-        if (act == ActEnum::REDEPLOY_HQ) return verdict(canRedeployHQ(battle, side));
+        if (act == ActEnum::REDEPLOY_HQ) return Verdict(CanRedeployHQ(battle, side));
         if (act == ActEnum::REDEPLOY_SUPPLY && !side.RedeployInfo->RedeploySupply) {
             addBuildingDestroyed(battle, side, nullptr);
-            return verdict(!side.SupplyDestroyed.IsEmpty());
+            return Verdict(!side.SupplyDestroyed.IsEmpty());
         }
     }
     return AICommBoost::COMMON_BOOST_VALID;
@@ -88,15 +88,15 @@ void SideAct::activateBoost(Battle& battle, BattleSide& side, BoostType& type) {
     side.BoostActive->StartTick = battle.GlobalTick;
     side.BoostActive->Tick = battle.GlobalTick + type.Time * (100 + std::max(side.BoostBonusPerc, 0)) / 100;
     for (int index = 0; index < type.Act.Length(); ++index) {
-        applyBoostAct(battle, side, type.Act[index], type.Target, effectOf(battle, type, index));
+        ApplyBoostAct(battle, side, type.Act[index], type.Target, EffectOf(battle, type, index));
     }
     if (battle.OwnSide == &side) side.BlinkBoostTick = -1;
-    if (battle.BoostBonus) raiseDurationBonus(battle, side, type.Category);
+    if (battle.BoostBonus) RaiseDurationBonus(battle, side, type.Category);
 }
 
 void SideAct::deactivateBoost(Battle& battle, BattleSide& side) {
     const BoostType& type = *side.BoostActive->Type;
-    for (const ActEnum act : type.Act) undoBoostAct(battle, side, act, type.Target);
+    for (const ActEnum act : type.Act) UndoBoostAct(battle, side, act, type.Target);
     side.BoostActive = nullptr;
     if (battle.OwnSide == &side && battle.Blink)
         side.BlinkBoostTick = battle.GlobalTick + battle.Blink->AfterBoostDelay;

@@ -27,43 +27,43 @@ namespace {
 /// Ticks within which the view is told that the hero acts on the order.
 constexpr int kOrderShownFor = 80;
 
-bool isHeroKind(UnitTypeEnum kind) {
+bool IsHeroKind(UnitTypeEnum kind) {
     return kind >= UnitTypeEnum::PALADIN && kind <= UnitTypeEnum::LIGHTNING_MAGE;
 }
 
-bool actsAroundItself(UnitTypeEnum kind) {
+bool ActsAroundItself(UnitTypeEnum kind) {
     return kind == UnitTypeEnum::PALADIN || kind == UnitTypeEnum::HAMMER_TANK;
 }
 
-void forceOrder(Battle& battle, Unit& hero) {
+void ForceOrder(Battle& battle, Unit& hero) {
     hero.Forced = 1;
     PathAct::cleanPath(battle, hero, -1);
     UnitAct::setUnTaskVisual(battle, hero, UnitTaskType::NONE);
 }
 
-void aimAt(Battle& battle, Unit& hero, LogicPoint point) {
+void AimAt(Battle& battle, Unit& hero, LogicPoint point) {
     UnitAct::setUnTask(battle, hero, TaskEnum::HERO_ABILITY_ACTIVE);
-    hero.calcObjWithClose(UnitAct::makePointTarget(battle, point.X, point.Y));
+    hero.calcObjWithClose(UnitAct::MakePointTarget(battle, point.X, point.Y));
     UnitAct::setUnObjXY(battle, hero, point.CellX(), point.CellY());
     hero.DestX = -1;
     hero.ObjId = 0;
     UnitAct::removeUnitFromAttack(battle, hero);
-    forceOrder(battle, hero);
+    ForceOrder(battle, hero);
 }
 
-void whirl(Battle& battle, Unit& reaper) {
+void Whirl(Battle& battle, Unit& reaper) {
     PathAct::cleanPath(battle, reaper, -1);
     UnitAct::setUnTask(battle, reaper, TaskEnum::HERO_ABILITY_ACTIVE);
 }
 
 /// The stonehorn walks towards a point that is too far. False when it could not land there.
-bool charge(Battle& battle, Unit& stonehorn, LogicPoint point) {
+bool Charge(Battle& battle, Unit& stonehorn, LogicPoint point) {
     const UnitAct::SpurtStart start = UnitAct::tryStonehornSpurt(battle, stonehorn, point.X, point.Y);
     if (start == UnitAct::kSpurtOutOfReach) {
         stonehorn.calcObjWithClose(nullptr);
         UnitAct::setUnObjXY(battle, stonehorn, point.CellX(), point.CellY());
         UnitAct::setUnTask(battle, stonehorn, TaskEnum::HERO_ABILITY_ACTIVE);
-        forceOrder(battle, stonehorn);
+        ForceOrder(battle, stonehorn);
     }
     return start != UnitAct::kSpurtWithoutLanding;
 }
@@ -71,9 +71,9 @@ bool charge(Battle& battle, Unit& stonehorn, LogicPoint point) {
 }  // namespace
 
 int ValidationActivateHeroAbilitySystem::process(const Battle& battle, int unitId, int sideId) {
-    const BattleSide* side = battle.findSide(sideId);
+    const BattleSide* side = battle.FindSide(sideId);
     if (!side) return Codes::ERROR_INVALID_SIDE;
-    const Dynamic* obj = battle.findDynamic(unitId);
+    const Dynamic* obj = battle.FindDynamic(unitId);
     if (!obj) return Codes::ERROR_NC_UN_IS_DEAD;
     const Unit* un = ObjectAs<Unit>(obj);
     if (!un) return Codes::ERROR_INVALID_DYNAMICS;
@@ -85,20 +85,20 @@ int ValidationActivateHeroAbilitySystem::process(const Battle& battle, int unitI
 }
 
 int ActivateHeroAbilitySystem::process(Battle& battle, int x, int y, int unitId, int sideId) {
-    Unit* hero = ObjectAs<Unit>(battle.findDynamic(unitId));
+    Unit* hero = ObjectAs<Unit>(battle.FindDynamic(unitId));
     if (!hero) return Codes::ERROR_NC_UN_IS_DEAD;
     const UnitTypeEnum kind = hero->UnType->Type;
-    if (!isHeroKind(kind)) return Codes::SUCCESS;
+    if (!IsHeroKind(kind)) return Codes::SUCCESS;
     if (!hero->Hero || !hero->Hero->HeroAbilityActive) return Codes::ERROR_NC_ABILITY_NON_ACTIVE;
 
     if (hero->UnType->continueAttackingForcedObjOnActiveAbility())
         hero->ObjPreferred = hero->Forced >= 1 ? hero->Obj : nullptr;
-    const LogicPoint point = actsAroundItself(kind) ? CentreOf(*hero) : NearestOnMap(*battle.Map, {x, y});
+    const LogicPoint point = ActsAroundItself(kind) ? CentreOf(*hero) : NearestOnMap(*battle.Map, {x, y});
     if (kind == UnitTypeEnum::UNDEAD_REAPER) {
-        whirl(battle, *hero);
+        Whirl(battle, *hero);
     } else if (kind != UnitTypeEnum::STONEHORN) {
-        aimAt(battle, *hero, point);
-    } else if (!charge(battle, *hero, point)) {
+        AimAt(battle, *hero, point);
+    } else if (!Charge(battle, *hero, point)) {
         return Codes::ERROR_NC_ABILITY_INVALID_TARGET;
     }
     if (battle.OwnSide && battle.OwnSide->Id == sideId)

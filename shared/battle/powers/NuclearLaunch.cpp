@@ -16,7 +16,7 @@ namespace zarn::inline battle {
 namespace {
 
 /// The view hears of it shortly before the impact.
-void scheduleWarning(Battle& battle, Building& silo, int x, int y, int impact) {
+void ScheduleWarning(Battle& battle, Building& silo, int x, int y, int impact) {
     NuclearLaunchDetection& warning = *battle.LaunchesDetectTick.Add(New<NuclearLaunchDetection>());
     warning.Tick = impact - battle.OwnSide->NuclearDetectDelay;
     warning.Bu = &silo;
@@ -25,13 +25,13 @@ void scheduleWarning(Battle& battle, Building& silo, int x, int y, int impact) {
     warning.Y = y;
 }
 
-void showLaunch(Battle& battle, Building& silo, int x, int y, int impact) {
+void ShowLaunch(Battle& battle, Building& silo, int x, int y, int impact) {
     battle.CommandAdd->addCommandBuildingNuclearLaunch(silo);
     if (!battle.OwnSide) return;
     if (battle.OwnSide == silo.Side) {
         battle.CommandAdd->addCommandNuclearCounter(silo, false);
     } else if (battle.OwnSide->isHashEnemy(*silo.Side)) {
-        scheduleWarning(battle, silo, x, y, impact);
+        ScheduleWarning(battle, silo, x, y, impact);
     }
     if (battle.OwnSide->isHashAlly(*silo.Side))
         battle.CommandAdd->addCommandBuildingNuclearLaunchDetected(silo, x, y, impact);
@@ -52,8 +52,8 @@ void SideAct::nuclearLaunchStart(Battle& battle, BattleSide& side, int x, int y)
 
     Weapon& rocket = *silo.Weapons[0];
     rocket.Tick = 0;
-    rocket.Obj = UnitAct::makePointTarget(battle, x, y);
-    showLaunch(battle, silo, x, y,
+    rocket.Obj = UnitAct::MakePointTarget(battle, x, y);
+    ShowLaunch(battle, silo, x, y,
                battle.GlobalTick + calcNuclearLaunchDuration(rocket, side.NuclearFlightTime));
 }
 

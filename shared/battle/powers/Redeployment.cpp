@@ -27,7 +27,7 @@ namespace {
 /// Ticks from the end of one level's work to the start of the next.
 constexpr int kPauseBetweenLevels = 5;
 
-void placeHq(Battle& battle, BattleSide& side, RedeployHQ& redeploy) {
+void PlaceHq(Battle& battle, BattleSide& side, RedeployHQ& redeploy) {
     const Building& old = *redeploy.BuOld;
     redeploy.Bu =
         SideAct::placeBuilding(battle, side, *old.BuType, old.X, old.Y, old.Angle, 0, old.Base, false);
@@ -38,7 +38,7 @@ void placeHq(Battle& battle, BattleSide& side, RedeployHQ& redeploy) {
     }
 }
 
-void raiseHq(Battle& battle, RedeployHQ& redeploy) {
+void RaiseHq(Battle& battle, RedeployHQ& redeploy) {
     Building& hq = *redeploy.Bu;
     if (hq.Upg >= redeploy.Level || hq.Life < 1) {
         redeploy.Active = false;
@@ -48,7 +48,7 @@ void raiseHq(Battle& battle, RedeployHQ& redeploy) {
     }
 }
 
-void showSupply(Battle& battle, const BattleSide& side, const RedeploySupply& supply, int amount) {
+void ShowSupply(Battle& battle, const BattleSide& side, const RedeploySupply& supply, int amount) {
     battle.CommandAdd->addCommandBuildingRedeployAmountSet(amount);
     bool isAnyLeft = false;
     for (const auto [type, count] : supply.Types) {
@@ -59,13 +59,13 @@ void showSupply(Battle& battle, const BattleSide& side, const RedeploySupply& su
     battle.CommandAdd->addCommandSideButtonBuildBlink(side, isAnyLeft);
 }
 
-bool tryToAccelerate(const auto& redeploy, int effect) {
+bool TryToAccelerate(const auto& redeploy, int effect) {
     if (!redeploy || !redeploy->Active || redeploy->Accelerate != 0) return false;
     redeploy->Accelerate = effect;
     return true;
 }
 
-int countLostSupply(Battle& battle, BattleSide& side) {
+int CountLostSupply(Battle& battle, BattleSide& side) {
     if (side.RedeployInfo->RedeploySupply) return 0;
     SideAct::addBuildingDestroyed(battle, side, nullptr);
     return side.SupplyDestroyed.Count();
@@ -73,10 +73,10 @@ int countLostSupply(Battle& battle, BattleSide& side) {
 
 }  // namespace
 
-bool SideAct::canRedeployHQ(const Battle& battle, const BattleSide& side) {
+bool SideAct::CanRedeployHQ(const Battle& battle, const BattleSide& side) {
     if (side.RedeployInfo->RedeployHq || !side.HqDestroyed) return false;
-    return !CellArea::of(*side.HqDestroyed).any([&](int x, int y) {
-        const Ref<Dynamic>& occupant = battle.Map->cellAt(x, y).Dynamic;
+    return !CellArea::Of(*side.HqDestroyed).Any([&](int x, int y) {
+        const Ref<Dynamic>& occupant = battle.Map->CellAt(x, y).Dynamic;
         return ObjectIs<Building>(occupant) || ObjectIs<Wall>(occupant);
     });
 }
@@ -94,9 +94,9 @@ void SideAct::processRedeploy(Battle& battle, BattleSide& side) {
     RedeployHQ* redeploy = side.RedeployInfo->RedeployHq.get();
     if (!redeploy || !redeploy->Active || battle.GlobalTick < redeploy->TickNextUpg) return;
     if (redeploy->Bu) {
-        raiseHq(battle, *redeploy);
+        RaiseHq(battle, *redeploy);
     } else {
-        placeHq(battle, side, *redeploy);
+        PlaceHq(battle, side, *redeploy);
     }
 }
 
@@ -133,7 +133,7 @@ void SideAct::activateBoostRedeploySupply(Battle&, BattleSide& side, int effect)
 void SideAct::deactivateBoostRedeploySupply(Battle& battle, BattleSide& side) {
     RedeploySupply& supply = *side.RedeployInfo->RedeploySupply;
     supply.Active = false;
-    if (battle.OwnSide == &side) showSupply(battle, side, supply, 0);
+    if (battle.OwnSide == &side) ShowSupply(battle, side, supply, 0);
 }
 
 int SideAct::verifyRedeploySupplyConstruction(const Battle&, const BattleSide& side, BuildingType& buType) {
@@ -150,12 +150,12 @@ void SideAct::adjustRedeploySupplyConstruction(Battle& battle, BattleSide& side,
 
 void SideAct::redeploySupplyCommandAdd(Battle& battle, BattleSide& side) {
     if (const Ref<RedeploySupply>& supply = side.RedeployInfo->RedeploySupply)
-        showSupply(battle, side, *supply, supply->Amount);
+        ShowSupply(battle, side, *supply, supply->Amount);
 }
 
 void SideAct::activateBoostRedeployAccelerate(Battle&, BattleSide& side, int effect) {
-    if (!tryToAccelerate(side.RedeployInfo->RedeployHq, effect))
-        tryToAccelerate(side.RedeployInfo->RedeploySupply, effect);
+    if (!TryToAccelerate(side.RedeployInfo->RedeployHq, effect))
+        TryToAccelerate(side.RedeployInfo->RedeploySupply, effect);
 }
 
 void SideAct::redeployBoostAmountAdd(Battle&, BattleSide& side, BoostType& type) {
@@ -173,8 +173,8 @@ void SideAct::redeployBoostAmountAdd(Battle&, BattleSide& side, BoostType& type)
 }
 
 void SideAct::processRedeployBoostAmount(Battle& battle, BattleSide& side) {
-    const int hqs = canRedeployHQ(battle, side) ? 1 : 0;
-    const int supply = countLostSupply(battle, side);
+    const int hqs = CanRedeployHQ(battle, side) ? 1 : 0;
+    const int supply = CountLostSupply(battle, side);
     for (const Ref<RedeployBoostAmount>& entry : side.RedeployBoostAmounts) {
         if (entry->Act != ActEnum::REDEPLOY_HQ && entry->Act != ActEnum::REDEPLOY_SUPPLY) continue;
         const int amount = entry->Act == ActEnum::REDEPLOY_HQ ? hqs : std::min<int>(entry->Effect, supply);

@@ -14,7 +14,7 @@ namespace SideAct {
 
 // The headquarters rises on its old place and is upgraded level by level.
 /// Whether one is lost, none was replaced yet, and no building or wall stands on its place.
-bool canRedeployHQ(const Battle& battle, const BattleSide& side);
+bool CanRedeployHQ(const Battle& battle, const BattleSide& side);
 void activateBoostRedeployHQ(Battle& battle, BattleSide& side, int effect);
 void processRedeploy(Battle& battle, BattleSide& side);
 void verifyRedeployHQConstructionEnd(Battle& battle, BattleSide& side, const Building& bu);

@@ -52,18 +52,18 @@ constexpr int kLargestRadiusInCells = 10;
 /// Ticks by which a scroll's aura ends before the scroll.
 constexpr int kAuraEndsEarlier = 2;
 
-LogicPoint pointOf(const ScrollActive& active) { return {active.X, active.Y}; }
+LogicPoint PointOf(const ScrollActive& active) { return {active.X, active.Y}; }
 
 /// The object that the cast names or, when it names none, that lies at its point.
 template <class T>
-T* targetOf(const Battle& battle, const ScrollActive& active) {
-    if (active.ObjId != 0) return ObjectAs<T>(battle.findDynamic(active.ObjId));
-    const LogicPoint point = NearestOnMap(*battle.Map, pointOf(active));
-    return ObjectAs<T>(battle.Map->cellAt(point.CellX(), point.CellY()).Dynamic);
+T* TargetOf(const Battle& battle, const ScrollActive& active) {
+    if (active.ObjId != 0) return ObjectAs<T>(battle.FindDynamic(active.ObjId));
+    const LogicPoint point = NearestOnMap(*battle.Map, PointOf(active));
+    return ObjectAs<T>(battle.Map->CellAt(point.CellX(), point.CellY()).Dynamic);
 }
 
 /// Has a mine or tree give more with each load. True when it was under no such scroll.
-bool enrich(Dynamic& source, const ScrollActive& active) {
+bool Enrich(Dynamic& source, const ScrollActive& active) {
     const Ref<AuraType>& aura = active.ScrollType->Aura;
     source.ScrollEffect = aura->AllyValue1;
     source.ScrollTick = active.TickActive;
@@ -76,36 +76,36 @@ bool enrich(Dynamic& source, const ScrollActive& active) {
     return isNew;
 }
 
-void enrichGoldMine(Battle& battle, const ScrollActive& active, const AuraType& aura) {
-    GoldMine* mine = targetOf<GoldMine>(battle, active);
-    if (mine && enrich(*mine, active) && aura.AllyBuff)
+void EnrichGoldMine(Battle& battle, const ScrollActive& active, const AuraType& aura) {
+    GoldMine* mine = TargetOf<GoldMine>(battle, active);
+    if (mine && Enrich(*mine, active) && aura.AllyBuff)
         battle.CommandAdd->addCommandGoldMineBuffOn(*mine, *aura.AllyBuff);
 }
 
 void activateScrollLumber(Battle& battle, const ScrollActive& active, const AuraType& aura) {
-    for (Tree* tree : SideAct::findTreesAround(battle, active.X, active.Y, active.ScrollType->Radius)) {
-        if (!enrich(*tree, active)) continue;
+    for (Tree* tree : SideAct::FindTreesAround(battle, active.X, active.Y, active.ScrollType->Radius)) {
+        if (!Enrich(*tree, active)) continue;
         battle.TreesBuffed.Add(tree);
         if (aura.AllyBuff) battle.CommandAdd->addCommandTreeBuffOn(*tree, *aura.AllyBuff);
     }
 }
 
-void lockDown(Battle& battle, const ScrollActive& active, AuraType& aura) {
-    Building* bu = targetOf<Building>(battle, active);
-    if (!SideAct::canBeLockedDown(bu, *active.Side)) return;
+void LockDown(Battle& battle, const ScrollActive& active, AuraType& aura) {
+    Building* bu = TargetOf<Building>(battle, active);
+    if (!SideAct::CanBeLockedDown(bu, *active.Side)) return;
     BuildingAct::stunBuilding(battle, *bu, active.TickActive);
     AddAuraSystem::addAura(battle, *bu, aura, false, active.TickActive);
 }
 
-void hastenTraining(Battle& battle, const ScrollActive& active, AuraType& aura) {
-    Building* bu = targetOf<Building>(battle, active);
+void HastenTraining(Battle& battle, const ScrollActive& active, AuraType& aura) {
+    Building* bu = TargetOf<Building>(battle, active);
     if (!bu || bu->Life < 1 || !bu->isHashAlly(*active.Side) || bu->LevelType().Barracks.IsEmpty()) return;
     bu->ScrollTick = active.TickActive;
     AddAuraSystem::addAura(battle, *bu, aura, true, active.TickActive);
 }
 
-void mirror(Battle& battle, const ScrollActive& active, AuraType& aura) {
-    Unit* un = ObjectAs<Unit>(battle.findDynamic(active.ObjId));
+void Mirror(Battle& battle, const ScrollActive& active, AuraType& aura) {
+    Unit* un = ObjectAs<Unit>(battle.FindDynamic(active.ObjId));
     if (!un) return;
     const ScrollType& type = *active.ScrollType;
     UnitAct::cloneUnit(battle, *un, *active.Side, active.X, active.Y, type.Radius, aura, type.Duration,
@@ -114,7 +114,7 @@ void mirror(Battle& battle, const ScrollActive& active, AuraType& aura) {
 
 void findUnitsToEnsnare(Battle& battle, const ScrollActive& active, AuraType& aura) {
     const BattleSide& side = *active.Side;
-    const LogicPoint point = pointOf(active);
+    const LogicPoint point = PointOf(active);
     const int radius = active.ScrollType->Radius;
     const HashSquares squares = HashSquares::WithinReach(*battle.Map, point.CellX(), point.CellY(), radius);
     ForEachInHash(side.Hash->HashUnEnemy, side.HashPos, squares, [&](Unit& un) {
@@ -125,18 +125,18 @@ void findUnitsToEnsnare(Battle& battle, const ScrollActive& active, AuraType& au
     });
 }
 
-void openFog(BattleSide& side, const ScrollActive& active) {
+void OpenFog(BattleSide& side, const ScrollActive& active) {
     const int radius = active.ScrollType->Radius;
     FogOpener& opener = *side.FogInfo->FogOpeners.Add(New<FogOpener>());
-    opener.X = pointOf(active).CellX();
-    opener.Y = pointOf(active).CellY();
+    opener.X = PointOf(active).CellX();
+    opener.Y = PointOf(active).CellY();
     opener.W = radius <= kLargestRadiusInCells ? radius : radius / BattleCell::WH;
     opener.Tick = active.TickActive;
     opener.RevealUnitsInForest = true;
 }
 
 /// A script names the hero in place of the point's x.
-int heroTypeOf(const BattleSide& side, const ScrollActive& active) {
+int HeroTypeOf(const BattleSide& side, const ScrollActive& active) {
     if (active.ObjId != 0) return active.ObjId;
     const int id = active.X < BattleConstants::FACTION_ID_DIAP
                        ? (side.Fract->Id - 1) * BattleConstants::FACTION_ID_DIAP + active.X
@@ -144,8 +144,8 @@ int heroTypeOf(const BattleSide& side, const ScrollActive& active) {
     return id < BattleConstants::TYPE_ID_DIAP ? side.Id * BattleConstants::TYPE_ID_DIAP + id : id;
 }
 
-void resurrectHero(Battle& battle, BattleSide& side, const ScrollActive& active, int lifePerc) {
-    const int index = SideAct::findDeadHero(side, heroTypeOf(side, active));
+void ResurrectHero(Battle& battle, BattleSide& side, const ScrollActive& active, int lifePerc) {
+    const int index = SideAct::FindDeadHero(side, HeroTypeOf(side, active));
     if (index < 0) return;
     const Ref<Unit> hero = side.HeroesDead[index];
     UnitType& type = *hero->UnType;
@@ -165,22 +165,22 @@ void resurrectHero(Battle& battle, BattleSide& side, const ScrollActive& active,
                                                    battle.GlobalTick + duration);
 }
 
-void raiseTurret(Battle& battle, BattleSide& side, ScrollActive& active) {
+void RaiseTurret(Battle& battle, BattleSide& side, ScrollActive& active) {
     for (const auto [id, type] : side.BuTypes) {
         if (type->Category != BuildingCategoryEnum::TURRET) continue;
         Building* turret =
-            BuildingAct::placeTurret(battle, side, *type, pointOf(active).CellX(), pointOf(active).CellY());
+            BuildingAct::placeTurret(battle, side, *type, PointOf(active).CellX(), PointOf(active).CellY());
         if (turret) active.Bu = turret;
         return;
     }
 }
 
-void summonFirefly(Battle& battle, BattleSide& side, const ScrollActive& active) {
+void SummonFirefly(Battle& battle, BattleSide& side, const ScrollActive& active) {
     const Ref<UnitType> type =
         BattleAct::getEntityOrNull(battle, side.UnTypes, ScrollType::UNIT_FIREFLY_ID, side);
     if (!type) return;
     Unit* firefly = CreateUnitSystem::process(battle, side, *type,
-                                              {.X = pointOf(active).CellX(), .Y = pointOf(active).CellY()});
+                                              {.X = PointOf(active).CellX(), .Y = PointOf(active).CellY()});
     if (!firefly) return;
     firefly->Shade = New<ShadeInfo>();
     firefly->Shade->TickFrom = battle.GlobalTick;
@@ -188,12 +188,12 @@ void summonFirefly(Battle& battle, BattleSide& side, const ScrollActive& active)
     firefly->Shade->Life = firefly->Life;
 }
 
-Ref<Unit> makeScrollUnit(Battle& battle, BattleSide& side, UnitType& type, LogicPoint point) {
+Ref<Unit> MakeScrollUnit(Battle& battle, BattleSide& side, UnitType& type, LogicPoint point) {
     return UnitAct::preCreateUnit(battle, side, type, point.CellX(), point.CellY(), (point.X + 50) % 100 - 50,
                                   (point.Y + 50) % 100 - 50, UnitPreCreateTypeEnum::SCROLL_FAKE_UNIT);
 }
 
-void layAura(Battle& battle, const ScrollActive& active) {
+void LayAura(Battle& battle, const ScrollActive& active) {
     Aura& aura = *battle.Auras.Add(New<Aura>());
     aura.Id = battle.grantNextDynId();
     aura.AuraType = active.ScrollType->Aura;
@@ -204,7 +204,7 @@ void layAura(Battle& battle, const ScrollActive& active) {
     battle.CommandAdd->addCommandCreateAura(aura);
 }
 
-void setTrap(Battle& battle, ScrollActive& active) {
+void SetTrap(Battle& battle, ScrollActive& active) {
     if (active.ScrollType->Act1 == ScrollActEnum::TRAP) {
         const int halfSide = active.ScrollType->Radius * BattleCell::WH / 2;
         active.X = std::max(LogicPoint::CellOf(active.X - halfSide), 0);
@@ -226,13 +226,13 @@ void SideAct::activateScroll(Battle& battle, BattleSide& side, ScrollType& scrol
     active.X = namesHero ? x : point.X;
     active.Y = point.Y;
     active.ObjId = objId;
-    if (scrollType.UnType) active.Un = makeScrollUnit(battle, side, *scrollType.UnType, point);
+    if (scrollType.UnType) active.Un = MakeScrollUnit(battle, side, *scrollType.UnType, point);
 
     bool laysAura = activateScrollAct(battle, side, scrollType.Act1, scrollType.Effect1, active);
     laysAura &= activateScrollAct(battle, side, scrollType.Act2, scrollType.Effect2, active);
     laysAura &= activateScrollAct(battle, side, scrollType.Act3, scrollType.Effect3, active);
-    if (laysAura && scrollType.Aura) layAura(battle, active);
-    if (scrollType.Trap()) setTrap(battle, active);
+    if (laysAura && scrollType.Aura) LayAura(battle, active);
+    if (scrollType.Trap()) SetTrap(battle, active);
     if (active.Un && battle.OwnSide) FogAct::setScrollVisible(battle, active, battle.OwnSide->FogInfo->Fog);
 }
 
@@ -244,50 +244,50 @@ bool SideAct::activateScrollAct(Battle& battle, BattleSide& side, ScrollActEnum 
     };
     switch (act) {
         case ScrollActEnum::GOLD_HARVEST_INC_PER_TURN_ABS:
-            return giveAura(enrichGoldMine);
+            return giveAura(EnrichGoldMine);
         case ScrollActEnum::LUMBER_HARVEST_INC_PER_TURN_ABS:
             return giveAura(activateScrollLumber);
         case ScrollActEnum::LOCK_DOWN_BUILDING:
-            return giveAura(lockDown);
+            return giveAura(LockDown);
         case ScrollActEnum::UNIT_TRAIN_HASTE_PERC:
-            return giveAura(hastenTraining);
+            return giveAura(HastenTraining);
         case ScrollActEnum::MIRROR_IMAGE:
-            return giveAura(mirror);
+            return giveAura(Mirror);
         case ScrollActEnum::ENSNARE_AIR_UNIT:
             return giveAura(findUnitsToEnsnare);
         case ScrollActEnum::FOG_OPENER:
-            openFog(side, active);
+            OpenFog(side, active);
             return true;
         case ScrollActEnum::RESURRECT_HERO_LIFE_PERC:
-            resurrectHero(battle, side, active, effect);
+            ResurrectHero(battle, side, active, effect);
             return true;
         case ScrollActEnum::TURRET_CREATE:
-            raiseTurret(battle, side, active);
+            RaiseTurret(battle, side, active);
             return true;
         case ScrollActEnum::FIREFLY_CREATE:
-            summonFirefly(battle, side, active);
+            SummonFirefly(battle, side, active);
             return true;
         default:
             return true;
     }
 }
 
-bool SideAct::canBeLockedDown(const Building* bu, const BattleSide& caster) {
+bool SideAct::CanBeLockedDown(const Building* bu, const BattleSide& caster) {
     return bu && bu->Life > 0 && bu->isHashEnemy(caster) && bu->State != BuildingStateEnum::BUILDING;
 }
 
-int SideAct::findDeadHero(const BattleSide& side, int unTypeId) {
+int SideAct::FindDeadHero(const BattleSide& side, int unTypeId) {
     for (int index = 0; index < side.HeroesDead.Count(); ++index) {
         if (side.HeroesDead[index]->UnType->Id == unTypeId) return index;
     }
     return -1;
 }
 
-std::vector<Tree*> SideAct::findTreesAround(const Battle& battle, int x, int y, int radius) {
+std::vector<Tree*> SideAct::FindTreesAround(const Battle& battle, int x, int y, int radius) {
     const LogicPoint point{x, y};
     std::vector<Tree*> trees;
-    CellArea{point.CellX(), point.CellY()}.grown((radius + 99) / 100).forEach([&](int cellX, int cellY) {
-        Tree* tree = TraceClosestTreeSystem::standingTreeAt(*battle.Map, cellX, cellY);
+    CellArea{point.CellX(), point.CellY()}.Grown((radius + 99) / 100).ForEach([&](int cellX, int cellY) {
+        Tree* tree = TraceClosestTreeSystem::StandingTreeAt(*battle.Map, cellX, cellY);
         if (tree && DistanceBetween(battle, {cellX * 100, cellY * 100}, point) <= radius)
             trees.push_back(tree);
     });

@@ -22,11 +22,11 @@ void processScrollsActive(Battle& battle, BattleSide& side);
 
 // What scrolls can be cast on
 
-bool canBeLockedDown(const Building* bu, const BattleSide& caster);
+bool CanBeLockedDown(const Building* bu, const BattleSide& caster);
 /// Its place in the side's HeroesDead, or -1.
-int findDeadHero(const BattleSide& side, int unTypeId);
+int FindDeadHero(const BattleSide& side, int unTypeId);
 /// Those with lumber left.
-std::vector<Tree*> findTreesAround(const Battle& battle, int x, int y, int radius);
+std::vector<Tree*> FindTreesAround(const Battle& battle, int x, int y, int radius);
 
 }  // namespace SideAct
 }  // namespace zarn::inline battle

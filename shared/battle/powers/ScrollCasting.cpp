@@ -34,20 +34,20 @@ using Codes = AICommErrorCodes;
 
 namespace {
 
-int shortIdOf(const ScrollType& type) { return BattleAct::getTypeId(type.Id, false); }
+int ShortIdOf(const ScrollType& type) { return BattleAct::getTypeId(type.Id, false); }
 
-bool protects(const Battle& battle, const Building& tower, LogicPoint point) {
+bool Protects(const Battle& battle, const Building& tower, LogicPoint point) {
     return tower.State != BuildingStateEnum::BUILDING && tower.StunnedUntilTick < battle.GlobalTick &&
            DistanceBetween(battle, CentreOf(tower), point) <= tower.Side->TowerProtectRadius;
 }
 
-bool locksTowerDown(const Battle& battle, const ScrollType& type, int objId) {
-    const Building* bu = ObjectAs<Building>(battle.findDynamic(objId));
+bool LocksTowerDown(const Battle& battle, const ScrollType& type, int objId) {
+    const Building* bu = ObjectAs<Building>(battle.FindDynamic(objId));
     return type.Act1 == ScrollActEnum::LOCK_DOWN_BUILDING && bu &&
            bu->BuType->Type == BuildingTypeEnum::MANA_TOWER;
 }
 
-int checkTarget(Battle& battle, const BattleSide& side, const ScrollType& type, LogicPoint point, int objId) {
+int CheckTarget(Battle& battle, const BattleSide& side, const ScrollType& type, LogicPoint point, int objId) {
     if (!SideAct::verifyScrollCoord(battle, side, type, point.X, point.Y, objId))
         return Codes::ERROR_NC_SCROLL_TOWER_RADIUS;
     if (!SideAct::validateBuildingLockdown(battle, side, type, objId))
@@ -61,12 +61,12 @@ int checkTarget(Battle& battle, const BattleSide& side, const ScrollType& type, 
     return Codes::SUCCESS;
 }
 
-void payMana(Battle& battle, BattleSide& side, const ScrollType& type) {
+void PayMana(Battle& battle, BattleSide& side, const ScrollType& type) {
     side.Mana -= type.ManaCost;
     SideAct::initiateManaRegenerationForAlliance(battle, *battle.Alliances[side.Alliance]);
     if (side.HistorySideStatistics)
         battle.ScrollsHistories.Add(SideAct::createScrollsHistory(battle, side, type));
-    SideAct::showMana(battle, side);
+    SideAct::ShowMana(battle, side);
 }
 
 }  // namespace
@@ -81,7 +81,7 @@ int UseScrollSystem::process(Battle& battle, BattleSide& side, int scrollId, int
     if (side.Mana < type.ManaCost) return Codes::ERROR_NC_NOT_ENOUGH_MONEY_COMMON;
     if (battle.GlobalTick < side.ScrollCooldownTick) return Codes::ERROR_NC_SCROLL_COOLDOWN;
     const LogicPoint point = NearestOnMap(*battle.Map, {x, y});
-    if (const int error = checkTarget(battle, side, type, point, objId)) return error;
+    if (const int error = CheckTarget(battle, side, type, point, objId)) return error;
 
     SideAct::spendScroll(battle, side, scroll, isFree);
     SideAct::performScroll(battle, side, type, point.X, point.Y, objId);
@@ -91,12 +91,12 @@ int UseScrollSystem::process(Battle& battle, BattleSide& side, int scrollId, int
 
 bool SideAct::verifyScrollCoord(Battle& battle, const BattleSide& side, const ScrollType& scrollType, int x,
                                 int y, int objId) {
-    if (scrollType.Flags & ScrollFlagValues::ACT_THROUGH_TOWERS || locksTowerDown(battle, scrollType, objId))
+    if (scrollType.Flags & ScrollFlagValues::ACT_THROUGH_TOWERS || LocksTowerDown(battle, scrollType, objId))
         return true;
     for (const Ref<BattleSide>& other : battle.SidesOrdered) {
         if (!other->isHashEnemy(side)) continue;
         for (const Ref<Building>& tower : other->ManaTowers) {
-            if (protects(battle, *tower, {x, y})) return false;
+            if (Protects(battle, *tower, {x, y})) return false;
         }
     }
     return true;
@@ -105,14 +105,14 @@ bool SideAct::verifyScrollCoord(Battle& battle, const BattleSide& side, const Sc
 bool SideAct::validateBuildingLockdown(const Battle& battle, const BattleSide& side,
                                        const ScrollType& scrollType, int objId) {
     return scrollType.Act1 != ScrollActEnum::LOCK_DOWN_BUILDING ||
-           canBeLockedDown(ObjectAs<Building>(battle.findDynamic(objId)), side);
+           CanBeLockedDown(ObjectAs<Building>(battle.FindDynamic(objId)), side);
 }
 
 int SideAct::validateMirrorImage(const Battle& battle, const BattleSide&, const ScrollType& scrollType,
                                  int objId) {
     if (scrollType.Act1 != ScrollActEnum::MIRROR_IMAGE) return objId;
-    const Unit* un = ObjectAs<Unit>(battle.findDynamic(objId));
-    const bool isAllowed = un && !un->Shade && !un->hasFlag(UnitFlags::FLAG_NO_CORPSE) && !un->UnHero() &&
+    const Unit* un = ObjectAs<Unit>(battle.FindDynamic(objId));
+    const bool isAllowed = un && !un->Shade && !un->HasFlag(UnitFlags::FLAG_NO_CORPSE) && !un->UnHero() &&
                            !(un->UnType->Flags & UnitType::FLAGS_NO_MIRROR_IMAGE);
     return isAllowed ? objId : -1;
 }
@@ -120,14 +120,14 @@ int SideAct::validateMirrorImage(const Battle& battle, const BattleSide&, const 
 int SideAct::validateHeroResurrectTick(const Battle& battle, const BattleSide& side,
                                        const ScrollType& scrollType, int objId) {
     if (scrollType.Act1 != ScrollActEnum::RESURRECT_HERO_LIFE_PERC) return objId;
-    const int index = findDeadHero(side, objId);
+    const int index = FindDeadHero(side, objId);
     return index >= 0 && side.HeroesResurrectTick[index] >= battle.GlobalTick - scrollType.Effect2 ? objId
                                                                                                    : -1;
 }
 
 bool SideAct::validateLumberHarvest(Battle& battle, const ScrollType& scrollType, int x, int y) {
     return scrollType.Act1 != ScrollActEnum::LUMBER_HARVEST_INC_PER_TURN_ABS ||
-           !findTreesAround(battle, x, y, scrollType.Radius).empty();
+           !FindTreesAround(battle, x, y, scrollType.Radius).empty();
 }
 
 void SideAct::spendScroll(Battle& battle, BattleSide& side, Scroll& scroll, bool free) {
@@ -136,7 +136,7 @@ void SideAct::spendScroll(Battle& battle, BattleSide& side, Scroll& scroll, bool
     if (free) return;
 
     const ScrollType& type = *scroll.Type;
-    side.ScrollsSpent.Set(shortIdOf(type), side.ScrollsSpent.GetOr(shortIdOf(type), 0) + 1);
+    side.ScrollsSpent.Set(ShortIdOf(type), side.ScrollsSpent.GetOr(ShortIdOf(type), 0) + 1);
     metaQuestScrollInc(battle, side, type);
     if (!side.HistorySideStatistics) return;
     Map<RarityEnum, int>& byRarity = side.HistorySideStatistics->ScrollsSpentByRarity;
@@ -150,18 +150,18 @@ void SideAct::metaQuestScrollInc(Battle& battle, BattleSide& side, const ScrollT
     count(QuestInBattle::SUBTYPE_SCROLL_ANY, kAny);
     count(QuestInBattle::SUBTYPE_SCROLL_RARITY, static_cast<int>(scrollType.Rarity));
     count(QuestInBattle::SUBTYPE_SCROLL_TYPE, static_cast<int>(scrollType.Type));
-    count(QuestInBattle::SUBTYPE_SCROLL_ID, shortIdOf(scrollType));
+    count(QuestInBattle::SUBTYPE_SCROLL_ID, ShortIdOf(scrollType));
 }
 
 void SideAct::performScroll(Battle& battle, BattleSide& side, ScrollType& scrollType, int x, int y,
                             int objId) {
     activateScroll(battle, side, scrollType, x, y, objId);
-    if (side.Mana >= scrollType.ManaCost) payMana(battle, side, scrollType);
+    if (side.Mana >= scrollType.ManaCost) PayMana(battle, side, scrollType);
     side.ScrollCooldownTick = battle.GlobalTick + side.ScrollCooldown;
     if (battle.OwnSide == &side)
         battle.CommandAdd->addCommandSideScrollCooldown(side, side.ScrollCooldownTick);
-    if (Versions::countersSeeUpgradesAndScrolls(battle)) {
-        BattleAct::countSubtype(battle, side, GAICommandCounter::COUNTER_SCROLLS_USED, shortIdOf(scrollType));
+    if (Versions::CountersSeeUpgradesAndScrolls(battle)) {
+        BattleAct::CountSubtype(battle, side, GAICommandCounter::COUNTER_SCROLLS_USED, ShortIdOf(scrollType));
     }
 }
 
@@ -170,9 +170,9 @@ Ref<ScrollsHistory> SideAct::createScrollsHistory(Battle& battle, BattleSide& si
     side.HistorySideStatistics->Mana += scrollType.ManaCost;
 
     const Ref<ScrollsHistory> entry = New<ScrollsHistory>();
-    entry->ProfileStatHistory = BattleAct::profileStatOf(battle, side);
+    entry->ProfileStatHistory = BattleAct::ProfileStatOf(battle, side);
     entry->ProfileStatHistory->CurrentMana += scrollType.ManaCost;  // as it was before the cast
-    entry->ScrollId = shortIdOf(scrollType);
+    entry->ScrollId = ShortIdOf(scrollType);
     entry->ScrollRarity = scrollType.Rarity;
     entry->ScrollTypeEnum = scrollType.Type;
     entry->ManaCost = scrollType.ManaCost;

@@ -21,7 +21,7 @@ void Close(Battle& battle) {
 void LetLosersLeave(Battle& battle) {
     for (const Ref<BattleSide>& side : battle.SidesOrdered) {
         const bool lost = side->Alive == AliveEnum::LOST || side->Alive == AliveEnum::LOST_AFTER_REMOVAL;
-        if (lost && side->LostTick > 0 && --side->LostTick == 0) BattleAct::leaveBattle(battle, *side);
+        if (lost && side->LostTick > 0 && --side->LostTick == 0) BattleAct::LeaveBattle(battle, *side);
     }
 }
 
@@ -73,12 +73,12 @@ void BattleAct::cancelBattle(Battle& battle, BattleFinishReason reason) {
     Close(battle);
 }
 
-void BattleAct::leaveBattle(Battle& battle, BattleSide& side) {
+void BattleAct::LeaveBattle(Battle& battle, BattleSide& side) {
     side.Active = false;
-    if (SideAct::isPlayer(side) && !side.SurrenderAlready) showLoss(battle, side);
+    if (SideAct::isPlayer(side) && !side.SurrenderAlready) ShowLoss(battle, side);
 }
 
-void BattleAct::showLoss(Battle& battle, BattleSide& side) {
+void BattleAct::ShowLoss(Battle& battle, BattleSide& side) {
     dropSideToLastPosition(battle, side);
     const auto result = New<PvpBattleResult>();
     setPvPBattleResults(battle, *result);

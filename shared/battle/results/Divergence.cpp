@@ -105,7 +105,7 @@ Coordinate ChestCell(const BattleVerify& verify, int index) {
 
 }  // namespace
 
-std::string Divergence::describeChecksums(const Battle& battle, const BattleSide& side, const CRCInfo& own,
+std::string Divergence::DescribeChecksums(const Battle& battle, const BattleSide& side, const CRCInfo& own,
                                           const AICommCRC& sent) {
     std::string text = fmt::format("BatLogic={}/{}; ", battle.Version, Battle::VERSION_CURR);
     for (const Ref<BattleSide>& each : battle.SidesOrdered) {
@@ -134,7 +134,7 @@ std::string Divergence::collectCrcInfoString(const BattleSide& side, const CRCIn
                               ThreeChecksums(*serverInfo, clientInfo));
 }
 
-Text Divergence::compareStarts(int sideId, const BattleVerify& own, const BattleVerify& sent) {
+Text Divergence::CompareStarts(int sideId, const BattleVerify& own, const BattleVerify& sent) {
     bool alike = true;
     const auto sign = [&alike](bool equal) {
         alike = alike && equal;

@@ -14,13 +14,13 @@ struct CRCInfo;
 namespace Divergence {
 
 /// The versions in play, and the three checksums side by side.
-std::string describeChecksums(const Battle& battle, const BattleSide& side, const CRCInfo& own,
+std::string DescribeChecksums(const Battle& battle, const BattleSide& side, const CRCInfo& own,
                               const AICommCRC& sent);
 /// Every value, unit, building and command in which a side's record differs from ours, if we have one.
 std::string collectCrcInfoString(const BattleSide& side, const CRCInfo& clientInfo,
                                  const CRCInfo* serverInfo);
 /// Absent when both battles began alike.
-Text compareStarts(int sideId, const BattleVerify& own, const BattleVerify& sent);
+Text CompareStarts(int sideId, const BattleVerify& own, const BattleVerify& sent);
 
 }  // namespace Divergence
 

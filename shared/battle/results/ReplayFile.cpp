@@ -98,7 +98,7 @@ void ReadBodies(ReplayFile& result, Rest headerBytes, Rest& file) {
     HolmvikByteBuffer battle = TakeBody(file, header.BattleLength, header.Flags, Consts::BATTLE_LENGTH_MAX);
     result.Replay = Serializer().DeserializeMessage<BattleReplay>(replay);
     result.Battle = Serializer().DeserializeObject<Battle>(battle);
-    if (result.Battle) checkLoaded(*result.Battle);
+    if (result.Battle) CheckLoaded(*result.Battle);
 }
 
 Bytes Deflated(const HolmvikByteBuffer& body, int maxLength) {

@@ -104,7 +104,7 @@ void BattleAct::putFlagPointsToStatisticsForSide(const Battle& battle, const Bat
     }
 }
 
-Ref<ProfileStatHistory> BattleAct::profileStatOf(const Battle& battle, const BattleSide& side) {
+Ref<ProfileStatHistory> BattleAct::ProfileStatOf(const Battle& battle, const BattleSide& side) {
     const auto stat = New<ProfileStatHistory>();
     stat->AccountId = side.AccountId;
     stat->Tick = battle.GlobalTick;

@@ -21,7 +21,7 @@ void putFlagPointsToStatisticsForSide(const Battle& battle, const BattleSide& si
                                       HistorySideStatistics& historySideStatistics);
 
 /// What the side has now, for an entry in one of the battle's histories.
-Ref<ProfileStatHistory> profileStatOf(const Battle& battle, const BattleSide& side);
+Ref<ProfileStatHistory> ProfileStatOf(const Battle& battle, const BattleSide& side);
 
 }  // namespace BattleAct
 

@@ -62,7 +62,7 @@ void BattleAct::setSideSurrender(Battle& battle, BattleSide& side, AliveEnum ali
 
     const bool goesOn = battle.WinAlliance == Battle::WIN_ALLIANCE_UNKNOWN;
     if (goesOn && !battle.Pve && afterSurrender != AFTER_SURRENDER_CRC_CHEAT) {
-        for (const Ref<BattleSide>& each : leaving) leaveBattle(battle, *each);
+        for (const Ref<BattleSide>& each : leaving) LeaveBattle(battle, *each);
     }
 }
 
@@ -71,7 +71,7 @@ void BattleAct::setSideCheat(Battle& battle, BattleSide& side, AfterSurrender af
 }
 
 void BattleAct::setCommandCheat(Battle& battle, const AIComm& comm) {
-    if (BattleSide* side = battle.findSide(comm.SideId)) setSideCheat(battle, *side, AFTER_SURRENDER_TRUE);
+    if (BattleSide* side = battle.FindSide(comm.SideId)) setSideCheat(battle, *side, AFTER_SURRENDER_TRUE);
 }
 
 bool BattleAct::lastSideSurrenders(const BattleAlliance& al, const BattleSide& side) {

@@ -199,7 +199,7 @@ int BattleAct::updateWinAllianceByWinCondition(Battle& battle, int al) {
         if (!alliance.WinCondition || alliance.WinCondition->Condition != QuestCondition::OBJECTIVE) continue;
         for (const Ref<BattleSide>& side : alliance.Sides) {
             if (!HasReachedObjectives(*side, alliance.WinCondition->Amount)) continue;
-            if (al >= 0 && al != i) setAllianceLost(*battle.Alliances[al]);
+            if (al >= 0 && al != i) SetAllianceLost(*battle.Alliances[al]);
             side->Alive = AliveEnum::WIN;
             return i;
         }
@@ -223,7 +223,7 @@ void BattleAct::setAllianceAliveWin(Battle& battle, BattleAlliance* alliance) {
     }
 }
 
-void BattleAct::setAllianceLost(BattleAlliance& alliance) {
+void BattleAct::SetAllianceLost(BattleAlliance& alliance) {
     alliance.Alive = AliveEnum::LOST;
     for (const Ref<BattleSide>& side : alliance.Sides) side->Alive = AliveEnum::LOST;
 }

@@ -31,7 +31,7 @@ bool isAllianceAlive(const BattleAlliance& alliance);
 int updateWinAllianceByWinCondition(Battle& battle, int al);
 /// All others lose.
 void setAllianceAliveWin(Battle& battle, BattleAlliance* alliance);
-void setAllianceLost(BattleAlliance& alliance);
+void SetAllianceLost(BattleAlliance& alliance);
 BattleAlliance* getWinAlliance(const Battle& battle);
 /// The only alliance with a player in it, if there is just one.
 BattleAlliance* getAliveAllianceForWinButton(const Battle& battle);
@@ -59,9 +59,9 @@ void processSlowSurrenderWinActions(Battle& battle);
 void battleSets(Battle& battle);
 void cancelBattle(Battle& battle, BattleFinishReason reason);
 /// A side leaves a battle that goes on; a player gets a result of their own.
-void leaveBattle(Battle& battle, BattleSide& side);
+void LeaveBattle(Battle& battle, BattleSide& side);
 /// The side takes the last place and is shown its result.
-void showLoss(Battle& battle, BattleSide& side);
+void ShowLoss(Battle& battle, BattleSide& side);
 void dropSideToLastPosition(const Battle& battle, BattleSide& side);
 
 }  // namespace BattleAct

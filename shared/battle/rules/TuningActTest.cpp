@@ -139,10 +139,10 @@ TEST_F(TuningActTest, UnitsThatTheSideDoesNotHaveArePassedOver) {
 }
 
 TEST_F(TuningActTest, TypeIdsAreCompletedByFactionAndSide) {
-    EXPECT_EQ(BattleAct::fullTypeId(m_battle, m_side, 7, true), 31007);
-    EXPECT_EQ(BattleAct::fullTypeId(m_battle, m_side, 1007, true), 31007);
-    EXPECT_EQ(BattleAct::fullTypeId(m_battle, m_side, 41007, true), 41007);
-    EXPECT_EQ(BattleAct::fullTypeId(m_battle, m_side, 7, false), 30007);
+    EXPECT_EQ(BattleAct::FullTypeId(m_battle, m_side, 7, true), 31007);
+    EXPECT_EQ(BattleAct::FullTypeId(m_battle, m_side, 1007, true), 31007);
+    EXPECT_EQ(BattleAct::FullTypeId(m_battle, m_side, 41007, true), 41007);
+    EXPECT_EQ(BattleAct::FullTypeId(m_battle, m_side, 7, false), 30007);
     EXPECT_TRUE(BattleAct::compareTypeId(21005, 5, true));
     EXPECT_FALSE(BattleAct::compareTypeId(21005, 5, false));
 }

@@ -6,7 +6,7 @@
 
 namespace zarn::inline battle::BattleAct {
 
-int fullTypeId(const Battle& battle, const BattleSide& side, int typeId, bool hasFaction) {
+int FullTypeId(const Battle& battle, const BattleSide& side, int typeId, bool hasFaction) {
     if (hasFaction && typeId < BattleConstants::FACTION_ID_DIAP) {
         typeId += (side.Fract->Id - 1) * BattleConstants::FACTION_ID_DIAP;
     }

@@ -24,20 +24,20 @@ constexpr bool compareTypeId(int id, int value, bool fractless) {
 
 /// The id in a side's tables for one that leaves the side's part out, or the faction's, too. Mines have no
 /// faction.
-int fullTypeId(const Battle& battle, const BattleSide& side, int typeId, bool hasFaction);
+int FullTypeId(const Battle& battle, const BattleSide& side, int typeId, bool hasFaction);
 
 /// The side's record for such an id; absent when it has none.
 template <class T>
 Ref<T> getEntityOrNull(const Battle& battle, const Map<int, Ref<T>>& map, int typeId,
                        const BattleSide& side) {
-    return map.GetOr(fullTypeId(battle, side, typeId, !std::is_same_v<T, MineType>), nullptr);
+    return map.GetOr(FullTypeId(battle, side, typeId, !std::is_same_v<T, MineType>), nullptr);
 }
 
 /// As getEntityOrNull, for a record that has to be there.
 template <class T>
 const Ref<T>& getEntity(const Battle& battle, const Map<int, Ref<T>>& map, int typeId,
                         const BattleSide& side) {
-    return map[fullTypeId(battle, side, typeId, !std::is_same_v<T, MineType>)];
+    return map[FullTypeId(battle, side, typeId, !std::is_same_v<T, MineType>)];
 }
 
 }  // namespace BattleAct

@@ -6,19 +6,19 @@ namespace zarn::inline battle {
 void ClearAll(auto&... containers) { (containers.Clear(), ...); }
 
 template <class T>
-Grid<T> makeGrid(int rows, int columns) {
+Grid<T> MakeGrid(int rows, int columns) {
     return Grid<T>(rows, Array<T>(columns));
 }
 
 /// A bit for each cell, all clear: words of 32 cells, by column of words and row.
-inline Grid<int> makeBitGrid(const BattleMap& map) {
-    return makeGrid<int>((map.MapW - 1) / 32 + 1, map.MapH);
+inline Grid<int> MakeBitGrid(const BattleMap& map) {
+    return MakeGrid<int>((map.MapW - 1) / 32 + 1, map.MapH);
 }
 
 /// A place for each square of the spatial hash, by row and column.
 template <class T>
-Grid<T> makeHashGrid(const BattleMap& map) {
-    return makeGrid<T>(map.HashH, map.HashW);
+Grid<T> MakeHashGrid(const BattleMap& map) {
+    return MakeGrid<T>(map.HashH, map.HashW);
 }
 
 }  // namespace zarn::inline battle

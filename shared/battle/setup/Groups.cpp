@@ -30,7 +30,7 @@ template <class T>
 const BattleSide* FindTwin(const Battle& battle, int place, T GAISideRelation::* respect) {
     const Configs& configs = battle.Gai->Config->Sides;
     for (int earlier = place - 1; earlier >= 0; --earlier) {
-        const BattleSide* side = battle.findSide(configs[earlier]->SideId);
+        const BattleSide* side = battle.FindSide(configs[earlier]->SideId);
         if (side && AreAlike(configs, place, earlier, respect)) return side;
     }
     return nullptr;
@@ -39,15 +39,15 @@ const BattleSide* FindTwin(const Battle& battle, int place, T GAISideRelation::*
 /// Gives its place in the battle's list.
 int AddFog(Battle& battle) {
     FogInfo& fog = *battle.Fogs.Add(New<FogInfo>());
-    fog.Dark = fog.Fog = makeBitGrid(*battle.Map);
+    fog.Dark = fog.Fog = MakeBitGrid(*battle.Map);
     return battle.Fogs.Count() - 1;
 }
 
 int AddHash(Battle& battle) {
     Hash& hash = *battle.Hashes.Add(New<Hash>());
-    hash.HashBuOwn = hash.HashBuEnemy = makeHashGrid<Ref<Building>>(*battle.Map);
-    hash.HashUnOwn = hash.HashUnEnemy = makeHashGrid<Ref<Unit>>(*battle.Map);
-    hash.HashAir = makeHashGrid<std::int8_t>(*battle.Map);
+    hash.HashBuOwn = hash.HashBuEnemy = MakeHashGrid<Ref<Building>>(*battle.Map);
+    hash.HashUnOwn = hash.HashUnEnemy = MakeHashGrid<Ref<Unit>>(*battle.Map);
+    hash.HashAir = MakeHashGrid<std::int8_t>(*battle.Map);
     return battle.Hashes.Count() - 1;
 }
 
@@ -82,7 +82,7 @@ void initFogAndHash(Battle& battle) {
     battle.Hashes.Clear();
     const Configs& configs = battle.Gai->Config->Sides;
     for (int place = 0; place < configs.Count(); ++place) {
-        BattleSide* side = battle.findSide(configs[place]->SideId);
+        BattleSide* side = battle.FindSide(configs[place]->SideId);
         if (!side) continue;
         JoinFog(battle, *side, FindTwin(battle, place, &GAISideRelation::ShareFog));
         JoinHash(battle, *side, FindTwin(battle, place, &GAISideRelation::Relation));

@@ -41,7 +41,7 @@ namespace {
 using Sight = BuildingVisibleEnum;
 
 bool IsInSight(const Battle& battle, int x, int y) {
-    return FogAct::isOpen(battle.OwnSide->FogInfo->Fog, x, y);
+    return FogAct::IsOpen(battle.OwnSide->FogInfo->Fog, x, y);
 }
 
 /// The escorts of one order or caravan have one list of those whom they follow; a snapshot has a copy for
@@ -75,7 +75,7 @@ void Show(Battle& battle, const BattleSide& side, const GAICommandBuildingNeutra
 /// Unless the mine has run dry, or the script has not come to it yet.
 void Show(Battle& battle, const BattleSide& side, const GAICommandGoldMine& command) {
     if (!battle.Map->isCellWithinMap(command.X, command.Y)) return;
-    const GoldMine* mine = ObjectAs<GoldMine>(battle.Map->cellAt(command.X, command.Y).Dynamic);
+    const GoldMine* mine = ObjectAs<GoldMine>(battle.Map->CellAt(command.X, command.Y).Dynamic);
     if (!mine) return;
 
     const BuildingType& type =
@@ -98,7 +98,7 @@ void ShowScenery(Battle& battle) {
     for (const Ref<GAICommand>& command : battle.Gai->Commands) {
         if (const auto* camera = dynamic_cast<const GAICommandCameraSet*>(command.get()))
             Show(battle, *camera);
-        const BattleSide* side = battle.findSide(command->SideId);
+        const BattleSide* side = battle.FindSide(command->SideId);
         if (!side) continue;
         if (const auto* house = dynamic_cast<const GAICommandBuildingNeutral*>(command.get()))
             Show(battle, *side, *house);
@@ -139,7 +139,7 @@ void Show(Battle& battle, Flag& flag) {
     } else if (flag.Visible && flag.CaptureProgress > 0) {
         const int ticks = FlagAct::calcCaptureTime(battle, flag.CaptureSide.get(), flag);
         view.addCommandFlagCaptureProgress(flag, flag.CaptureSide.get(),
-                                           Capture::fraction(flag.CaptureProgress, ticks));
+                                           Capture::ShareOf(flag.CaptureProgress, ticks));
     }
 }
 
@@ -153,7 +153,7 @@ void Show(Battle& battle, BonusChest& chest) {
     if (seen && chest.CaptureSide) {
         const int ticks = CheckAndCalc::calculateCaptureTime(battle, chest.CaptureSide->ContainerCaptureTime);
         view.addCommandBonusChestCaptureProgress(chest, chest.CaptureSide.get(),
-                                                 Capture::fraction(chest.CaptureProgress, ticks));
+                                                 Capture::ShareOf(chest.CaptureProgress, ticks));
     }
     for (const Ref<BattleSide>& side : battle.SidesOrdered) {
         if (chest.Visible == Sight::TRUE && chest.Active[side->Id] >= battle.GlobalTick)
@@ -163,7 +163,7 @@ void Show(Battle& battle, BonusChest& chest) {
 }
 
 void Show(Battle& battle, CheckPoint& point) {
-    point.Visible = Capture::sightOf(battle, point);
+    point.Visible = Capture::SightOf(battle, point);
     if (point.Visible == Sight::FALSE) return;
 
     CommandAdd& view = *battle.CommandAdd;
@@ -171,7 +171,7 @@ void Show(Battle& battle, CheckPoint& point) {
     view.addCommandCheckPointCaptureAreaVisible(point, point.Visible == Sight::TRUE);
     if (point.Visible == Sight::TRUE && point.CaptureSide) {
         view.addCommandCheckPointCaptureProgress(point, point.CaptureSide.get(),
-                                                 Capture::fraction(point.CaptureProgress, point.Time));
+                                                 Capture::ShareOf(point.CaptureProgress, point.Time));
     }
 }
 
@@ -213,13 +213,13 @@ void ShowPlacedAuras(Battle& battle) {
 
 void Battle::initSnapshot() {
     BattleInitSystem::initSnapshot(*Map, *this);
-    initUnsaved(*this);
+    InitUnsaved(*this);
     for (const Ref<BattleSide>& side : SidesOrdered) ReuniteEscorts(*side);
 
     Map->initClientTrees(*this);
     CommandAdd->addCommandSideFogChanged(*OwnSide->FogInfo);
     ShowScenery(*this);
-    BuildingAct::showSaturations(*this);
+    BuildingAct::ShowSaturations(*this);
     for (const Ref<BattleSide>& side : SidesOrdered) side->initSnapshot(*this);
     ShowCorpses(*this);  // before the weapons, which may aim at one
     for (const Ref<BattleSide>& side : SidesOrdered) side->postInitSnapshot(*this);

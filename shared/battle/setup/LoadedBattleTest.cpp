@@ -36,9 +36,9 @@ struct Newcomer final : CommandAdd {
 
 TEST(LoadedBattle, IsRefusedWhereItNamesAPlaceOutsideOfAnyMap) {
     TestBattle battle;
-    EXPECT_NO_THROW(checkLoaded(battle));
+    EXPECT_NO_THROW(CheckLoaded(battle));
     battle.Side(1).HqCoord = New<Coordinate>(1, std::numeric_limits<int>::max());
-    EXPECT_THROW(checkLoaded(battle), HolmvikRunTimeException);
+    EXPECT_THROW(CheckLoaded(battle), HolmvikRunTimeException);
 }
 
 TEST(LoadedBattle, ShowsWhatTheOwnSideKnows) {

@@ -193,7 +193,7 @@ void CheckHashes(const Battle& battle) {
 
 }  // namespace
 
-void checkLoaded(const Battle& battle) {
+void CheckLoaded(const Battle& battle) {
     for (const Ref<HolmvikSerializable>& record : RecordsOf(const_cast<Battle*>(&battle))) {
         CheckCategory(*record);
         if (const FieldChecks* checks = FieldChecks::Of(record->recordType())) checks->Check(*record);

@@ -19,7 +19,7 @@ constexpr int kUnknown = BattleCell::PASS_UNKNOWN;  // of level and height, too
 /// Column by column.
 void ForEachCell(const BattleMap& map, auto visit) {
     for (int x = 0; x < map.MapW; ++x) {
-        for (int y = 0; y < map.MapH; ++y) visit(map.cellAt(x, y), x, y);
+        for (int y = 0; y < map.MapH; ++y) visit(map.CellAt(x, y), x, y);
     }
 }
 
@@ -27,14 +27,14 @@ void ForEachCell(const BattleMap& map, auto visit) {
 void ForEachCellIn(const BattleMap& map, int left, int top, int right, int bottom, auto visit) {
     for (int x = left; x <= right; ++x) {
         for (int y = top; y <= bottom; ++y) {
-            if (map.isCellWithinMap(x, y)) visit(map.cellAt(x, y));
+            if (map.isCellWithinMap(x, y)) visit(map.CellAt(x, y));
         }
     }
 }
 
 /// So is all beyond the map.
 bool IsClosed(const BattleMap& map, int x, int y) {
-    return !map.isCellWithinMap(x, y) || map.cellAt(x, y).Pass == BattleCell::PASS_CLOSED;
+    return !map.isCellWithinMap(x, y) || map.CellAt(x, y).Pass == BattleCell::PASS_CLOSED;
 }
 
 // Crosscells
@@ -44,19 +44,19 @@ class CornerSurvey {
  public:
     CornerSurvey(const Battle& battle, const BattleMap& map) : m_battle(battle), m_map(map) {}
 
-    void complete(BattleCell& cell, int x, int y) {
+    void Complete(BattleCell& cell, int x, int y) {
         BattleCellBasic& corner = *cell.Crosscell;
         if (corner.Pass != kUnknown && corner.Level != kUnknown && corner.Height != kUnknown) return;
 
-        if (corner.Pass == kUnknown) corner.Pass = surveyPass(x, y);
-        if (corner.Level == kUnknown) corner.Level = highest(x, y, &BattleCell::Level);
-        if (corner.Height == kUnknown) corner.Height = highest(x, y, &BattleCell::Height);
+        if (corner.Pass == kUnknown) corner.Pass = SurveyPass(x, y);
+        if (corner.Level == kUnknown) corner.Level = Highest(x, y, &BattleCell::Level);
+        if (corner.Height == kUnknown) corner.Height = Highest(x, y, &BattleCell::Height);
 
-        if (isInnerCornerOf(BattleCell::PASS_FOREST)) corner.Pass = BattleCell::PASS_FOREST;
-        if (Versions::threeClosedCellsCloseCorner(m_battle) && isInnerCornerOf(BattleCell::PASS_CLOSED)) {
+        if (IsInnerCornerOf(BattleCell::PASS_FOREST)) corner.Pass = BattleCell::PASS_FOREST;
+        if (Versions::ThreeClosedCellsCloseCorner(m_battle) && IsInnerCornerOf(BattleCell::PASS_CLOSED)) {
             corner.Pass = BattleCell::PASS_CLOSED;
         }
-        if (Versions::groundOpensCorners(m_battle) && IsClosed(m_map, x, y) &&
+        if (Versions::GroundOpensCorners(m_battle) && IsClosed(m_map, x, y) &&
             (IsClosed(m_map, x + 1, y) || IsClosed(m_map, x, y + 1))) {
             corner.Pass = BattleCell::PASS_CLOSED;
         }
@@ -64,31 +64,31 @@ class CornerSurvey {
 
  private:
     /// Which kind of ground prevails, by PASS constant: ground, shore, water, closed, forest.
-    int rank(int pass) const {
+    int Rank(int pass) const {
         constexpr std::array<int, kPassKinds> kRanks{4, 1, 0, 2, 3};
         constexpr std::array<int, kPassKinds> kOldRanks{3, 1, 0, 4, 2};
-        return (Versions::groundOpensCorners(m_battle) ? kRanks : kOldRanks).at(pass);
+        return (Versions::GroundOpensCorners(m_battle) ? kRanks : kOldRanks).at(pass);
     }
 
-    std::int8_t surveyPass(int x, int y) {
+    std::int8_t SurveyPass(int x, int y) {
         m_counts = {};
-        std::int8_t pass = m_map.cellAt(x, y).Pass;
+        std::int8_t pass = m_map.CellAt(x, y).Pass;
         ForEachCellIn(m_map, x, y, x + 1, y + 1, [&](const BattleCell& cell) {
-            if (rank(cell.Pass) > rank(pass)) pass = cell.Pass;
+            if (Rank(cell.Pass) > Rank(pass)) pass = cell.Pass;
             ++m_counts[cell.Pass];
         });
         return pass;
     }
 
     template <class T>
-    T highest(int x, int y, T BattleCellBasic::* value) const {
-        T most = m_map.cellAt(x, y).*value;
+    T Highest(int x, int y, T BattleCellBasic::* value) const {
+        T most = m_map.CellAt(x, y).*value;
         ForEachCellIn(m_map, x, y, x + 1, y + 1,
                       [&](const BattleCell& cell) { most = std::max(most, cell.*value); });
         return most;
     }
 
-    bool isInnerCornerOf(int pass) const {
+    bool IsInnerCornerOf(int pass) const {
         return m_counts[pass] == 3 && m_counts[BattleCell::PASS_GROUND] == 1;
     }
 
@@ -114,9 +114,9 @@ void InitCrosscells(const Battle& battle, const BattleMap& map) {
     AddMissingCrosscells(map);
     CornerSurvey survey(battle, map);
     ForEachCell(map, [&](BattleCell& cell, int x, int y) {
-        survey.complete(cell, x, y);
+        survey.Complete(cell, x, y);
         const bool onEdge = x == map.MapW - 1 || y == map.MapH - 1;
-        if (onEdge && Versions::cornersOnMapEdgeAreClosed(battle))
+        if (onEdge && Versions::CornersOnMapEdgeAreClosed(battle))
             cell.Crosscell->Pass = BattleCell::PASS_CLOSED;
     });
 }
@@ -131,13 +131,13 @@ bool HasWaterIn(const BattleMap& map, int left, int top, int right, int bottom) 
 }
 
 bool IsSeenFromUnderWater(const BattleMap& map, int x, int y) {
-    const int pass = map.cellAt(x, y).Pass;
+    const int pass = map.CellAt(x, y).Pass;
     if (pass == BattleCell::PASS_CLOSED) return HasWaterIn(map, x - 1, y - 1, x + 1, y + 1);
     return pass == BattleCell::PASS_WATER || pass == BattleCell::PASS_SHORE;
 }
 
 Grid<int> MaskOf(const BattleMap& map, auto includes) {
-    Grid<int> mask = makeBitGrid(map);
+    Grid<int> mask = MakeBitGrid(map);
     ForEachCell(map, [&](const BattleCell&, int x, int y) {
         if (includes(x, y)) mask[x / 32][y] |= ShiftLeft(1, x);
     });
@@ -147,7 +147,7 @@ Grid<int> MaskOf(const BattleMap& map, auto includes) {
 void InitHillMask(BattleMap& map) {
     map.HillMask.Clear();
     for (int level = 0; level < map.HeightMax; ++level) {
-        map.HillMask.Add(MaskOf(map, [&](int x, int y) { return map.cellAt(x, y).Level <= level; }));
+        map.HillMask.Add(MaskOf(map, [&](int x, int y) { return map.CellAt(x, y).Level <= level; }));
     }
     if (HasWaterIn(map, 0, 0, map.MapW - 1, map.MapH - 1)) {
         map.HillMask.Add(MaskOf(map, [&](int x, int y) { return IsSeenFromUnderWater(map, x, y); }));
@@ -197,7 +197,7 @@ void BattleInitSystem::init(BattleMap& battleMap, Battle& battle) {
 }
 
 void BattleInitSystem::initSnapshot(BattleMap& battleMap, Battle& battle) {
-    battleMap.initMarks();
+    battleMap.InitMarks();
     InitHillMask(battleMap);
     battle.CellStack = MakeSchedulePool(battleMap);
     battle.SkirtStack = std::make_shared<SkirtsStack>(battle.SkirtStackSize);

@@ -57,10 +57,10 @@ void InitAlliance(Battle& battle, int place) {
     }
 
     const BattleMap& map = *battle.Map;
-    alliance.Dark = alliance.Fog = makeBitGrid(map);
-    alliance.HashBuOwn = alliance.HashBuEnemy = makeHashGrid<Ref<Building>>(map);
-    alliance.HashUnOwn = alliance.HashUnEnemy = makeHashGrid<Ref<Unit>>(map);
-    alliance.HashAir = makeHashGrid<std::int8_t>(map);
+    alliance.Dark = alliance.Fog = MakeBitGrid(map);
+    alliance.HashBuOwn = alliance.HashBuEnemy = MakeHashGrid<Ref<Building>>(map);
+    alliance.HashUnOwn = alliance.HashUnEnemy = MakeHashGrid<Ref<Unit>>(map);
+    alliance.HashAir = MakeHashGrid<std::int8_t>(map);
 }
 
 void InitSides(Battle& battle) {
@@ -83,14 +83,14 @@ void InitObjects(Battle& battle) {
     ClearAll(battle.Auras, battle.Explosions, battle.ScrollTraps, battle.Shots);
     if (battle.DeadUnitsSize > 0) battle.DeadUnitsToClear.Clear();
 
-    battle.CorpseHash = makeHashGrid<Ref<Corpse>>(*battle.Map);
-    battle.MineHash = makeHashGrid<Ref<Mine>>(*battle.Map);
-    battle.Fog = makeBitGrid(*battle.Map);
+    battle.CorpseHash = MakeHashGrid<Ref<Corpse>>(*battle.Map);
+    battle.MineHash = MakeHashGrid<Ref<Mine>>(*battle.Map);
+    battle.Fog = MakeBitGrid(*battle.Map);
     FogAct::initFogLines(battle);
     battle.Path = New<Path>(kLongestPath, kLongestPath);
     battle.ClosestObjToSlip = New<GAICoordinate>();
 
-    initUnsaved(battle);
+    InitUnsaved(battle);
     battle.Shots.Make(battle.BulletStack->Size() * 4 / 3);
 }
 
@@ -111,7 +111,7 @@ void InitHistories(Battle& battle) {
 
 void initCRC(Battle& battle) {
     if (battle.CrcSize == 0) battle.CrcSize = Battle::CRC_COUNT;
-    battle.CrcTable = BattleAct::makeCrcTable();
+    battle.CrcTable = BattleAct::MakeCrcTable();
     battle.Crcs.Make(battle.CrcSize);
     for (Ref<CRCInfo>& record : battle.Crcs) record = New<CRCInfo>(battle);
 }

@@ -40,7 +40,7 @@ TEST(NewBattle, SidesThatAreAlikeShareFogAndHash) {
     EXPECT_TRUE(battle.Side(2).isHashAlly(battle.Side(4)));
     EXPECT_FALSE(battle.Side(2).isFogAlly(battle.Side(4)));
     EXPECT_TRUE(battle.Side(2).isHashEnemy(battle.Side(3)));
-    EXPECT_TRUE(FogAct::isOpen(battle->Fogs[battle->SideSpectator->FogPos]->Fog, 31, 31));
+    EXPECT_TRUE(FogAct::IsOpen(battle->Fogs[battle->SideSpectator->FogPos]->Fog, 31, 31));
 }
 
 TEST(NewBattle, RandomNumbersBeginWhereTheSeedSays) {
@@ -88,10 +88,10 @@ TEST(NewBattle, ACornerTakesItsGroundFromTheFourCellsAroundIt) {
     };
     for (const Case& each : cases) {
         TestBattle battle({.Rows = {each.Top, each.Bottom}, .Version = each.Version});
-        EXPECT_EQ(battle->Map->cellAt(0, 0).Crosscell->Pass, each.Pass)
+        EXPECT_EQ(battle->Map->CellAt(0, 0).Crosscell->Pass, each.Pass)
             << each.Top << '/' << each.Bottom << ' ' << each.Version;
         EXPECT_TRUE(each.Version < 162 ||
-                    battle->Map->cellAt(1, 0).Crosscell->Pass == BattleCell::PASS_CLOSED);
+                    battle->Map->CellAt(1, 0).Crosscell->Pass == BattleCell::PASS_CLOSED);
     }
 }
 

@@ -88,7 +88,7 @@ constexpr std::array kUndergoes{&UnitStateType::Undergo, &UnitStateType::Undergo
 /// Any least distance of 0 or more ends as the mark -2, even one that all weapons share. Peers do the same.
 int NextMinUndergo(int minUndergo, int distanceMin, int version) {
     constexpr int kMixed = -2;
-    if (!Versions::minimumDistanceIsMarked(version)) return std::max(minUndergo, distanceMin);
+    if (!Versions::MinimumDistanceIsMarked(version)) return std::max(minUndergo, distanceMin);
     if (distanceMin == kMixed) return minUndergo;
     return distanceMin < 0 ? distanceMin : kMixed;
 }
@@ -111,7 +111,7 @@ void InitWeapons(UnitStateType& state, int version) {
     for (const auto undergo : kUndergoes) (state.*undergo).Make(kOccupations);
     state.MinWeaponDistanceByOccupation.Make(kOccupations);
     state.Armed = !state.Weapons.IsEmpty();
-    state.MinUndergo = state.Armed && Versions::minimumDistanceIsMarked(version) ? -1 : 0;
+    state.MinUndergo = state.Armed && Versions::MinimumDistanceIsMarked(version) ? -1 : 0;
     if (!state.Armed) return;
 
     for (const Ref<WeaponType>& weapon : state.Weapons) {
@@ -166,7 +166,7 @@ void ApproachLike(UnitStateType& state, const UnitStateType& model, std::int8_t 
 void JoinStates(const UnitType& type, std::int8_t aiming, int version) {
     UnitStateType& usual = *type.States[0];
     UnitStateType& special = *type.States[1];
-    if (Versions::statesShareMinimumDistance(version)) {
+    if (Versions::StatesShareMinimumDistance(version)) {
         TakeLarger(usual.MinWeaponDistanceByOccupation, special.MinWeaponDistanceByOccupation);
     }
     if (type.Spec == SpecEnum::SNIPER) ApproachLike(usual, special, aiming);

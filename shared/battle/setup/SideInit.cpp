@@ -101,17 +101,17 @@ void InitGoals(BattleSide& side) {
 }
 
 void initTalents(BattleSide& side) {
-    side.Mana += side.talent(TalentTypes::MANA_INIT);
-    side.ManaMax += side.talent(TalentTypes::MANA_TOTAL);
-    side.ManaRegen += side.talent(TalentTypes::MANA_REGEN_BASE);
-    side.ManaRegenWell += side.talent(TalentTypes::MANA_REGEN_WELL);
-    side.ScrollCooldown -= side.talent(TalentTypes::SCROLL_COOLDOWN);
-    side.DeployGold += side.talent(TalentTypes::GOLD_INIT);
-    side.DeployLumber += side.talent(TalentTypes::LUMBER_INIT);
-    side.DeployFood += side.talent(TalentTypes::FOOD_INIT);
-    side.FoodSupplyFlagBonus += side.talent(TalentTypes::FOOD_SEA_FARM);
+    side.Mana += side.Talent(TalentTypes::MANA_INIT);
+    side.ManaMax += side.Talent(TalentTypes::MANA_TOTAL);
+    side.ManaRegen += side.Talent(TalentTypes::MANA_REGEN_BASE);
+    side.ManaRegenWell += side.Talent(TalentTypes::MANA_REGEN_WELL);
+    side.ScrollCooldown -= side.Talent(TalentTypes::SCROLL_COOLDOWN);
+    side.DeployGold += side.Talent(TalentTypes::GOLD_INIT);
+    side.DeployLumber += side.Talent(TalentTypes::LUMBER_INIT);
+    side.DeployFood += side.Talent(TalentTypes::FOOD_INIT);
+    side.FoodSupplyFlagBonus += side.Talent(TalentTypes::FOOD_SEA_FARM);
     side.ContainerCaptureTime =
-        (100 - side.talent(TalentTypes::CAPTURE_CHEST)) * side.ContainerCaptureTime / 100;
+        (100 - side.Talent(TalentTypes::CAPTURE_CHEST)) * side.ContainerCaptureTime / 100;
 }
 
 std::int8_t StatisticsKey(int typeId) {

@@ -24,7 +24,7 @@ int ShotsInFlight(const Battle& battle) {
 
 }  // namespace
 
-void initUnsaved(Battle& battle) {
+void InitUnsaved(Battle& battle) {
     initPoints(battle);
     battle.AllianceCount = static_cast<std::int8_t>(battle.Alliances.Length());
     battle.BulletStack = std::make_shared<BulletStack>();

@@ -391,7 +391,7 @@ struct BattleSide : Entity {
     void calcGold(Battle& battle, int gold, bool isFromChest);
     void calcLumber(Battle& battle, int lumber, bool isFromChest);
     /// One of TalentTypes; 0 for a side without talents.
-    int talent(int type) const { return Talents.GetOr(type, 0); }
+    int Talent(int type) const { return Talents.GetOr(type, 0); }
 
     bool BotOpen() const {
         return PlayerType == PlayerTypeEnum::BOT_OPEN || PlayerType == PlayerTypeEnum::BOT_NEUTRAL;

@@ -81,7 +81,7 @@ bool SideAct::isSpectator(const Battle& battle, const BattleSide& side) {
     return battle.SideSpectator && battle.SideSpectator->Id == side.Id;
 }
 
-bool SideAct::isShown(const Battle& battle, const BattleSide& side) {
+bool SideAct::IsShown(const Battle& battle, const BattleSide& side) {
     return battle.OwnSide == &side || isSpectator(battle, *battle.OwnSide);
 }
 
@@ -91,31 +91,31 @@ bool SideAct::isPlayer(const BattleSide& side) { return side.PlayerType == Playe
 
 void BattleSide::calcGold(Battle& battle, int gold, bool isFromChest) {
     const int before = std::exchange(Gold, gold);
-    if (SideAct::isShown(battle, *this)) battle.CommandAdd->addCommandSideGold(*this, gold, isFromChest);
+    if (SideAct::IsShown(battle, *this)) battle.CommandAdd->addCommandSideGold(*this, gold, isFromChest);
     if (gold < before) BookSpending(battle, *this, BattleAchievements::RESOURCES_GOLD_SPENT, before - gold);
     if (gold < 0) ReportDebt(battle, *this, "Negative gold value", "gold", gold);
 }
 
 void BattleSide::calcLumber(Battle& battle, int lumber, bool isFromChest) {
     const int before = std::exchange(Lumber, lumber);
-    if (SideAct::isShown(battle, *this)) battle.CommandAdd->addCommandSideLumber(*this, lumber, isFromChest);
+    if (SideAct::IsShown(battle, *this)) battle.CommandAdd->addCommandSideLumber(*this, lumber, isFromChest);
     if (lumber < before)
         BookSpending(battle, *this, BattleAchievements::RESOURCES_LUMBER_SPENT, before - lumber);
     if (lumber < 0) ReportDebt(battle, *this, "Negative lumber value", "lumber", lumber);
 }
 
-void SideAct::pay(Battle& battle, BattleSide& side, int gold, int lumber) {
-    refund(battle, side, -gold, -lumber);
+void SideAct::Pay(Battle& battle, BattleSide& side, int gold, int lumber) {
+    Refund(battle, side, -gold, -lumber);
 }
 
-void SideAct::refund(Battle& battle, BattleSide& side, int gold, int lumber) {
+void SideAct::Refund(Battle& battle, BattleSide& side, int gold, int lumber) {
     side.calcGold(battle, side.Gold + gold, false);
     side.calcLumber(battle, side.Lumber + lumber, false);
 }
 
 void SideAct::grantGold(Battle& battle, BattleSide& side, int gold, int lumber, int mana, bool isFromChest) {
     const auto applies = [&battle](int amount) {
-        return Versions::grantsCanTakeAway(battle) ? amount != 0 : amount > 0;
+        return Versions::GrantsCanTakeAway(battle) ? amount != 0 : amount > 0;
     };
 
     if ((applies(gold) || applies(lumber)) && isPlayer(side) && side.HistorySideStatistics) {
@@ -126,7 +126,7 @@ void SideAct::grantGold(Battle& battle, BattleSide& side, int gold, int lumber, 
     if (applies(lumber)) side.calcLumber(battle, side.Lumber + lumber, isFromChest);
     if (mana != 0) {
         side.Mana += mana;
-        showMana(battle, side);
+        ShowMana(battle, side);
     }
 }
 
@@ -182,7 +182,7 @@ void SideAct::regenerateMana(Battle& battle, BattleSide& side) {
     }
     if (side.Mana == before) return;
 
-    showMana(battle, side);
+    ShowMana(battle, side);
     metaQuestInc(battle, side, QuestConditionEnum::GATHER_BATTLE_RESOURCE,
                  BattleAchievements::RESOURCES_MANA_REGENERATED, kAny, side.Mana - before);
 }
@@ -204,11 +204,11 @@ void SideAct::initiateManaRegenerationForSide(Battle& battle, BattleSide& side) 
     if (side.ManaRegenTotal > 0 && side.ManaRegenMillitick <= now) {
         side.ManaRegenMillitick = now + kMilliticksPerMinute / side.ManaRegenTotal;
     }
-    showMana(battle, side);
+    ShowMana(battle, side);
 }
 
-void SideAct::showMana(Battle& battle, const BattleSide& side) {
-    if (!isShown(battle, side)) return;
+void SideAct::ShowMana(Battle& battle, const BattleSide& side) {
+    if (!IsShown(battle, side)) return;
     battle.CommandAdd->addCommandSideMana(side, side.Mana, side.ManaMaxTotal, side.ManaRegenTotal);
 }
 

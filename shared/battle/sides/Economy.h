@@ -15,15 +15,15 @@ namespace SideAct {
 
 bool isSpectator(const Battle& battle, const BattleSide& side);
 /// Whether the view hears of the side's money, mana and heroes: it is the own side, or that is the spectator.
-bool isShown(const Battle& battle, const BattleSide& side);
+bool IsShown(const Battle& battle, const BattleSide& side);
 bool isPlayer(const BattleSide& side);
 
 /// Adds to what the side has. Mana may grow beyond its maximum.
 void grantGold(Battle& battle, BattleSide& side, int gold, int lumber, int mana, bool isFromChest);
 /// The caller has made sure that the side has that much.
-void pay(Battle& battle, BattleSide& side, int gold, int lumber);
+void Pay(Battle& battle, BattleSide& side, int gold, int lumber);
 /// Unlike a grant it does not count as income.
-void refund(Battle& battle, BattleSide& side, int gold, int lumber);
+void Refund(Battle& battle, BattleSide& side, int gold, int lumber);
 
 // Food
 /// Adds up the food supply anew.
@@ -39,7 +39,7 @@ void regenerateMana(Battle& battle, BattleSide& side);
 void initiateManaRegenerationForAlliance(Battle& battle, const BattleAlliance& alliance);
 void initiateManaRegenerationForSide(Battle& battle, BattleSide& side);
 /// Tells the view of the side's mana, if the side is shown.
-void showMana(Battle& battle, const BattleSide& side);
+void ShowMana(Battle& battle, const BattleSide& side);
 
 // What may be built
 /// Whether the side has the buildings that a level requires, and not yet too many of that level.

@@ -53,7 +53,7 @@ bool FitsByTier(const BattleSide& side, const UnitType& type) {
 }
 
 void ShowSlot(Battle& battle, const BattleSide& side, int slot, HeroSlotStateEnum state, int tick) {
-    if (!SideAct::isShown(battle, side)) return;
+    if (!SideAct::IsShown(battle, side)) return;
     battle.CommandAdd->addCommandSideHeroSlotUpdate(side, slot, side.HeroSlots[slot].get(), state, tick);
 }
 
@@ -64,11 +64,11 @@ int SideAct::findHeroSlot(const BattleSide& side, const UnitType& type) {
 }
 
 int SideAct::heroSlotAvailable(const Battle& battle, const BattleSide& side, const UnitType& type, int slot) {
-    const int last = Versions::barracksLimitHeroCount(battle)
+    const int last = Versions::BarracksLimitHeroCount(battle)
                          ? kLastSlot
                          : std::min(getHeroSlotsMax(side, type), kLastSlot);
     if (slot == kNoSlot)
-        return BestSlot(side, type, Versions::heroesTakeAnySlot(battle) ? 0 : type.HeroSlot, last);
+        return BestSlot(side, type, Versions::HeroesTakeAnySlot(battle) ? 0 : type.HeroSlot, last);
     return slot >= 0 && slot <= last && IsFree(side, slot) ? slot : kNoSlot;
 }
 
@@ -94,8 +94,8 @@ int SideAct::getHeroesAmount(const Battle& battle) {
 }
 
 bool SideAct::heroAvailableByTierCount(const Battle& battle, const BattleSide& side, const UnitType& type) {
-    if (!Versions::heroesTakeAnySlot(battle)) return true;
-    if (!Versions::barracksLimitHeroCount(battle)) return FitsByTier(side, type);
+    if (!Versions::HeroesTakeAnySlot(battle)) return true;
+    if (!Versions::BarracksLimitHeroCount(battle)) return FitsByTier(side, type);
 
     const int level = getHeroSlotsMax(side, type);
     if (type.HeroSlot > level || side.Heroes.Count() > level) return false;

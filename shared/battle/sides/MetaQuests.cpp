@@ -18,7 +18,7 @@ using enum QuestConditionEnum;
 using SideAct::kAny;
 
 bool Counts(const Battle& battle, const BattleSide& side, const QuestInBattle& quest) {
-    const bool locked = quest.Premium && !side.Premium && Versions::premiumQuestsNeedPremium(battle);
+    const bool locked = quest.Premium && !side.Premium && Versions::PremiumQuestsNeedPremium(battle);
     return !locked && quest.State == QuestStateEnum::STATE_IN_PROGRESS;
 }
 

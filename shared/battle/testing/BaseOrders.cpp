@@ -33,7 +33,7 @@ GoldMine& AddGoldMine(TestBattle& battle, int x, int y, int gold) {
     command->Y = y;
     command->Resources = gold;
     command->execute(battle);
-    return *ObjectAs<GoldMine>(battle->Map->cellAt(x, y).Dynamic);
+    return *ObjectAs<GoldMine>(battle->Map->CellAt(x, y).Dynamic);
 }
 
 int BuyBuilding(TestBattle& battle, int side, std::string_view type, int x, int y) {
@@ -53,7 +53,7 @@ int BuyUnit(TestBattle& battle, int side, std::string_view type, int building, i
 }
 
 int SendTo(TestBattle& battle, const Unit& unit, int x, int y) {
-    const BattleCell& cell = battle->Map->cellAt(x, y);
+    const BattleCell& cell = battle->Map->CellAt(x, y);
     const Dynamic& target = cell.Dynamic ? *cell.Dynamic : *cell.Tree;
     return battle.Send<AICommUnitsMove>(unit.SideId, [&](AICommUnitsMove& order) {
         order.Units = {unit.Id};
@@ -65,7 +65,7 @@ int SendTo(TestBattle& battle, const Unit& unit, int x, int y) {
 }
 
 Building* BuildingAt(const TestBattle& battle, int x, int y) {
-    return ObjectAs<Building>(battle->Map->cellAt(x, y).Dynamic);
+    return ObjectAs<Building>(battle->Map->CellAt(x, y).Dynamic);
 }
 
 std::vector<Unit*> LivingUnits(const TestBattle& battle, int side) {

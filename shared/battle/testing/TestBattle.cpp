@@ -196,7 +196,7 @@ std::string TestBattle::Draw() const {
     const BattleMap& map = *m_battle->Map;
     std::vector<std::string> rows(map.MapH);
     for (int y = 0; y < map.MapH; ++y) {
-        for (int x = 0; x < map.MapW; ++x) rows[y] += Letter(map.cellAt(x, y));
+        for (int x = 0; x < map.MapW; ++x) rows[y] += Letter(map.CellAt(x, y));
     }
     const auto mark = [&](const auto& object, char letter) {
         if (map.isCellWithinMap(object->X, object->Y)) rows[object->Y][object->X] = letter;

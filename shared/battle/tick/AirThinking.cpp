@@ -25,7 +25,7 @@ namespace {
 bool IsInAir(const Unit& un) { return un.State == Unit::PLANE_STATE_AIR; }
 
 /// It neither takes off, lands nor is thrown.
-bool IsSteady(const Unit& un) { return !un.hasFlag(UnitFlags::FLAG_SIEGE_MODE_AND_JUMPING_DUMMY); }
+bool IsSteady(const Unit& un) { return !un.HasFlag(UnitFlags::FLAG_SIEGE_MODE_AND_JUMPING_DUMMY); }
 
 bool IsOwn(const Battle& battle, const Unit& un) { return un.Side == battle.OwnSide; }
 
@@ -47,7 +47,7 @@ void FlyHome(Battle& battle, Unit& un) {
     un.FlightMap->FlightMode = FlightMap::FLIGHT_MODE_HOME;
     const BattleMap& map = *battle.Map;
     const bool placeIsKept =
-        map.isCellWithinMap(un.LandX, un.LandY) && map.cellAt(un.LandX, un.LandY).Dynamic == un.Dummy;
+        map.isCellWithinMap(un.LandX, un.LandY) && map.CellAt(un.LandX, un.LandY).Dynamic == un.Dummy;
     if (!placeIsKept) FlightAct::setLandingPlace(battle, un, un.LandX, un.LandY, true);
     un.ObjX = un.LandX;
     un.ObjY = un.LandY;
@@ -88,7 +88,7 @@ void PayForTakeOff(Battle& battle, Unit& un) {
 
 /// Its dummy keeps the cell if the plane is to land there again.
 void LeaveCell(Battle& battle, Unit& un) {
-    BattleCell& cell = battle.Map->cellAt(un.X, un.Y);
+    BattleCell& cell = battle.Map->CellAt(un.X, un.Y);
     PathAct::cleanCell(battle, un, cell, -1, -1);
     if (un.X == un.LandX && un.Y == un.LandY) {
         battle.Map->put(cell, un.Dummy);
@@ -107,11 +107,11 @@ void TakeOff(Battle& battle, Unit& un) {
 }
 
 void Act(Battle& battle, Unit& un) {
-    if (un.hasFlag(UnitFlags::FLAG_SIEGE_MODE) && un.SiegeStage != SiegeStageEnum::TRANSFORM) {
+    if (un.HasFlag(UnitFlags::FLAG_SIEGE_MODE) && un.SiegeStage != SiegeStageEnum::TRANSFORM) {
         UnitAct::startSiegeTransform(battle, un);
         if (un.State == Unit::PLANE_STATE_GROUND) TakeOff(battle, un);
     }
-    if (BattleAct::isThinkTick(battle, un.Think)) UnitAct::thinkFlight(battle, un);
+    if (BattleAct::IsThinkTick(battle, un.Think)) UnitAct::thinkFlight(battle, un);
 
     const bool hasCourse = IsInAir(un) && IsSteady(un) && !un.FlightMap->Free();
     UnitAct::setUnMoving(battle, un, hasCourse && (un.Moving || un.Orient == un.OrientDest));
@@ -121,7 +121,7 @@ void Act(Battle& battle, Unit& un) {
 }  // namespace
 
 void BattleAct::unitThinkAir(Battle& battle, Unit& un) {
-    const bool parked = un.State == Unit::PLANE_STATE_GROUND && !un.hasFlag(UnitFlags::FLAG_SIEGE_MODE);
+    const bool parked = un.State == Unit::PLANE_STATE_GROUND && !un.HasFlag(UnitFlags::FLAG_SIEGE_MODE);
     if (parked && un.Life < un.LifeTotal) UnitAct::regenerate(battle, un);
     if (IsSteady(un) && IsInAir(un) && un.FlightMap->Free()) PlanNextFlight(battle, un);
     UpdateFuel(battle, un);
@@ -129,7 +129,7 @@ void BattleAct::unitThinkAir(Battle& battle, Unit& un) {
     if (un.isStunnedCompletely(battle)) return;
 
     if (!un.isParalyzed(battle.GlobalTick)) Act(battle, un);
-    if (IsSteady(un) && isThinkTick(battle, un.Think)) un.thinkAt(battle.GlobalTick + un.SpeedCurr);
+    if (IsSteady(un) && IsThinkTick(battle, un.Think)) un.ThinkAt(battle.GlobalTick + un.SpeedCurr);
 }
 
 }  // namespace zarn::inline battle

@@ -210,12 +210,12 @@ std::string Battle::Casualties() const {
                        first.StatUnitsTrained, first.StatBuildingsConstr);
 }
 
-Dynamic* Battle::findDynamic(int id) const {
+Dynamic* Battle::FindDynamic(int id) const {
     const Ref<Dynamic>* object = Dynamics.Find(id);
     return object ? object->get() : nullptr;
 }
 
-BattleSide* Battle::findSide(int id) const {
+BattleSide* Battle::FindSide(int id) const {
     const Ref<BattleSide>* side = Sides.Find(id);
     return side ? side->get() : nullptr;
 }

@@ -328,9 +328,9 @@ struct Battle : IObject {
     void calcFogGenerating();
 
     /// The side with that id; absent when there is none.
-    BattleSide* findSide(int id) const;
-    /// As findSide, for an object on the map.
-    Dynamic* findDynamic(int id) const;
+    BattleSide* FindSide(int id) const;
+    /// As FindSide, for an object on the map.
+    Dynamic* FindDynamic(int id) const;
     bool Arena() const { return Adventure; }
     /// An id for a new object on the map. None is given twice.
     int grantNextDynId() { return NextDynId++; }

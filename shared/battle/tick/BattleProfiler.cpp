@@ -8,14 +8,14 @@ namespace zarn::inline battle {
 
 void BattleProfiler::beginMethod(std::string_view name) {
     const std::int64_t now = currTime();
-    BattleProfilerInfo* info = find(name);
+    BattleProfilerInfo* info = Find(name);
     if (!info) info = &m_infos.emplace_back(BattleProfilerInfo{.FuncName = std::string(name)});
     info->CurrTime = now;
 }
 
 void BattleProfiler::endMethod(std::string_view name) {
     const std::int64_t now = currTime();
-    BattleProfilerInfo* info = find(name);
+    BattleProfilerInfo* info = Find(name);
     if (!info) throw KeyNotFoundException(fmt::format("The section {} was never begun", name));
     ++info->Count;
     info->TotalTime += now - info->CurrTime;
@@ -30,7 +30,7 @@ std::string BattleProfiler::Statistics() const {
     return text;
 }
 
-BattleProfilerInfo* BattleProfiler::find(std::string_view name) {
+BattleProfilerInfo* BattleProfiler::Find(std::string_view name) {
     const auto found = std::ranges::find(m_infos, name, &BattleProfilerInfo::FuncName);
     return found == m_infos.end() ? nullptr : &*found;
 }

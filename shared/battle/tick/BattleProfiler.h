@@ -32,7 +32,7 @@ class BattleProfiler {
     virtual std::int64_t currTime() = 0;
 
  private:
-    BattleProfilerInfo* find(std::string_view name);
+    BattleProfilerInfo* Find(std::string_view name);
 
     std::vector<BattleProfilerInfo> m_infos;
 };

@@ -66,7 +66,7 @@ void HandOutStartingMoney(Battle& battle) {
 
 void OpenBattle(Battle& battle) {
     battle.Map->initTrees(battle);
-    for (const Ref<BattleSide>& side : battle.SidesOrdered) SideAct::showMana(battle, *side);
+    for (const Ref<BattleSide>& side : battle.SidesOrdered) SideAct::ShowMana(battle, *side);
     if (!battle.Pve && !battle.Adventure) HandOutStartingMoney(battle);
 }
 
@@ -229,7 +229,7 @@ int BattleAct::performCommand(Battle& battle, AIComm& comm) {
         record.Commands.Add(comm.toStringSimple(battle.GlobalTick));
         record.CommandsAddon.Add(comm.toStringBaseInfo());
     }
-    if (BattleSide* side = battle.findSide(comm.SideId)) ++side->CommandsSent;
+    if (BattleSide* side = battle.FindSide(comm.SideId)) ++side->CommandsSent;
     return result;
 }
 

@@ -147,8 +147,8 @@ TEST(DeadUnits, LoseTheirReservationsOnceThereAreEnoughOfThem) {
     TestBattle battle({.Prepare = [](Battle& battle) { battle.DeadUnitsSize = 2; }});
     const auto reserve = [&](int x,
                              std::vector<std::pair<int, int>> holdersAndEnds) -> Ref<BattleCrosscell>& {
-        BattleCell& cell = battle->Map->cellAt(x, 1);
-        battle->Map->noteUse(cell);
+        BattleCell& cell = battle->Map->CellAt(x, 1);
+        battle->Map->NoteUse(cell);
         Ref<BattleCrosscell>& schedule = cell.CellSched = New<BattleCrosscell>();
         schedule->init();
         schedule->SchedFrom = schedule->SchedTo = schedule->SchedCount - 2;

@@ -8,16 +8,16 @@ constexpr int kTicksPerMinute = 600;
 namespace BattleAct {
 
 /// Units and buildings keep only the low byte of the tick in which they think next.
-inline bool isThinkTick(const Battle& battle, std::int8_t think) {
+inline bool IsThinkTick(const Battle& battle, std::int8_t think) {
     return think == static_cast<std::int8_t>(battle.GlobalTick);
 }
 
 // Work that is due now and then is spread over the ticks by the ids of the objects.
 
 /// For telling the view of slow changes: every 16th tick.
-inline bool isNoticeDue(const Battle& battle, int id) { return ((battle.GlobalTick ^ id) & 15) == 0; }
+inline bool IsNoticeDue(const Battle& battle, int id) { return ((battle.GlobalTick ^ id) & 15) == 0; }
 /// For spreading an aura: every fourth tick.
-inline bool isAuraDue(const Battle& battle, int id) { return id % 4 == battle.GlobalTick % 4; }
+inline bool IsAuraDue(const Battle& battle, int id) { return id % 4 == battle.GlobalTick % 4; }
 
 /// Whether two ids are those of one object or of its dummy.
 constexpr bool compareDummyId(int id, int value) {

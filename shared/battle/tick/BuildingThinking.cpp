@@ -49,8 +49,8 @@ Sight SightOf(const FogInfo& fog, int left, int top, int width, int height) {
     Sight sight = Sight::FALSE;
     for (int x = left; x < left + width; ++x) {
         for (int y = top; y < top + height; ++y) {
-            if (FogAct::isOpen(fog.Fog, x, y)) return Sight::TRUE;
-            if (FogAct::isOpen(fog.Dark, x, y)) sight = Sight::FOGGED;
+            if (FogAct::IsOpen(fog.Fog, x, y)) return Sight::TRUE;
+            if (FogAct::IsOpen(fog.Dark, x, y)) sight = Sight::FOGGED;
         }
     }
     return sight;
@@ -88,7 +88,7 @@ void UpdateSight(Battle& battle, Wall& wall) {
 
 template <class Structure>
 void ShowSlowChanges(Battle& battle, Structure& structure) {
-    if (BattleAct::isNoticeDue(battle, structure.Id) && std::exchange(structure.LifeChanged, false)) {
+    if (BattleAct::IsNoticeDue(battle, structure.Id) && std::exchange(structure.LifeChanged, false)) {
         BattleAct::addCommandBuildingHealthChanged(battle, structure, structure.Life);
     }
 }
@@ -125,13 +125,13 @@ void Work(Battle& battle, Building& bu) {
     if (IsActive(bu) && bu.Queue) BuildingAct::processUnitTrain(battle, bu);
     if (IsActive(bu) && bu.RaiseUndead) BuildingAct::processUndeadRaise(battle, bu);
     if (IsActive(bu) && bu.Weapons) BuildingAct::processWeapons(battle, bu);
-    if (BattleAct::isThinkTick(battle, bu.Think)) CallForHelp(battle, bu);
+    if (BattleAct::IsThinkTick(battle, bu.Think)) CallForHelp(battle, bu);
 
     if (bu.State == BuildingStateEnum::BUILDING) BuildingAct::processConstruction(battle, bu);
     if (bu.State == BuildingStateEnum::UPGRADE) BuildingAct::processUpgrade(battle, bu);
     if (bu.State != BuildingStateEnum::BUILDING) BuildingAct::regenerate(battle, bu);
-    if (BattleAct::isAuraDue(battle, bu.Id)) UnitAct::protectWithAuras(battle, bu);
-    if (BattleAct::isThinkTick(battle, bu.Think))
+    if (BattleAct::IsAuraDue(battle, bu.Id)) UnitAct::protectWithAuras(battle, bu);
+    if (BattleAct::IsThinkTick(battle, bu.Think))
         bu.Think += bu.BuType->AntiAir ? kThinkIntervalAgainstAir : kThinkInterval;
 }
 
@@ -149,7 +149,7 @@ void Think(Battle& battle, BattleSide& side, Building& bu) {
 void CallBuildersToPlans(Battle& battle, BattleSide& side) {
     for (int i = 0; i < side.BuildingPlans.Count(); ++i) {
         const Ref<BuildingPlan> plan = side.BuildingPlans[i];
-        if (!BattleAct::isThinkTick(battle, plan->Think)) continue;
+        if (!BattleAct::IsThinkTick(battle, plan->Think)) continue;
         BuildingAct::callForBuilder(battle, *plan, nullptr);
         plan->Think += kThinkInterval;
     }

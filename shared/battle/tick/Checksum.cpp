@@ -24,13 +24,13 @@ class Sum {
  public:
     explicit Sum(const Battle& battle) : m_table(battle.CrcTable) {}
 
-    void addInt(int value) { add(value, 4); }
-    void addShort(int value) { add(value, 2); }
-    void addByte(int value) { add(value, 1); }
-    int value() const { return m_crc; }
+    void AddInt(int value) { Add(value, 4); }
+    void AddShort(int value) { Add(value, 2); }
+    void AddByte(int value) { Add(value, 1); }
+    int Value() const { return m_crc; }
 
  private:
-    void add(int value, int size) { m_crc = BattleAct::addToCRC(m_table, m_crc, value, size); }
+    void Add(int value, int size) { m_crc = BattleAct::addToCRC(m_table, m_crc, value, size); }
 
     const Array<int>& m_table;
     int m_crc = -1;
@@ -66,15 +66,15 @@ void AddUnits(Sum& sum, const BattleSide& side, CRCInfoSide* details) {
         if (!unit || unit->Life <= 0) continue;
         ++count;
         if (details) NoteUnit(*details, count, *unit);
-        sum.addInt(unit->Id);
-        sum.addByte(static_cast<int>(unit->UnType->Type));
-        sum.addShort(unit->Life);
-        sum.addInt(unit->XLogic());
-        sum.addInt(unit->YLogic());
-        if (unit->Visible) sum.addByte(BattleAct::collectBooleanArray(unit->Visible));
+        sum.AddInt(unit->Id);
+        sum.AddByte(static_cast<int>(unit->UnType->Type));
+        sum.AddShort(unit->Life);
+        sum.AddInt(unit->XLogic());
+        sum.AddInt(unit->YLogic());
+        if (unit->Visible) sum.AddByte(BattleAct::collectBooleanArray(unit->Visible));
     }
     if (details) details->Uncount = count;
-    sum.addInt(count);
+    sum.AddInt(count);
 }
 
 void AddBuildings(Sum& sum, const BattleSide& side, CRCInfoSide* details) {
@@ -83,12 +83,12 @@ void AddBuildings(Sum& sum, const BattleSide& side, CRCInfoSide* details) {
         if (!building || building->Life <= 0) continue;
         ++count;
         if (details) NoteBuilding(*details, count, *building);
-        sum.addInt(building->Id);
-        sum.addByte(static_cast<int>(building->BuType->Type));
-        sum.addShort(building->Life);
+        sum.AddInt(building->Id);
+        sum.AddByte(static_cast<int>(building->BuType->Type));
+        sum.AddShort(building->Life);
     }
     if (details) details->Bucount = count;
-    sum.addInt(count);
+    sum.AddInt(count);
 }
 
 int TacticChecksum(const Battle& battle, CRCInfo& record) {
@@ -99,10 +99,10 @@ int TacticChecksum(const Battle& battle, CRCInfo& record) {
     }
     for (const Ref<FogInfo>& fog : battle.Fogs) {
         for (const Array<int>& words : fog->Dark) {
-            for (const int word : words) sum.addInt(word);
+            for (const int word : words) sum.AddInt(word);
         }
     }
-    return sum.value();
+    return sum.Value();
 }
 
 int EconomicChecksum(const Battle& battle, CRCInfo& record) {
@@ -114,30 +114,30 @@ int EconomicChecksum(const Battle& battle, CRCInfo& record) {
             details->FoodSupply = side->FoodSupply;
         }
         for (const int value : {side->Gold, side->FoodDemand, side->FoodSupply, side->SyncTestCRC})
-            sum.addInt(value);
+            sum.AddInt(value);
     }
-    if (!battle.Arena()) return sum.value();
+    if (!battle.Arena()) return sum.Value();
 
     for (const Ref<ecs::PortalEnergy>& portal : battle.World->ArenaWorld->PortalEnergyOrdered) {
         if (CRCInfoSide* details = DetailsOf(record, *portal->SideComponent->Side))
             details->PortalEnergy = portal->Energy->Value;
-        sum.addInt(portal->Energy->Value);
+        sum.AddInt(portal->Energy->Value);
     }
-    return sum.value();
+    return sum.Value();
 }
 
 int CommandsChecksum(const Battle& battle, const CRCInfo& record) {
     Sum sum(battle);
-    sum.addByte(record.Commands.Count());
+    sum.AddByte(record.Commands.Count());
     for (const Text& command : record.Commands) {
-        for (const char16_t character : ToUtf16(command)) sum.addByte(character);
+        for (const char16_t character : ToUtf16(command)) sum.AddByte(character);
     }
-    return sum.value();
+    return sum.Value();
 }
 
 }  // namespace
 
-Array<int> BattleAct::makeCrcTable() {
+Array<int> BattleAct::MakeCrcTable() {
     constexpr int kPolynomial = static_cast<int>(0xEDB88320);
     Array<int> table(256);
     for (int byte = 0; byte < table.Length(); ++byte) {

@@ -13,7 +13,7 @@ struct CRCInfo;
 namespace BattleAct {
 
 /// The table of all checksums. It is not that of CRC-32: its shifts keep the sign, as those of every peer do.
-Array<int> makeCrcTable();
+Array<int> MakeCrcTable();
 /// Folds the lowest `size` bytes of a value into a checksum.
 int addToCRC(const Array<int>& crcTable, int crc, int value, int size);
 /// The first eight as the bits of a byte.

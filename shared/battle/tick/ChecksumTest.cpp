@@ -14,7 +14,7 @@ using testing::ElementsAre;
 unsigned Bits(int checksum) { return static_cast<unsigned>(checksum); }
 
 TEST(Checksum, ShiftsKeepTheSign) {
-    const Array<int> table = BattleAct::makeCrcTable();
+    const Array<int> table = BattleAct::MakeCrcTable();
     EXPECT_THAT((std::array{Bits(table[1]), Bits(table[4]), Bits(table[128]), Bits(table[255])}),
                 ElementsAre(0x09073096, 0xFF6DC419, 0xEDB88320, 0x0702EF8D));
     EXPECT_EQ(Bits(BattleAct::addToCRC(table, -1, 0, 4)), 0xE8BB8336);

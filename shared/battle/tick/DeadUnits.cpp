@@ -71,7 +71,7 @@ void BattleAct::clearDeadUnits(Battle& battle) {
 
     // The cells lie in memory by rows, and their schedules go back to the pool by columns.
     std::multimap<int, BattleCellBasic*> emptiedByColumn;
-    battle.Map->forEachCellInUse([&](BattleCell& cell, int x, int) {
+    battle.Map->ForEachCellInUse([&](BattleCell& cell, int x, int) {
         for (BattleCellBasic* place : {static_cast<BattleCellBasic*>(&cell), cell.Crosscell.get()}) {
             if (Sweep(battle, *place)) emptiedByColumn.emplace(x, place);
         }

@@ -37,13 +37,13 @@ namespace zarn::inline battle {
 
 namespace {
 
-bool IsChangingOrJumping(const Unit& un) { return un.hasFlag(UnitFlags::FLAG_SIEGE_MODE_AND_JUMPING_DUMMY); }
+bool IsChangingOrJumping(const Unit& un) { return un.HasFlag(UnitFlags::FLAG_SIEGE_MODE_AND_JUMPING_DUMMY); }
 
 // What happens to a unit
 
 void StepOnMine(Battle& battle, Unit& un) {
     if (un.Occupation == UnitOccupationEnum::AIR_HELICOPTER || un.StepCur != 0 || !un.Moving) return;
-    const Ref<Mine> mine = battle.Map->cellAt(un.X, un.Y).Mine;
+    const Ref<Mine> mine = battle.Map->CellAt(un.X, un.Y).Mine;
     if (mine && un.isHashEnemy(*mine->Side)) UnitAct::explode(battle, &un, *mine);
 }
 
@@ -60,7 +60,7 @@ void UpdateEnergy(Battle& battle, Unit& un) {
     const UnitStateType& state = un.StateType();
     if (state.EnRegen <= 0) {
         if (state.EnWaste > 0 && un.Energy > 0) UnitAct::energySpend(battle, un);
-    } else if (un.Energy < state.EnMax && !un.hasFlag(UnitFlags::FLAG_SIEGE_MODE)) {
+    } else if (un.Energy < state.EnMax && !un.HasFlag(UnitFlags::FLAG_SIEGE_MODE)) {
         UnitAct::energyRegenerate(battle, un);
     }
 }
@@ -82,7 +82,7 @@ void Live(Battle& battle, Unit& un) {
     BattleAct::checkUnitVisibility(battle, un, true);
     if (un.ShieldUntilTick >= 0 && battle.GlobalTick == un.ShieldUntilTick + 1)
         battle.CommandAdd->addCommandUnitUnderShieldOff(un);
-    if (un.UnHero() && BattleAct::isAuraDue(battle, un.Id)) UnitAct::protectWithAuras(battle, un);
+    if (un.UnHero() && BattleAct::IsAuraDue(battle, un.Id)) UnitAct::protectWithAuras(battle, un);
     if (un.UnHero() && un.Hero->DriadInfo) RegrowWisp(battle, un);
 }
 
@@ -92,13 +92,13 @@ void Live(Battle& battle, Unit& un) {
 void GetReadyToChangeOrJump(Battle& battle, Unit& un) {
     if (IsChangingOrJumping(un) && un.FlagShoot != 0) {
         UnitAct::seizeFire(battle, un);
-        if (un.FlagShoot == 0 && un.hasFlag(UnitFlags::FLAG_SIEGE_MODE)) {
+        if (un.FlagShoot == 0 && un.HasFlag(UnitFlags::FLAG_SIEGE_MODE)) {
             un.SiegeStage = SiegeStageEnum::ROTATE_WEAPONS;
-        } else if (un.FlagShoot == 0 && un.hasFlag(UnitFlags::FLAG_JUMPING_DUMMY)) {
+        } else if (un.FlagShoot == 0 && un.HasFlag(UnitFlags::FLAG_JUMPING_DUMMY)) {
             un.OrientDest = CheckAndCalc::calcOrient(battle.MiscData, un.NextX - un.X, un.NextY - un.Y);
         }
     }
-    if (un.hasFlag(UnitFlags::FLAG_SIEGE_MODE) && un.SiegeStage == SiegeStageEnum::ROTATE_WEAPONS &&
+    if (un.HasFlag(UnitFlags::FLAG_SIEGE_MODE) && un.SiegeStage == SiegeStageEnum::ROTATE_WEAPONS &&
         UnitAct::checkWeaponsOrient(battle, un)) {
         UnitAct::trySiegeTransform(battle, un);
     }
@@ -143,7 +143,7 @@ void PlanPathIfNeeded(Battle& battle, Unit& un) {
 void FaceUnreservedStep(const Battle& battle, Unit& un) {
     const bool crossTo = un.Cross[un.PathPos];
     if (un.FastResponseStage != FastResponse::NONE) {
-        un.OrientDest = OrientOfNextStep(battle, un, crossTo && Versions::fastResponseKnowsCorners(battle));
+        un.OrientDest = OrientOfNextStep(battle, un, crossTo && Versions::FastResponseKnowsCorners(battle));
     } else {
         un.putOrientDestEvaluated(OrientOfNextStep(battle, un, crossTo));
     }
@@ -153,11 +153,11 @@ void FaceUnreservedStep(const Battle& battle, Unit& un) {
 
 /// For a unit whose path keeps no cells for it: it takes each one when it gets there.
 void TakeUnreservedStep(Battle& battle, Unit& un) {
-    if (WantsToGoOn(battle, un) && !un.hasFlag(UnitFlags::FLAG_WALKING_DUMMY) && un.WalkDelay == 0) {
+    if (WantsToGoOn(battle, un) && !un.HasFlag(UnitFlags::FLAG_WALKING_DUMMY) && un.WalkDelay == 0) {
         StartMovingSystem::process(battle, un);
         if (WantsToGoOn(battle, un)) FaceUnreservedStep(battle, un);
     }
-    if (!WantsToGoOn(battle, un) && un.hasFlag(UnitFlags::FLAG_WALKING_DUMMY))
+    if (!WantsToGoOn(battle, un) && un.HasFlag(UnitFlags::FLAG_WALKING_DUMMY))
         UnitAct::cancelDummy(battle, un);
     UnitAct::setUnMovingGround(battle, un);
 }
@@ -203,7 +203,7 @@ bool HasJustEndedReaping(const Battle& battle, const Unit& un) {
 /// The reaper turns on the enemy that stands where it was heading, and is back to its usual speed.
 void ComeOutOfReaping(Battle& battle, Unit& reaper) {
     if (!reaper.Obj && !reaper.IsWithinUndergo() && battle.Map->isCellWithinMap(reaper.ObjX, reaper.ObjY)) {
-        const Ref<Dynamic>& there = battle.Map->cellAt(reaper.ObjX, reaper.ObjY).Dynamic;
+        const Ref<Dynamic>& there = battle.Map->CellAt(reaper.ObjX, reaper.ObjY).Dynamic;
         if (there && reaper.isHashEnemy(*there) && UnitAct::objOKForReaperAfterActive(battle, *there)) {
             reaper.calcObjWithClose(there);
             UnitAct::setUnDistanceAndUndergo(battle, reaper);
@@ -214,9 +214,9 @@ void ComeOutOfReaping(Battle& battle, Unit& reaper) {
 
 void ScheduleNextThought(const Battle& battle, Unit& un) {
     if (un.ThinkAdd > 0) {
-        un.thinkAt(battle.GlobalTick + std::exchange(un.ThinkAdd, 0));
-    } else if (!IsChangingOrJumping(un) && BattleAct::isThinkTick(battle, un.Think)) {
-        un.thinkAt(battle.GlobalTick + un.SpeedCurr);
+        un.ThinkAt(battle.GlobalTick + std::exchange(un.ThinkAdd, 0));
+    } else if (!IsChangingOrJumping(un) && BattleAct::IsThinkTick(battle, un.Think)) {
+        un.ThinkAt(battle.GlobalTick + un.SpeedCurr);
     }
 }
 
@@ -239,7 +239,7 @@ void BattleAct::unitThinkGround(Battle& battle, Unit& un) {
 
     GetReadyToChangeOrJump(battle, un);
     if (un.Peasant && battle.GlobalTick >= un.StunnedUntilTick) Work(battle, un);
-    if (isThinkTick(battle, un.Think)) {
+    if (IsThinkTick(battle, un.Think)) {
         Decide(battle, un);
     } else {
         CarryOn(battle, un);

@@ -35,13 +35,13 @@ bool Moves(const Battle& battle, const Unit* un) {
     return !un->isParalyzed(battle.GlobalTick) || un->JumpUntilTick > battle.GlobalTick;
 }
 
-void ThinkSoon(const Battle& battle, Unit& un) { un.thinkAt(battle.GlobalTick + (un.StepCur != 0 ? 2 : 1)); }
+void ThinkSoon(const Battle& battle, Unit& un) { un.ThinkAt(battle.GlobalTick + (un.StepCur != 0 ? 2 : 1)); }
 
 void Walk(Battle& battle, Unit& un) {
     if (!UnitAct::walk(battle, un)) return;
     if (un.StepCur != 0 || un.AccelStage != AccelerateStage::BREAK) return ThinkSoon(battle, un);
     const int ticksToStand = un.StateType().Accelerate - un.AccelPos;
-    un.thinkAt(battle.GlobalTick + ticksToStand + 1);
+    un.ThinkAt(battle.GlobalTick + ticksToStand + 1);
 }
 
 /// Says whether it has kept to the ground, where traps lie.
@@ -50,7 +50,7 @@ bool Advance(Battle& battle, Unit& un) {
         UnitAct::fly(battle, un);
         return false;
     }
-    if (!un.hasFlag(UnitFlags::FLAG_JUMPING_DUMMY)) {
+    if (!un.HasFlag(UnitFlags::FLAG_JUMPING_DUMMY)) {
         Walk(battle, un);
         return true;
     }
@@ -90,17 +90,17 @@ bool CanTurn(const Battle& battle, const Unit* un) {
 bool IsFreeToTurn(const Unit& un) {
     if (un.UnType->Interceptor() || (un.UnType->Plane() && un.FighterFullOfFuel())) {
         const bool takesOff =
-            un.hasFlag(UnitFlags::FLAG_SIEGE_MODE) && un.SiegeStage == SiegeStageEnum::TRANSFORM;
+            un.HasFlag(UnitFlags::FLAG_SIEGE_MODE) && un.SiegeStage == SiegeStageEnum::TRANSFORM;
         return un.State == Unit::PLANE_STATE_AIR || takesOff;
     }
-    return un.StepCur == 0 || un.hasFlag(UnitFlags::FLAG_JUMPING_DUMMY);
+    return un.StepCur == 0 || un.HasFlag(UnitFlags::FLAG_JUMPING_DUMMY);
 }
 
 void Turn(Battle& battle, Unit& un) {
     if (un.Orient != un.OrientDest && IsFreeToTurn(un)) {
         UnitAct::rotate(battle, un, kBody);
-        if (un.Orient == un.OrientDest && !un.hasFlag(UnitFlags::FLAG_SIEGE_MODE))
-            un.thinkAt(battle.GlobalTick + 1);
+        if (un.Orient == un.OrientDest && !un.HasFlag(UnitFlags::FLAG_SIEGE_MODE))
+            un.ThinkAt(battle.GlobalTick + 1);
     }
     if (un.Peasant && un.LastActionTick == battle.GlobalTick - 1) SideAct::updateLazyPeasant(battle, un);
 }

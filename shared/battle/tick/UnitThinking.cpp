@@ -114,7 +114,7 @@ void BattleAct::unitThinkNew(Battle& battle, BattleSide& side, Unit* un) {
     EndStunIfOver(battle, *un);
     if (un->Shade && Fade(battle, *un)) return;
     if (un->UnHero()) DropSpentShield(battle, *un);
-    if (isNoticeDue(battle, un->Id)) ShowSlowChanges(battle, *un);
+    if (IsNoticeDue(battle, un->Id)) ShowSlowChanges(battle, *un);
 
     if (un->UnType->Plane() && !un->FighterFuelless()) {
         unitThinkAir(battle, *un);

@@ -10,209 +10,209 @@ namespace zarn::inline battle::Versions {
 // The tick, sides and goals
 
 /// A corner between cells is as open as the most open of them; before, one closed cell closed it.
-inline bool groundOpensCorners(const Battle& battle) { return battle.Version >= 131; }
-inline bool threeClosedCellsCloseCorner(const Battle& battle) { return battle.Version >= 147; }
-inline bool cornersOnMapEdgeAreClosed(const Battle& battle) { return battle.Version >= 162; }
-inline bool statesShareMinimumDistance(int version) { return version >= 143; }
+inline bool GroundOpensCorners(const Battle& battle) { return battle.Version >= 131; }
+inline bool ThreeClosedCellsCloseCorner(const Battle& battle) { return battle.Version >= 147; }
+inline bool CornersOnMapEdgeAreClosed(const Battle& battle) { return battle.Version >= 162; }
+inline bool StatesShareMinimumDistance(int version) { return version >= 143; }
 /// A state with a least distance is marked by a value below 0; before, it held the largest of its weapons.
-inline bool minimumDistanceIsMarked(int version) { return version >= 145; }
-inline bool fastResponseKnowsCorners(const Battle& battle) { return battle.Version >= 162; }
-inline bool grantsCanTakeAway(const Battle& battle) { return battle.Version >= 162; }
-inline bool premiumQuestsNeedPremium(const Battle& battle) { return battle.Version >= 135; }
+inline bool MinimumDistanceIsMarked(int version) { return version >= 145; }
+inline bool FastResponseKnowsCorners(const Battle& battle) { return battle.Version >= 162; }
+inline bool GrantsCanTakeAway(const Battle& battle) { return battle.Version >= 162; }
+inline bool PremiumQuestsNeedPremium(const Battle& battle) { return battle.Version >= 135; }
 /// A hero may take a slot below its tier.
-inline bool heroesTakeAnySlot(const Battle& battle) { return battle.Version >= 149; }
+inline bool HeroesTakeAnySlot(const Battle& battle) { return battle.Version >= 149; }
 /// The level of the barracks limits the number of heroes; before, it limited their slots.
-inline bool barracksLimitHeroCount(const Battle& battle) { return battle.Version >= 150; }
-inline bool botsCanIgnoreFlags(const Battle& battle) { return battle.Version >= 143; }
-inline bool richFlagsPayByTheMinute(const Battle& battle) { return battle.Version >= 166; }
-inline bool chestsAvoidBuildingPlans(const Battle& battle) { return battle.Version >= 139; }
-inline bool helicoptersMayFindChests(const Battle& battle) { return battle.Version >= 152; }
+inline bool BarracksLimitHeroCount(const Battle& battle) { return battle.Version >= 150; }
+inline bool BotsCanIgnoreFlags(const Battle& battle) { return battle.Version >= 143; }
+inline bool RichFlagsPayByTheMinute(const Battle& battle) { return battle.Version >= 166; }
+inline bool ChestsAvoidBuildingPlans(const Battle& battle) { return battle.Version >= 139; }
+inline bool HelicoptersMayFindChests(const Battle& battle) { return battle.Version >= 152; }
 /// Of a side's own version. Such a side also checks its commands, and the server decides what a difference
 /// means.
-inline bool serverJudgesChecksums(int sideVersion) { return sideVersion >= 38; }
+inline bool ServerJudgesChecksums(int sideVersion) { return sideVersion >= 38; }
 
 // Map, paths and orders
 
-inline bool flagsAreKnownUnderFog(const Battle& battle) { return battle.Version >= 131; }
-inline bool rushBasesAreInLogicUnits(const Battle& battle) { return battle.Version >= 134; }
-inline bool anyWeaponAimsAtPoints(const Battle& battle) { return battle.Version >= 136; }
-inline bool unitsFightRatherThanRetreat(const Battle& battle) { return battle.Version >= 136; }
-inline bool roundOpenersDarkenAgain(const Battle& battle) { return battle.Version >= 137; }
-inline bool patrolInterruptsChopping(const Battle& battle) { return battle.Version >= 139; }
-inline bool hiddenWorkersCanBePursued(const Battle& battle) { return battle.Version >= 140; }
-inline bool exitsAvoidClosedAreas(const Battle& battle) { return battle.Version >= 143; }
-inline bool retreatIgnoresTooNearEnemies(const Battle& battle) { return battle.Version >= 143; }
-inline bool stopDropsPreferredTarget(const Battle& battle) { return battle.Version >= 143; }
-inline bool workerPathIsCheckedBeforeItIsTaken(const Battle& battle) { return battle.Version >= 144; }
-inline bool routesAreMeasuredFromExactPosition(const Battle& battle) { return battle.Version >= 145; }
-inline bool workersDoNotStopOnReservedPlaces(const Battle& battle) { return battle.Version >= 147; }
-inline bool drillsAndRidersPursueInAnyState(const Battle& battle) { return battle.Version >= 147; }
-inline bool newOrderShakesOffEscorts(const Battle& battle) { return battle.Version >= 147; }
-inline bool emptyPathReplacesOldOneAsNear(const Battle& battle) { return battle.Version >= 148; }
-inline bool helicoptersEnterAirByKind(const Battle& battle) { return battle.Version >= 151; }
-inline bool buildingCutsPathsOfSkirts(const Battle& battle) { return battle.Version >= 152; }
-inline bool resourcesAreKnownUnderFog(const Battle& battle) { return battle.Version >= 152; }
-inline bool chasersKeepMoving(const Battle& battle) { return battle.Version >= 152; }
-inline bool reaperRunsWhileItHasTheTask(const Battle& battle) { return battle.Version >= 153; }
-inline bool targetsAcrossShoresAreTested(const Battle& battle) { return battle.Version >= 154; }
-inline bool pathSearchKnowsOffsets(const Battle& battle) { return battle.Version >= 155; }
-inline bool helicoptersAreKnownByKind(const Battle& battle) { return battle.Version >= 158; }
-inline bool crosscellSearchReachesMapEdge(const Battle& battle) { return battle.Version >= 159; }
-inline bool escortsDefendTheirDestination(const Battle& battle) { return battle.Version >= 159; }
-inline bool defaultRallyRowIsTheBuildings(const Battle& battle) { return battle.Version >= 160; }
-inline bool workersLeaveIntoClosedAreas(const Battle& battle) { return battle.Version >= 160; }
-inline bool workersKnowUnexploredCells(const Battle& battle) { return battle.Version >= 160; }
-inline bool approachingTargetsAreAwaited(const Battle& battle) { return battle.Version >= 160; }
-inline bool workersSkipCornerCells(const Battle& battle) { return battle.Version >= 161; }
-inline bool cellSearchReachesMapEdge(const Battle& battle) { return battle.Version >= 162; }
-inline bool skirtsMayCoverBuildings(int version) { return version >= 162; }
-inline bool stepIsTakenOnlyWhileFarFromGoal(const Battle& battle) { return battle.Version >= 162; }
-inline bool blockedPatrolMovesOn(const Battle& battle) { return battle.Version >= 164; }
-inline bool moveInterruptsChopping(const Battle& battle) { return battle.Version >= 165; }
-inline bool busyWorkersPlanAtOnce(const Battle& battle) { return battle.Version >= 166; }
+inline bool FlagsAreKnownUnderFog(const Battle& battle) { return battle.Version >= 131; }
+inline bool RushBasesAreInLogicUnits(const Battle& battle) { return battle.Version >= 134; }
+inline bool AnyWeaponAimsAtPoints(const Battle& battle) { return battle.Version >= 136; }
+inline bool UnitsFightRatherThanRetreat(const Battle& battle) { return battle.Version >= 136; }
+inline bool RoundOpenersDarkenAgain(const Battle& battle) { return battle.Version >= 137; }
+inline bool PatrolInterruptsChopping(const Battle& battle) { return battle.Version >= 139; }
+inline bool HiddenWorkersCanBePursued(const Battle& battle) { return battle.Version >= 140; }
+inline bool ExitsAvoidClosedAreas(const Battle& battle) { return battle.Version >= 143; }
+inline bool RetreatIgnoresTooNearEnemies(const Battle& battle) { return battle.Version >= 143; }
+inline bool StopDropsPreferredTarget(const Battle& battle) { return battle.Version >= 143; }
+inline bool WorkerPathIsCheckedBeforeItIsTaken(const Battle& battle) { return battle.Version >= 144; }
+inline bool RoutesAreMeasuredFromExactPosition(const Battle& battle) { return battle.Version >= 145; }
+inline bool WorkersDoNotStopOnReservedPlaces(const Battle& battle) { return battle.Version >= 147; }
+inline bool DrillsAndRidersPursueInAnyState(const Battle& battle) { return battle.Version >= 147; }
+inline bool NewOrderShakesOffEscorts(const Battle& battle) { return battle.Version >= 147; }
+inline bool EmptyPathReplacesOldOneAsNear(const Battle& battle) { return battle.Version >= 148; }
+inline bool HelicoptersEnterAirByKind(const Battle& battle) { return battle.Version >= 151; }
+inline bool BuildingCutsPathsOfSkirts(const Battle& battle) { return battle.Version >= 152; }
+inline bool ResourcesAreKnownUnderFog(const Battle& battle) { return battle.Version >= 152; }
+inline bool ChasersKeepMoving(const Battle& battle) { return battle.Version >= 152; }
+inline bool ReaperRunsWhileItHasTheTask(const Battle& battle) { return battle.Version >= 153; }
+inline bool TargetsAcrossShoresAreTested(const Battle& battle) { return battle.Version >= 154; }
+inline bool PathSearchKnowsOffsets(const Battle& battle) { return battle.Version >= 155; }
+inline bool HelicoptersAreKnownByKind(const Battle& battle) { return battle.Version >= 158; }
+inline bool CrosscellSearchReachesMapEdge(const Battle& battle) { return battle.Version >= 159; }
+inline bool EscortsDefendTheirDestination(const Battle& battle) { return battle.Version >= 159; }
+inline bool DefaultRallyRowIsTheBuildings(const Battle& battle) { return battle.Version >= 160; }
+inline bool WorkersLeaveIntoClosedAreas(const Battle& battle) { return battle.Version >= 160; }
+inline bool WorkersKnowUnexploredCells(const Battle& battle) { return battle.Version >= 160; }
+inline bool ApproachingTargetsAreAwaited(const Battle& battle) { return battle.Version >= 160; }
+inline bool WorkersSkipCornerCells(const Battle& battle) { return battle.Version >= 161; }
+inline bool CellSearchReachesMapEdge(const Battle& battle) { return battle.Version >= 162; }
+inline bool SkirtsMayCoverBuildings(int version) { return version >= 162; }
+inline bool StepIsTakenOnlyWhileFarFromGoal(const Battle& battle) { return battle.Version >= 162; }
+inline bool BlockedPatrolMovesOn(const Battle& battle) { return battle.Version >= 164; }
+inline bool MoveInterruptsChopping(const Battle& battle) { return battle.Version >= 165; }
+inline bool BusyWorkersPlanAtOnce(const Battle& battle) { return battle.Version >= 166; }
 
 // Units and combat
-inline bool lumberIsCutFromAfar(const Battle& battle) { return battle.Version >= 131; }
-inline bool fightingWorkersKeepWatch(const Battle& battle) { return battle.Version >= 132; }
-inline bool endingAurasAreReplaced(const Battle& battle) { return battle.Version >= 133; }
-inline bool paralyzedUnitsCountAsStanding(const Battle& battle) { return battle.Version >= 133; }
-inline bool onlyWaitingWorkersKeepWatch(const Battle& battle) { return battle.Version >= 134; }
-inline bool triggeredPassiveSkipsTargetChecks(const Battle& battle) { return battle.Version >= 136; }
-inline bool someAttackClosestOnly(const Battle& battle) { return battle.Version >= 136; }
-inline bool aurasOfTheGroundReachShips(const Battle& battle) { return battle.Version >= 136; }
-inline bool aurasKnowAliveAndUndead(const Battle& battle) { return battle.Version >= 136; }
-inline bool workersFinishFightFirst(const Battle& battle) { return battle.Version >= 140; }
-inline bool minRangeIsSquared(const Battle& battle) { return battle.Version >= 140; }
-inline bool harshStoppersShootOwnTarget(const Battle& battle) { return battle.Version >= 140; }
-inline bool tooCloseTargetsCanBeReplaced(const Battle& battle) { return battle.Version >= 140; }
-inline bool lifeBonusIsKeptApart(const Battle& battle) { return battle.Version >= 140; }
-inline bool dyingSleepersCallFriends(const Battle& battle) { return battle.Version >= 141; }
-inline bool preferredTargetHasOwnMinRange(const Battle& battle) { return battle.Version >= 142; }
-inline bool reaperFiresThroughoutSweep(const Battle& battle) { return battle.Version >= 142; }
-inline bool retreatingUnitsHoldFire(const Battle& battle) { return battle.Version >= 143; }
-inline bool stunsHaveTypes(const Battle& battle) { return battle.Version >= 144; }
-inline bool unclaimedCorpsesAreTargets(const Battle& battle) { return battle.Version >= 144; }
-inline bool drillsPatrolUnderground(const Battle& battle) { return battle.Version >= 144; }
-inline bool drillsSurfaceAroundBuildings(const Battle& battle) { return battle.Version >= 144; }
-inline bool brakingKeepsPath(const Battle& battle) { return battle.Version >= 145; }
-inline bool patrolsDoNotRunAway(const Battle& battle) { return battle.Version >= 145; }
-inline bool reaperSkipsDeadUnits(const Battle& battle) { return battle.Version >= 146; }
-inline bool followersLookAhead(const Battle& battle) { return battle.Version >= 147; }
-inline bool lifeBonusEndsRepair(const Battle& battle) { return battle.Version >= 147; }
-inline bool suicidersSplitUp(const Battle& battle) { return battle.Version >= 147; }
-inline bool drillsJudgeBySurfaceSight(const Battle& battle) { return battle.Version >= 147; }
-inline bool suicidersSplitWhenComparing(const Battle& battle) { return battle.Version >= 149; }
-inline bool aurasKnowAliveAndUndeadOnGround(const Battle& battle) { return battle.Version >= 149; }
-inline bool abilitiesAreSpentWithShot(const Battle& battle) { return battle.Version >= 151; }
-inline bool stunsBreakAbilities(const Battle& battle) { return battle.Version >= 151; }
-inline bool dyingWorkersReleaseAircraft(const Battle& battle) { return battle.Version >= 151; }
-inline bool rootedUnitsStopThinking(const Battle& battle) { return battle.Version >= 152; }
-inline bool deadAttackersAreIgnored(const Battle& battle) { return battle.Version >= 154; }
-inline bool searchKeepsToAttackRange(const Battle& battle) { return battle.Version >= 154; }
-inline bool reaperWaitsForPassive(const Battle& battle) { return battle.Version >= 156; }
-inline bool snipersWatchHeading(const Battle& battle) { return battle.Version >= 158; }
-inline bool emptyTargetsHaveIds(const Battle& battle) { return battle.Version >= 159; }
-inline bool sweepLeavesMainWeaponAlone(const Battle& battle) { return battle.Version >= 159; }
-inline bool abilityEndsBeforeLastTick(const Battle& battle) { return battle.Version >= 159; }
-inline bool suicidersBurstAtPoint(const Battle& battle) { return battle.Version >= 159; }
-inline bool cancelledStepDropsPath(const Battle& battle) { return battle.Version >= 160; }
-inline bool workersInsideAreNotPreferred(const Battle& battle) { return battle.Version >= 160; }
-inline bool alchemistAuraStartsWithShot(const Battle& battle) { return battle.Version >= 160; }
-inline bool coptersCrashFromDamageOverTime(const Battle& battle) { return battle.Version >= 161; }
-inline bool distanceTestUsesStepOrient(const Battle& battle) { return battle.Version >= 162; }
-inline bool lyingSnipersDropPath(const Battle& battle) { return battle.Version >= 162; }
-inline bool deadBombardiersTriggerNothing(const Battle& battle) { return battle.Version >= 162; }
-inline bool walkersDoNotAim(const Battle& battle) { return battle.Version >= 164; }
-inline bool abilityCannotBeOrderedTwice(const Battle& battle) { return battle.Version >= 164; }
-inline bool auraStunsLastOneTickMore(const Battle& battle) { return battle.Version >= 165; }
-inline bool begunAbilityHoldsTask(const Battle& battle) { return battle.Version >= 166; }
+inline bool LumberIsCutFromAfar(const Battle& battle) { return battle.Version >= 131; }
+inline bool FightingWorkersKeepWatch(const Battle& battle) { return battle.Version >= 132; }
+inline bool EndingAurasAreReplaced(const Battle& battle) { return battle.Version >= 133; }
+inline bool ParalyzedUnitsCountAsStanding(const Battle& battle) { return battle.Version >= 133; }
+inline bool OnlyWaitingWorkersKeepWatch(const Battle& battle) { return battle.Version >= 134; }
+inline bool TriggeredPassiveSkipsTargetChecks(const Battle& battle) { return battle.Version >= 136; }
+inline bool SomeAttackClosestOnly(const Battle& battle) { return battle.Version >= 136; }
+inline bool AurasOfTheGroundReachShips(const Battle& battle) { return battle.Version >= 136; }
+inline bool AurasKnowAliveAndUndead(const Battle& battle) { return battle.Version >= 136; }
+inline bool WorkersFinishFightFirst(const Battle& battle) { return battle.Version >= 140; }
+inline bool MinRangeIsSquared(const Battle& battle) { return battle.Version >= 140; }
+inline bool HarshStoppersShootOwnTarget(const Battle& battle) { return battle.Version >= 140; }
+inline bool TooCloseTargetsCanBeReplaced(const Battle& battle) { return battle.Version >= 140; }
+inline bool LifeBonusIsKeptApart(const Battle& battle) { return battle.Version >= 140; }
+inline bool DyingSleepersCallFriends(const Battle& battle) { return battle.Version >= 141; }
+inline bool PreferredTargetHasOwnMinRange(const Battle& battle) { return battle.Version >= 142; }
+inline bool ReaperFiresThroughoutSweep(const Battle& battle) { return battle.Version >= 142; }
+inline bool RetreatingUnitsHoldFire(const Battle& battle) { return battle.Version >= 143; }
+inline bool StunsHaveTypes(const Battle& battle) { return battle.Version >= 144; }
+inline bool UnclaimedCorpsesAreTargets(const Battle& battle) { return battle.Version >= 144; }
+inline bool DrillsPatrolUnderground(const Battle& battle) { return battle.Version >= 144; }
+inline bool DrillsSurfaceAroundBuildings(const Battle& battle) { return battle.Version >= 144; }
+inline bool BrakingKeepsPath(const Battle& battle) { return battle.Version >= 145; }
+inline bool PatrolsDoNotRunAway(const Battle& battle) { return battle.Version >= 145; }
+inline bool ReaperSkipsDeadUnits(const Battle& battle) { return battle.Version >= 146; }
+inline bool FollowersLookAhead(const Battle& battle) { return battle.Version >= 147; }
+inline bool LifeBonusEndsRepair(const Battle& battle) { return battle.Version >= 147; }
+inline bool SuicidersSplitUp(const Battle& battle) { return battle.Version >= 147; }
+inline bool DrillsJudgeBySurfaceSight(const Battle& battle) { return battle.Version >= 147; }
+inline bool SuicidersSplitWhenComparing(const Battle& battle) { return battle.Version >= 149; }
+inline bool AurasKnowAliveAndUndeadOnGround(const Battle& battle) { return battle.Version >= 149; }
+inline bool AbilitiesAreSpentWithShot(const Battle& battle) { return battle.Version >= 151; }
+inline bool StunsBreakAbilities(const Battle& battle) { return battle.Version >= 151; }
+inline bool DyingWorkersReleaseAircraft(const Battle& battle) { return battle.Version >= 151; }
+inline bool RootedUnitsStopThinking(const Battle& battle) { return battle.Version >= 152; }
+inline bool DeadAttackersAreIgnored(const Battle& battle) { return battle.Version >= 154; }
+inline bool SearchKeepsToAttackRange(const Battle& battle) { return battle.Version >= 154; }
+inline bool ReaperWaitsForPassive(const Battle& battle) { return battle.Version >= 156; }
+inline bool SnipersWatchHeading(const Battle& battle) { return battle.Version >= 158; }
+inline bool EmptyTargetsHaveIds(const Battle& battle) { return battle.Version >= 159; }
+inline bool SweepLeavesMainWeaponAlone(const Battle& battle) { return battle.Version >= 159; }
+inline bool AbilityEndsBeforeLastTick(const Battle& battle) { return battle.Version >= 159; }
+inline bool SuicidersBurstAtPoint(const Battle& battle) { return battle.Version >= 159; }
+inline bool CancelledStepDropsPath(const Battle& battle) { return battle.Version >= 160; }
+inline bool WorkersInsideAreNotPreferred(const Battle& battle) { return battle.Version >= 160; }
+inline bool AlchemistAuraStartsWithShot(const Battle& battle) { return battle.Version >= 160; }
+inline bool CoptersCrashFromDamageOverTime(const Battle& battle) { return battle.Version >= 161; }
+inline bool DistanceTestUsesStepOrient(const Battle& battle) { return battle.Version >= 162; }
+inline bool LyingSnipersDropPath(const Battle& battle) { return battle.Version >= 162; }
+inline bool DeadBombardiersTriggerNothing(const Battle& battle) { return battle.Version >= 162; }
+inline bool WalkersDoNotAim(const Battle& battle) { return battle.Version >= 164; }
+inline bool AbilityCannotBeOrderedTwice(const Battle& battle) { return battle.Version >= 164; }
+inline bool AuraStunsLastOneTickMore(const Battle& battle) { return battle.Version >= 165; }
+inline bool BegunAbilityHoldsTask(const Battle& battle) { return battle.Version >= 166; }
 /// A hero's active ability is told by its State, not by its cooldown.
-inline bool abilitiesHaveStates(const Battle& battle) {
+inline bool AbilitiesHaveStates(const Battle& battle) {
     return battle.Version >= 157 &&
            battle.EnabledFeatures.Contains(BattleLogicFeature::ACTIVE_ABILITY_STATE_REFACTOR);
 }
 
 // Buildings, workers, powers and the arena
 
-inline bool minesPreferWorkersWithHq(const Battle& battle) { return battle.Version >= 133; }
-inline bool countersSeeUpgradesAndScrolls(const Battle& battle) { return battle.Version >= 138; }
-inline bool siteSearchAvoidsPlans(const Battle& battle) { return battle.Version >= 139; }
+inline bool MinesPreferWorkersWithHq(const Battle& battle) { return battle.Version >= 133; }
+inline bool CountersSeeUpgradesAndScrolls(const Battle& battle) { return battle.Version >= 138; }
+inline bool SiteSearchAvoidsPlans(const Battle& battle) { return battle.Version >= 139; }
 /// A headquarters may not stand right beside a gold mine.
-inline bool hqKeepsOffGoldMines(const Battle& battle) { return battle.Version >= 146; }
+inline bool HqKeepsOffGoldMines(const Battle& battle) { return battle.Version >= 146; }
 /// Only a worker whose work is worth less replaces one that is called away.
-inline bool builderReplacedByLesserWork(const Battle& battle) { return battle.Version >= 146; }
-inline bool towersLookPastFireflies(const Battle& battle) { return battle.Version >= 146; }
-inline bool aircraftLandForRepair(const Battle& battle) {
+inline bool BuilderReplacedByLesserWork(const Battle& battle) { return battle.Version >= 146; }
+inline bool TowersLookPastFireflies(const Battle& battle) { return battle.Version >= 146; }
+inline bool AircraftLandForRepair(const Battle& battle) {
     return battle.Version >= 147 &&
            battle.EnabledFeatures.Contains(BattleLogicFeature::AIRCRAFT_LANDS_FOR_REPAIR);
 }
 /// The check of that distance can be left out.
-inline bool hqDistanceIsOptional(const Battle& battle) { return battle.Version >= 148; }
-inline bool heroesBuyAnySlot(const Battle& battle) { return battle.Version >= 149; }
+inline bool HqDistanceIsOptional(const Battle& battle) { return battle.Version >= 148; }
+inline bool HeroesBuyAnySlot(const Battle& battle) { return battle.Version >= 149; }
 /// The second generation of the tree search.
-inline bool treesFoundAroundObjects(const Battle& battle) { return battle.Version >= 151; }
-inline bool repairersFaceTheirWork(const Battle& battle) { return battle.Version >= 151; }
+inline bool TreesFoundAroundObjects(const Battle& battle) { return battle.Version >= 151; }
+inline bool RepairersFaceTheirWork(const Battle& battle) { return battle.Version >= 151; }
 /// A worker that is told to bring its lumber home does not finish its cut.
-inline bool returnOrderCutsChopping(const Battle& battle) { return battle.Version >= 151; }
+inline bool ReturnOrderCutsChopping(const Battle& battle) { return battle.Version >= 151; }
 /// A request for repair stays on until it is cancelled.
-inline bool repairStaysOn(const Battle& battle) { return battle.Version >= 153; }
+inline bool RepairStaysOn(const Battle& battle) { return battle.Version >= 153; }
 /// Also workers under a player's order are called to build, and those with less cargo first.
-inline bool busyWorkersCalledToBuild(const Battle& battle) { return battle.Version >= 153; }
+inline bool BusyWorkersCalledToBuild(const Battle& battle) { return battle.Version >= 153; }
 /// A tap sends a worker to a building only to take up a paused upgrade.
-inline bool buildersSentByTap(const Battle& battle) {
+inline bool BuildersSentByTap(const Battle& battle) {
     return battle.Version >= 154 && battle.EnabledFeatures.Contains(BattleLogicFeature::BUILDER_BY_TAP);
 }
-inline bool buildersUnloadFirst(const Battle& battle) { return battle.Version >= 154; }
-inline bool rallyPointForgetsHarvest(const Battle& battle) { return battle.Version >= 157; }
-inline bool buildersReturnToHold(const Battle& battle) { return battle.Version >= 157; }
+inline bool BuildersUnloadFirst(const Battle& battle) { return battle.Version >= 154; }
+inline bool RallyPointForgetsHarvest(const Battle& battle) { return battle.Version >= 157; }
+inline bool BuildersReturnToHold(const Battle& battle) { return battle.Version >= 157; }
 /// Distances count from the object itself, and no tree is too far from its storage.
-inline bool treeSearchMeasuresFromObject(const Battle& battle) { return battle.Version >= 157; }
-inline bool treeChosenAnewAfterUnload(const Battle& battle) { return battle.Version >= 158; }
-inline bool workersKeepTheirPatrol(const Battle& battle) { return battle.Version >= 159; }
-inline bool undeadLeaveAltarLikeBarracks(const Battle& battle) { return battle.Version >= 160; }
+inline bool TreeSearchMeasuresFromObject(const Battle& battle) { return battle.Version >= 157; }
+inline bool TreeChosenAnewAfterUnload(const Battle& battle) { return battle.Version >= 158; }
+inline bool WorkersKeepTheirPatrol(const Battle& battle) { return battle.Version >= 159; }
+inline bool UndeadLeaveAltarLikeBarracks(const Battle& battle) { return battle.Version >= 160; }
 /// Any free corner will do, the nearest to the worker first, and it returns to the trees by its storages.
-inline bool treeSearchMindsWorker(const Battle& battle) { return battle.Version >= 161; }
-inline bool workersChopFromCells(const Battle& battle) {
+inline bool TreeSearchMindsWorker(const Battle& battle) { return battle.Version >= 161; }
+inline bool WorkersChopFromCells(const Battle& battle) {
     return battle.Version >= 161 &&
            battle.EnabledFeatures.Contains(BattleLogicFeature::LUMBER_HARVEST_FROM_CELLS);
 }
 /// Builders are sought in widening rings, and none on patrol.
-inline bool buildersSoughtInRings(const Battle& battle) { return battle.Version >= 163; }
+inline bool BuildersSoughtInRings(const Battle& battle) { return battle.Version >= 163; }
 /// A lost building lets its called workers go, and a repairer does not stand in its own way.
-inline bool workersLeaveBuildingsCleanly(const Battle& battle) { return battle.Version >= 163; }
-inline bool treeSearchSkipsFarHq(const Battle& battle) { return battle.Version >= 163; }
-inline bool returnOrderCutsChoppingFirst(const Battle& battle) { return battle.Version >= 165; }
+inline bool WorkersLeaveBuildingsCleanly(const Battle& battle) { return battle.Version >= 163; }
+inline bool TreeSearchSkipsFarHq(const Battle& battle) { return battle.Version >= 163; }
+inline bool ReturnOrderCutsChoppingFirst(const Battle& battle) { return battle.Version >= 165; }
 /// The third generation of the tree search.
-inline bool workersRememberTheirWood(const Battle& battle) {
+inline bool WorkersRememberTheirWood(const Battle& battle) {
     return battle.Version >= 165 &&
            battle.EnabledFeatures.Contains(BattleLogicFeature::LUMBER_HARVEST_REFACTOR_2);
 }
 /// Workers cut near a rally point even when no tree lies on the way to it.
-inline bool rallyPointMarksWood(const Battle& battle) {
+inline bool RallyPointMarksWood(const Battle& battle) {
     return battle.Version >= 166 &&
            battle.EnabledFeatures.Contains(BattleLogicFeature::LUMBER_HARVEST_REFACTOR_2);
 }
-inline bool treeOrderLeavesGoldMine(const Battle& battle) { return battle.Version >= 167; }
+inline bool TreeOrderLeavesGoldMine(const Battle& battle) { return battle.Version >= 167; }
 
 // Mission scripts
 
 /// A building of the script moves to the nearest free place.
-inline bool scriptSeeksRoomForBuildings(const Battle& battle) { return battle.Version >= 137; }
+inline bool ScriptSeeksRoomForBuildings(const Battle& battle) { return battle.Version >= 137; }
 /// The check of a script leaves out the commands that are for other factions.
-inline bool scriptCheckSkipsOtherFactions(const Battle& battle) { return battle.Version >= 138; }
+inline bool ScriptCheckSkipsOtherFactions(const Battle& battle) { return battle.Version >= 138; }
 /// Before, every barracks of the base trained the whole order.
-inline bool botsSpreadOrdersOverBarracks(const Battle& battle) { return battle.Version >= 138; }
+inline bool BotsSpreadOrdersOverBarracks(const Battle& battle) { return battle.Version >= 138; }
 /// Before, their buildings began without a worker.
-inline bool botsLayBuildingPlans(const Battle& battle) { return battle.Version >= 138; }
+inline bool BotsLayBuildingPlans(const Battle& battle) { return battle.Version >= 138; }
 /// A building is known by the cell where the script wanted it, not by the one where it stands.
-inline bool scriptFindsMovedBuildings(const Battle& battle) { return battle.Version >= 138; }
-inline bool scriptRotatesUnits(const Battle& battle) { return battle.Version >= 141; }
-inline bool scriptPicksBuildingsByLevel(const Battle& battle) { return battle.Version >= 143; }
-inline bool scriptScrollsHaveConditions(const Battle& battle) { return battle.Version >= 143; }
-inline bool passedBuildingsAreSeenAtOnce(const Battle& battle) { return battle.Version >= 150; }
-inline bool scriptOverlooksRuins(const Battle& battle) { return battle.Version >= 154; }
-inline bool troopsAttackAsPlayersDo(const Battle& battle) { return battle.Version >= 158; }
-inline bool suicidersExplodeWhenScriptKills(const Battle& battle) { return battle.Version >= 159; }
-inline bool coptersCrashWhenScriptKills(const Battle& battle) { return battle.Version >= 161; }
+inline bool ScriptFindsMovedBuildings(const Battle& battle) { return battle.Version >= 138; }
+inline bool ScriptRotatesUnits(const Battle& battle) { return battle.Version >= 141; }
+inline bool ScriptPicksBuildingsByLevel(const Battle& battle) { return battle.Version >= 143; }
+inline bool ScriptScrollsHaveConditions(const Battle& battle) { return battle.Version >= 143; }
+inline bool PassedBuildingsAreSeenAtOnce(const Battle& battle) { return battle.Version >= 150; }
+inline bool ScriptOverlooksRuins(const Battle& battle) { return battle.Version >= 154; }
+inline bool TroopsAttackAsPlayersDo(const Battle& battle) { return battle.Version >= 158; }
+inline bool SuicidersExplodeWhenScriptKills(const Battle& battle) { return battle.Version >= 159; }
+inline bool CoptersCrashWhenScriptKills(const Battle& battle) { return battle.Version >= 161; }
 
 }  // namespace zarn::inline battle::Versions

@@ -312,7 +312,7 @@ bool Unit::isParalyzed(int tick) const {
 
 bool Unit::isStunnedCompletely(const Battle& battle) const {
     if (battle.GlobalTick >= StunnedUntilTick) return false;
-    return Versions::stunsHaveTypes(battle) ? StunType == STUN_COMPLETE : State == 0;
+    return Versions::StunsHaveTypes(battle) ? StunType == STUN_COMPLETE : State == 0;
 }
 
 int Unit::calcUndergoOriginal(const Battle&, int state, UnitOccupationEnum occ) const {
@@ -352,7 +352,7 @@ bool Unit::CalculatePathWithoutOccupy() const {
 }
 
 int Unit::calcOrientWalk(int orient) const {
-    return hasFlag(UnitFlags::FLAG_MOVING_BACKWARDS) ? Opposite(orient) : orient;
+    return HasFlag(UnitFlags::FLAG_MOVING_BACKWARDS) ? Opposite(orient) : orient;
 }
 
 int Unit::calcOrientDest(int orient) const {
@@ -369,8 +369,8 @@ void Unit::putOrientDestEvaluated(int orient) {
 }
 
 void Unit::initResist() {
-    putResist(*UnType->States[State]);
-    addResistBonus();
+    PutResist(*UnType->States[State]);
+    AddResistBonus();
 }
 
 void Unit::calcObjWithClose(Ref<Dynamic> obj) {

@@ -273,7 +273,7 @@ struct Unit : Dynamic {
     std::int16_t OrientVisual() const;
 
     /// Whether any of those bits is set.
-    bool hasFlag(std::int8_t flag) const { return (Flag & flag) != 0; }
+    bool HasFlag(std::int8_t flag) const { return (Flag & flag) != 0; }
     void addFlag(std::int8_t flag) { Flag |= flag; }
     void removeFlag(std::int8_t flag) { Flag &= ~flag; }
 
@@ -311,7 +311,7 @@ struct Unit : Dynamic {
     bool IsAtObjCell() const { return X == ObjX && Y == ObjY; }
     /// Whether it is near enough to its target to stop.
     bool IsWithinUndergo() const { return Distance <= Undergo; }
-    void thinkAt(int tick) { Think = static_cast<std::int8_t>(tick); }
+    void ThinkAt(int tick) { Think = static_cast<std::int8_t>(tick); }
 
     // How far it reaches, with what auras add and take. The originals are in logic units, the others squared.
     /// How near it goes to a target in that layer when it is in that state; 0 when it cannot attack there.

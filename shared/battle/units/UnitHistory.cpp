@@ -8,9 +8,9 @@
 
 namespace zarn::inline battle {
 
-void UnitAct::logUnitAction(Battle& battle, const Unit& un, SourceUnitActionEnum action) {
+void UnitAct::LogUnitAction(Battle& battle, const Unit& un, SourceUnitActionEnum action) {
     auto entry = New<UnitActionHistory>();
-    entry->ProfileStatHistory = BattleAct::profileStatOf(battle, *un.Side);
+    entry->ProfileStatHistory = BattleAct::ProfileStatOf(battle, *un.Side);
     entry->UnitId = BattleAct::getTypeId(un.TypeId(), false);
     entry->SourceUnitActionEnum = action;
     entry->Hero = un.UnHero();

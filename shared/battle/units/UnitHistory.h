@@ -9,7 +9,7 @@ struct Unit;
 namespace UnitAct {
 
 /// Notes in the battle's history what the unit did, and what its side had then.
-void logUnitAction(Battle& battle, const Unit& un, SourceUnitActionEnum action);
+void LogUnitAction(Battle& battle, const Unit& un, SourceUnitActionEnum action);
 
 }  // namespace UnitAct
 

@@ -37,30 +37,30 @@ constexpr int kUsualSearchRings = 3;
 constexpr int kCostOfLumber = 10, kCostOfGold = 30, kCostOfOtherWork = 50;
 constexpr int kCostOfPartLoad = 5, kCostOfFullLoad = 10;
 
-bool gathersLumber(const Unit& un) {
+bool GathersLumber(const Unit& un) {
     return un.Task == TaskEnum::LUMBER_HARVEST || un.Task == TaskEnum::LUMBER_RETURN;
 }
-bool gathersGold(const Unit& un) {
+bool GathersGold(const Unit& un) {
     return un.Task == TaskEnum::GOLD_HARVEST || un.Task == TaskEnum::GOLD_RETURN;
 }
-bool gathers(const Unit& un) { return gathersLumber(un) || gathersGold(un); }
+bool Gathers(const Unit& un) { return GathersLumber(un) || GathersGold(un); }
 
-bool showsNoOrder(const Unit& un) {
+bool ShowsNoOrder(const Unit& un) {
     return un.TaskVisual == UnitTaskType::NONE || un.TaskVisual == UnitTaskType::DONT_SHOOT ||
            un.TaskVisual == UnitTaskType::HIDE;
 }
 
-bool canBeCalled(const Battle& battle, const Unit& un) {
-    if (!Versions::busyWorkersCalledToBuild(battle))
-        return showsNoOrder(un) && un.Forced <= 0 && (un.Task == TaskEnum::WAIT || gathers(un));
-    if (un.Task == TaskEnum::PATROL) return !Versions::buildersSoughtInRings(battle);
+bool CanBeCalled(const Battle& battle, const Unit& un) {
+    if (!Versions::BusyWorkersCalledToBuild(battle))
+        return ShowsNoOrder(un) && un.Forced <= 0 && (un.Task == TaskEnum::WAIT || Gathers(un));
+    if (un.Task == TaskEnum::PATROL) return !Versions::BuildersSoughtInRings(battle);
     return un.Task != TaskEnum::CONSTRUCTION && un.Task != TaskEnum::REPAIR;
 }
 
 /// Keeps the worker with the lowest rank; of equal ones the first.
 class Choice {
  public:
-    void offer(Unit& un, std::pair<int, int> rank) {
+    void Offer(Unit& un, std::pair<int, int> rank) {
         if (m_best && rank >= m_rank) return;
         m_best = &un;
         m_rank = rank;
@@ -72,21 +72,21 @@ class Choice {
     std::pair<int, int> m_rank;
 };
 
-Unit* findLazyPeasant(const Battle& battle, const BattleSide& side, const Unit* except, const CellArea& area,
+Unit* FindLazyPeasant(const Battle& battle, const BattleSide& side, const Unit* except, const CellArea& area,
                       int radius) {
     Choice choice;
     for (const auto [id, un] : side.LazyPeasants) {
-        if (un == except || (!Versions::busyWorkersCalledToBuild(battle) && !showsNoOrder(*un))) continue;
-        const int distance = area.distanceTo(battle, un->X, un->Y);
-        if (radius < 0 || distance <= radius) choice.offer(*un, {distance, un->Id});
+        if (un == except || (!Versions::BusyWorkersCalledToBuild(battle) && !ShowsNoOrder(*un))) continue;
+        const int distance = area.DistanceTo(battle, un->X, un->Y);
+        if (radius < 0 || distance <= radius) choice.Offer(*un, {distance, un->Id});
     }
     return choice.Best();
 }
 
-Unit* findBuilderInRings(Battle& battle, const BattleSide& side, const Unit* except, const CellArea& area) {
+Unit* FindBuilderInRings(Battle& battle, const BattleSide& side, const Unit* except, const CellArea& area) {
     const PeasantType& type = *side.PeasantType;
     const int wanted = type.SearchBuilderRadiusCount == 0 ? kUsualSearchRings : type.SearchBuilderRadiusCount;
-    const int rings = Versions::buildersSoughtInRings(battle) ? wanted : 1;
+    const int rings = Versions::BuildersSoughtInRings(battle) ? wanted : 1;
     for (int ring = 1; ring <= rings; ++ring) {
         Unit* un = BuildingAct::findPeasantAvailableInRadius(battle, side, except, area,
                                                              type.SearchBuilderRadius * ring, false, 0);
@@ -96,20 +96,20 @@ Unit* findBuilderInRings(Battle& battle, const BattleSide& side, const Unit* exc
 }
 
 /// Hands the builder's harvest to a worker nearby whose own is worth less, if there is one.
-bool tryToReplace(Battle& battle, Unit& builder, const Unit* except) {
+bool TryToReplace(Battle& battle, Unit& builder, const Unit* except) {
     if (!builder.BusyPeasant()) return false;
     const BattleSide& side = *builder.Side;
     const int priority = BuildingAct::peasantTaskPriority(battle, builder);
     Unit* other = BuildingAct::findPeasantAvailableInRadius(
         battle, side, except, {builder.Peasant->TaskX, builder.Peasant->TaskY},
         side.PeasantType->SearchBuilderRadius, true,
-        Versions::builderReplacedByLesserWork(battle) ? priority : 0);
+        Versions::BuilderReplacedByLesserWork(battle) ? priority : 0);
     if (!other || BuildingAct::peasantTaskPriority(battle, *other) >= priority) return false;
     BuildingAct::switchPeasants(battle, builder, *other);
     return true;
 }
 
-void rememberHold(Battle& battle, Unit& un) {
+void RememberHold(Battle& battle, Unit& un) {
     if (un.TaskVisual == UnitTaskType::HOLD_POSITION) {
         UnitAct::setUnTaskVisual(battle, un, UnitTaskType::NONE);
         un.Peasant->addFlag(PeasantFlags::FLAG_RETURN_TO_HOLD);
@@ -127,7 +127,7 @@ void BuildingAct::callForBuilder(Battle& battle, Dynamic& obj, const Unit* excep
     }
     const auto& site = static_cast<const BuildingPlan&>(obj);
     const TaskEnum task = site.State == BuildingStateEnum::ACTIVE ? TaskEnum::REPAIR : TaskEnum::CONSTRUCTION;
-    callForBuilder(battle, obj, task, exceptThisUnit, CellArea::of(site));
+    callForBuilder(battle, obj, task, exceptThisUnit, CellArea::Of(site));
 }
 
 void BuildingAct::callForBuilder(Battle& battle, Dynamic& obj, TaskEnum task, const Unit* exceptThisUnit,
@@ -136,8 +136,8 @@ void BuildingAct::callForBuilder(Battle& battle, Dynamic& obj, TaskEnum task, co
     BattleSide& side = *obj.Side;
     Unit* un = task == TaskEnum::REPAIR
                    ? findPeasantAvailableForRepairInRadius(battle, side, exceptThisUnit, area)
-                   : findBuilderInRings(battle, side, exceptThisUnit, area);
-    const bool isReplaced = un && tryToReplace(battle, *un, exceptThisUnit);
+                   : FindBuilderInRings(battle, side, exceptThisUnit, area);
+    const bool isReplaced = un && TryToReplace(battle, *un, exceptThisUnit);
     if (!un) un = findPeasantAvailableInRadius(battle, side, exceptThisUnit, area, kNoLimit, false, 0);
     if (!un) return;
 
@@ -160,14 +160,14 @@ void BuildingAct::sendBuilderToBuilding(Battle& battle, Dynamic& obj, Unit& un, 
                                         const CellArea& area) {
     RemovePeasantFromSlotSystem::process(battle, un, un.Obj.get());
     obj.PeasantsCalled.Add(&un);
-    if (Versions::buildersReturnToHold(battle)) rememberHold(battle, un);
+    if (Versions::BuildersReturnToHold(battle)) RememberHold(battle, un);
 
     un.calcObjWithClose(&obj);
     UnitAct::setUnTask(battle, un, task);
-    const Coordinate cell = area.nearestTo(un.X, un.Y);
+    const Coordinate cell = area.NearestTo(un.X, un.Y);
     UnitAct::setUnObjXY(battle, un, cell.X, cell.Y);
     PathAct::cleanPath(battle, un, -1);
-    if (!un.Moving) un.thinkAt(battle.GlobalTick + 1);
+    if (!un.Moving) un.ThinkAt(battle.GlobalTick + 1);
     if (battle.OwnSide == un.Side) battle.CommandAdd->addCommandUnitObjTrace(un, un.Obj.get());
 }
 
@@ -180,8 +180,8 @@ Unit* BuildingAct::findPeasantAvailableForRepairInRadius(Battle& battle, const B
                                                          const Unit* exceptThisUnit, const CellArea& area) {
     Choice choice;
     for (const Ref<Unit>& un : side.Peasants) {
-        if (un != exceptThisUnit && canBeCalled(battle, *un))
-            choice.offer(*un, {area.distanceTo(battle, un->X, un->Y), un->Id});
+        if (un != exceptThisUnit && CanBeCalled(battle, *un))
+            choice.Offer(*un, {area.DistanceTo(battle, un->X, un->Y), un->Id});
     }
     return choice.Best();
 }
@@ -189,17 +189,17 @@ Unit* BuildingAct::findPeasantAvailableForRepairInRadius(Battle& battle, const B
 Unit* BuildingAct::findPeasantAvailableInRadius(Battle& battle, const BattleSide& side,
                                                 const Unit* exceptThisUnit, const CellArea& area, int radius,
                                                 bool harvestersOnly, int priorityLess) {
-    if (Unit* lazy = harvestersOnly ? nullptr : findLazyPeasant(battle, side, exceptThisUnit, area, radius))
+    if (Unit* lazy = harvestersOnly ? nullptr : FindLazyPeasant(battle, side, exceptThisUnit, area, radius))
         return lazy;
 
     Choice choice;
     for (const Ref<Unit>& un : side.Peasants) {
-        if (un == exceptThisUnit || (harvestersOnly && !gathers(*un))) continue;
-        if (!canBeCalled(battle, *un) || un->TaskVisual == UnitTaskType::HOLD_POSITION) continue;
+        if (un == exceptThisUnit || (harvestersOnly && !Gathers(*un))) continue;
+        if (!CanBeCalled(battle, *un) || un->TaskVisual == UnitTaskType::HOLD_POSITION) continue;
         if (priorityLess >= 1 && peasantTaskPriority(battle, *un) >= priorityLess) continue;
-        const int distance = area.distanceTo(battle, un->X, un->Y);
+        const int distance = area.DistanceTo(battle, un->X, un->Y);
         if (radius >= 0 && distance > radius) continue;
-        choice.offer(*un, {peasantToBuilderPriority(battle, *un, Versions::busyWorkersCalledToBuild(battle)),
+        choice.Offer(*un, {peasantToBuilderPriority(battle, *un, Versions::BusyWorkersCalledToBuild(battle)),
                            distance});
     }
     return choice.Best();
@@ -207,19 +207,19 @@ Unit* BuildingAct::findPeasantAvailableInRadius(Battle& battle, const BattleSide
 
 int BuildingAct::peasantTaskPriority(const Battle&, const Unit& un) {
     if (un.Task == TaskEnum::WAIT) return 0;
-    return gathersLumber(un) ? 1 : gathersGold(un) ? 2 : 3;
+    return GathersLumber(un) ? 1 : GathersGold(un) ? 2 : 3;
 }
 
 int BuildingAct::peasantToBuilderPriority(const Battle& battle, const Unit& un, bool newBuilderPriority) {
     if (un.Task == TaskEnum::WAIT ||
-        (un.Task == TaskEnum::PATROL && Versions::workersKeepTheirPatrol(battle)))
+        (un.Task == TaskEnum::PATROL && Versions::WorkersKeepTheirPatrol(battle)))
         return 0;
-    if (!gathers(un)) return kCostOfOtherWork;
+    if (!Gathers(un)) return kCostOfOtherWork;
 
     const PeasantInfo& peasant = *un.Peasant;
-    const int work = gathersLumber(un) ? kCostOfLumber : kCostOfGold;
+    const int work = GathersLumber(un) ? kCostOfLumber : kCostOfGold;
     if (peasant.Cargo == 0) return work;
-    return work + (newBuilderPriority && peasant.Cargo < UnitAct::fullLoad(un, peasant.CargoType)
+    return work + (newBuilderPriority && peasant.Cargo < UnitAct::FullLoad(un, peasant.CargoType)
                        ? kCostOfPartLoad
                        : kCostOfFullLoad);
 }

@@ -42,30 +42,30 @@ namespace {
 /// The subtypes of the quests for gathering.
 constexpr int kQuestGold = 1, kQuestLumber = 2;
 
-bool isGold(int cargoType) { return cargoType == PeasantInfo::CARGO_TYPE_GOLD; }
+bool IsGold(int cargoType) { return cargoType == PeasantInfo::CARGO_TYPE_GOLD; }
 
 /// Ticks for a full load.
-int harvestTime(const Unit& un, int cargoType) {
+int HarvestTime(const Unit& un, int cargoType) {
     const PeasantType& type = *un.Side->PeasantType;
-    const int time = isGold(cargoType)
+    const int time = IsGold(cargoType)
                          ? type.HarvestGoldTime - un.AuraEffect(AuraEffectEnum::GOLD_HARVEST_HASTE_ABS)
                          : type.HarvestLumberTime - un.AuraEffect(AuraEffectEnum::LUMBER_HARVEST_HASTE_ABS);
     return time - un.AuraEffect(AuraEffectEnum::HARVEST_HASTE_ABS);
 }
 
-void showCargo(Battle& battle, const Unit& un) {
+void ShowCargo(Battle& battle, const Unit& un) {
     battle.CommandAdd->addCommandUnitCargo(un, un.Peasant->CargoType, un.Peasant->Cargo);
 }
 
-void beginTimedWork(const Battle& battle, Unit& un, int duration) {
+void BeginTimedWork(const Battle& battle, Unit& un, int duration) {
     PeasantInfo& peasant = *un.Peasant;
     peasant.CargoHarvestFrom = peasant.Cargo;
     peasant.TickHarvestFrom = battle.GlobalTick;
     peasant.TickHarvestTo = battle.GlobalTick + std::max(duration, 1);
-    un.thinkAt(peasant.TickHarvestTo);
+    un.ThinkAt(peasant.TickHarvestTo);
 }
 
-void wakeGuardians(Battle& battle, GoldMine& mine) {
+void WakeGuardians(Battle& battle, GoldMine& mine) {
     for (int index = 0; index < mine.Guardians.Count();) {
         if (mine.Guardians[index]->Life <= 0) {
             mine.Guardians.RemoveAt(index);
@@ -76,9 +76,9 @@ void wakeGuardians(Battle& battle, GoldMine& mine) {
 }
 
 /// False while it has to wait outside.
-bool enterMine(Battle& battle, Unit& un) {
+bool EnterMine(Battle& battle, Unit& un) {
     int& waitsSince = un.Peasant->SaturationWaitTick;
-    GoldMineSaturation* saturation = BuildingAct::findSaturation(*un.Side, un.Obj.get());
+    GoldMineSaturation* saturation = BuildingAct::FindSaturation(*un.Side, un.Obj.get());
     if (!UnitAct::putPeasantInSlot(battle, un)) {
         if (waitsSince == 0 && saturation) waitsSince = battle.GlobalTick;
         return false;
@@ -89,21 +89,21 @@ bool enterMine(Battle& battle, Unit& un) {
         saturation->peasantEntersMine(battle.GlobalTick);
     }
     waitsSince = 0;
-    if (GoldMine* mine = ObjectAs<GoldMine>(un.Obj)) wakeGuardians(battle, *mine);
+    if (GoldMine* mine = ObjectAs<GoldMine>(un.Obj)) WakeGuardians(battle, *mine);
     return true;
 }
 
-void take(Battle& battle, Unit& un, Dynamic& source, int wanted) {
+void Take(Battle& battle, Unit& un, Dynamic& source, int wanted) {
     const int taken = std::min(wanted, source.Resources);
     if (taken < 1) return;
     source.Resources -= taken;
     un.Peasant->Cargo += taken;
-    showCargo(battle, un);
+    ShowCargo(battle, un);
     if (source.Resources < 1) BuildingAct::removeTreeOrGoldMine(battle, source);
 }
 
 /// The load grows evenly from the first tick of the harvest to the last.
-void harvest(Battle& battle, Unit& un) {
+void Harvest(Battle& battle, Unit& un) {
     PeasantInfo& peasant = *un.Peasant;
     const Ref<Dynamic> source = un.Obj;
     if (!peasant.Harvesting) {
@@ -112,16 +112,16 @@ void harvest(Battle& battle, Unit& un) {
         peasant.Harvesting = source;
     }
 
-    const int full = UnitAct::fullLoad(un, PeasantInfo::CargoTypeOf(un.Task)) +
+    const int full = UnitAct::FullLoad(un, PeasantInfo::CargoTypeOf(un.Task)) +
                      source->calcScrollEffect(battle.GlobalTick);
     const int due = peasant.CargoHarvestFrom +
                     Div((full - peasant.CargoHarvestFrom) * (battle.GlobalTick - peasant.TickHarvestFrom),
                         peasant.TickHarvestTo - peasant.TickHarvestFrom);
     if (due > peasant.Cargo) {
-        take(battle, un, *source, due - peasant.Cargo);
+        Take(battle, un, *source, due - peasant.Cargo);
     } else if (due >= full && peasant.TickHarvestTo > battle.GlobalTick) {
         peasant.TickHarvestTo = battle.GlobalTick;
-        un.thinkAt(battle.GlobalTick);
+        un.ThinkAt(battle.GlobalTick);
     }
     if (source->Resources <= 0 && peasant.Cargo < full) {
         peasant.TickHarvestTo = -1;
@@ -129,10 +129,10 @@ void harvest(Battle& battle, Unit& un) {
     }
 }
 
-void showHarvestOver(Battle& battle, Unit& un) {
+void ShowHarvestOver(Battle& battle, Unit& un) {
     PeasantInfo& peasant = *un.Peasant;
-    if (!isGold(peasant.CargoType)) {
-        showCargo(battle, un);
+    if (!IsGold(peasant.CargoType)) {
+        ShowCargo(battle, un);
         battle.CommandAdd->addCommandUnitIdle(un);
     } else if (const GoldMine* mine = ObjectAs<GoldMine>(peasant.Harvesting)) {
         battle.CommandAdd->addCommandGoldMineResources(*mine, mine->Resources);
@@ -140,33 +140,33 @@ void showHarvestOver(Battle& battle, Unit& un) {
     peasant.Harvesting = nullptr;
 }
 
-Tree* findAnotherTree(Battle& battle, Unit& un) {
-    return Versions::workersRememberTheirWood(battle)
+Tree* FindAnotherTree(Battle& battle, Unit& un) {
+    return Versions::WorkersRememberTheirWood(battle)
                ? TraceClosestTreeSystem::findNextTree(battle, un, un.Obj.get())
                : TraceClosestTreeSystem::returnToMainTree(battle, un, un.Obj.get());
 }
 
-void giveUp(Battle& battle, Unit& un) {
+void GiveUp(Battle& battle, Unit& un) {
     UnitAct::stopPeasant(battle, un);
     UnitAct::setPeasantTaskWait(battle, un, *un.Peasant);
 }
 
-void leaveSlotLoaded(Battle& battle, Unit& un) {
+void LeaveSlotLoaded(Battle& battle, Unit& un) {
     const PeasantInfo& peasant = *un.Peasant;
-    if (isGold(peasant.CargoType) && peasant.Cargo == UnitAct::fullLoad(un, peasant.CargoType)) {
-        GoldMineSaturation* saturation = BuildingAct::findSaturation(*un.Side, peasant.InSlot.get());
+    if (IsGold(peasant.CargoType) && peasant.Cargo == UnitAct::FullLoad(un, peasant.CargoType)) {
+        GoldMineSaturation* saturation = BuildingAct::FindSaturation(*un.Side, peasant.InSlot.get());
         if (saturation) saturation->SaturationWaitTick = battle.GlobalTick;
     }
     RemovePeasantFromSlotSystem::process(battle, un, peasant.InSlot.get());
 }
 
-Building* findStorage(const Unit& un) {
+Building* FindStorage(const Unit& un) {
     Building* best = nullptr;
     int bestDistance = 0;
     const auto consider = [&](const List<Ref<Building>>& storages) {
         for (const Ref<Building>& storage : storages) {
             if (storage->State == BuildingStateEnum::BUILDING) continue;
-            const Coordinate cell = CellArea::of(*storage).nearestTo(un.X, un.Y);
+            const Coordinate cell = CellArea::Of(*storage).NearestTo(un.X, un.Y);
             const int distance = CheckAndCalc::calcDistance(un.X, un.Y, cell.X, cell.Y);
             if (!best || distance < bestDistance) {
                 best = storage.get();
@@ -175,19 +175,19 @@ Building* findStorage(const Unit& un) {
         }
     };
     consider(un.Side->Hqs);
-    if (!isGold(un.Peasant->CargoType)) consider(un.Side->LumberMills);
+    if (!IsGold(un.Peasant->CargoType)) consider(un.Side->LumberMills);
     return best;
 }
 
-bool hasLostStorage(const Unit& un) { return !un.Obj || un.Obj->Life < 1; }
+bool HasLostStorage(const Unit& un) { return !un.Obj || un.Obj->Life < 1; }
 
 /// One who comes back from other work cuts trees when its mine is empty or has enough workers by now.
-void reclaimPlaceAtMine(Battle& battle, Unit& un) {
+void ReclaimPlaceAtMine(Battle& battle, Unit& un) {
     PeasantInfo& peasant = *un.Peasant;
     GoldMine* mine = ObjectAs<GoldMine>(peasant.TaskObj);
     if (peasant.Task != TaskEnum::GOLD_HARVEST || !mine) return;
 
-    const GoldMineSaturation* saturation = BuildingAct::findSaturation(*un.Side, mine);
+    const GoldMineSaturation* saturation = BuildingAct::FindSaturation(*un.Side, mine);
     if (mine->Resources >= 1 && (!saturation || saturation->Peasants.Count() < saturation->Optimal)) {
         UnitAct::addPeasantToSaturation(battle, *un.Side, un, *mine);
     } else {
@@ -202,52 +202,52 @@ struct Source {
     Coordinate Cell;
 };
 
-Source sourceAt(Tree* tree) { return tree ? Source{tree, {tree->X, tree->Y}} : Source{}; }
+Source SourceAt(Tree* tree) { return tree ? Source{tree, {tree->X, tree->Y}} : Source{}; }
 
-Source sourceAt(GoldMine* mine, const Unit& un) {
-    return mine ? Source{mine, CellArea::of(*mine).nearestTo(un.X, un.Y)} : Source{};
+Source SourceAt(GoldMine* mine, const Unit& un) {
+    return mine ? Source{mine, CellArea::Of(*mine).NearestTo(un.X, un.Y)} : Source{};
 }
 
-Source findRememberedSource(Battle& battle, Unit& un) {
+Source FindRememberedSource(Battle& battle, Unit& un) {
     const PeasantInfo& peasant = *un.Peasant;
     const Ref<Dynamic> obj = peasant.TaskObj;
     const bool isEmpty = obj->Resources < 1;
     if (peasant.Task == TaskEnum::GOLD_HARVEST)
-        return isEmpty ? Source{} : sourceAt(ObjectAs<GoldMine>(obj), un);
-    if (isEmpty || Versions::treeChosenAnewAfterUnload(battle))
-        return sourceAt(TraceClosestTreeSystem::returnToMainTree(battle, un, obj.get()));
+        return isEmpty ? Source{} : SourceAt(ObjectAs<GoldMine>(obj), un);
+    if (isEmpty || Versions::TreeChosenAnewAfterUnload(battle))
+        return SourceAt(TraceClosestTreeSystem::returnToMainTree(battle, un, obj.get()));
     return {obj, {peasant.TaskX, peasant.TaskY}};
 }
 
 /// Without a harvest to go back to, it gathers more of what it has carried.
-Source findNextSource(Battle& battle, Unit& un) {
+Source FindNextSource(Battle& battle, Unit& un) {
     const PeasantInfo& peasant = *un.Peasant;
     const bool hasHarvest = peasant.Task != TaskEnum::WAIT;
-    if (hasHarvest && peasant.TaskObj) return findRememberedSource(battle, un);
-    if (!(hasHarvest ? peasant.Task == TaskEnum::GOLD_HARVEST : isGold(peasant.CargoType))) {
-        return sourceAt(TraceClosestTreeSystem::findNextTree(battle, un, un.X, un.Y, &un));
+    if (hasHarvest && peasant.TaskObj) return FindRememberedSource(battle, un);
+    if (!(hasHarvest ? peasant.Task == TaskEnum::GOLD_HARVEST : IsGold(peasant.CargoType))) {
+        return SourceAt(TraceClosestTreeSystem::findNextTree(battle, un, un.X, un.Y, &un));
     }
     GoldMine* mine = UnitAct::findClosestMine(battle, un);
     if (mine) UnitAct::addPeasantToSaturation(battle, *un.Side, un, *mine);
-    return sourceAt(mine, un);
+    return SourceAt(mine, un);
 }
 
-void goBackTo(Battle& battle, Unit& un, const Source& source) {
+void GoBackTo(Battle& battle, Unit& un, const Source& source) {
     const TaskEnum task = un.Peasant->Task;
     if (task == TaskEnum::WAIT) {
-        UnitAct::sendPeasantToHarvest(battle, un, *source.Obj, source.Cell.X, source.Cell.Y);
+        UnitAct::SendPeasantToHarvest(battle, un, *source.Obj, source.Cell.X, source.Cell.Y);
         return;
     }
     UnitAct::setUnTask(battle, un, task);
     if (task == TaskEnum::LUMBER_HARVEST) UnitAct::updatePeasantTree(un, *source.Obj);
-    UnitAct::sendPeasantTo(battle, un, *source.Obj, source.Cell.X, source.Cell.Y);
+    UnitAct::SendPeasantTo(battle, un, *source.Obj, source.Cell.X, source.Cell.Y);
 }
 
 }  // namespace
 
-int UnitAct::fullLoad(const Unit& un, int cargoType) {
+int UnitAct::FullLoad(const Unit& un, int cargoType) {
     const PeasantType& type = *un.Side->PeasantType;
-    return isGold(cargoType) ? type.HarvestGoldAmount : type.HarvestLumberAmount;
+    return IsGold(cargoType) ? type.HarvestGoldAmount : type.HarvestLumberAmount;
 }
 
 void UnitAct::peasantStartHarvest(Battle& battle, Unit& un, int cargoType) {
@@ -255,38 +255,38 @@ void UnitAct::peasantStartHarvest(Battle& battle, Unit& un, int cargoType) {
         thinkPeasantOnHarvestInterrupted(battle, un);
         return;
     }
-    if (!(isGold(cargoType) ? enterMine(battle, un) : turnToWork(battle, un))) return;
+    if (!(IsGold(cargoType) ? EnterMine(battle, un) : TurnToWork(battle, un))) return;
 
     PeasantInfo& peasant = *un.Peasant;
     if (peasant.Cargo < 1 || peasant.CargoType != cargoType) peasant.Cargo = 0;
     peasant.CargoType = static_cast<std::int8_t>(cargoType);
-    const int full = fullLoad(un, cargoType);
-    beginTimedWork(battle, un, Div((full - peasant.Cargo) * harvestTime(un, cargoType), full));
+    const int full = FullLoad(un, cargoType);
+    BeginTimedWork(battle, un, Div((full - peasant.Cargo) * HarvestTime(un, cargoType), full));
 }
 
 void UnitAct::processHarvest(Battle& battle, Unit& un) {
     if (PeasantInfo::IsHarvest(un.Task) && un.Peasant->TickHarvestTo >= battle.GlobalTick && un.Obj) {
-        harvest(battle, un);
+        Harvest(battle, un);
     } else if (un.Peasant->Harvesting) {
-        showHarvestOver(battle, un);
+        ShowHarvestOver(battle, un);
     }
 }
 
 void UnitAct::thinkPeasantOnHarvestInterrupted(Battle& battle, Unit& un) {
-    if (Tree* tree = un.Task == TaskEnum::LUMBER_HARVEST ? findAnotherTree(battle, un) : nullptr) {
-        sendPeasantTo(battle, un, *tree, tree->X, tree->Y);
+    if (Tree* tree = un.Task == TaskEnum::LUMBER_HARVEST ? FindAnotherTree(battle, un) : nullptr) {
+        SendPeasantTo(battle, un, *tree, tree->X, tree->Y);
     } else if (un.Peasant->Cargo < 1) {
         RemovePeasantFromSlotSystem::process(battle, un, un.Peasant->InSlot.get());
-        giveUp(battle, un);
+        GiveUp(battle, un);
     } else {
         peasantFinishHarvest(battle, un);
     }
-    un.thinkAt(battle.GlobalTick + 1);
+    un.ThinkAt(battle.GlobalTick + 1);
 }
 
 void UnitAct::peasantFinishHarvest(Battle& battle, Unit& un) {
-    if (un.Peasant->InSlot) leaveSlotLoaded(battle, un);
-    Building* storage = findStorage(un);
+    if (un.Peasant->InSlot) LeaveSlotLoaded(battle, un);
+    Building* storage = FindStorage(un);
     if (!storage) return;
 
     setUnTask(battle, un, un.Peasant->ReturnTask());
@@ -296,29 +296,29 @@ void UnitAct::peasantFinishHarvest(Battle& battle, Unit& un) {
     PathAct::cleanPath(battle, un, -1);
 }
 
-void UnitAct::orderReturnOfCargo(Battle& battle, Unit& un) {
+void UnitAct::OrderReturnOfCargo(Battle& battle, Unit& un) {
     if (un.Peasant->Cargo == 0 || un.PeasantInSlot()) return;
     if (un.TaskVisual != UnitTaskType::HIDE && un.TaskVisual != UnitTaskType::DONT_SHOOT)
         setUnTaskVisual(battle, un, UnitTaskType::NONE);
 
     const auto stopChopping = [&] {
         if (un.Task == TaskEnum::LUMBER_HARVEST && battle.GlobalTick < un.Peasant->TickHarvestTo)
-            un.thinkAt(battle.GlobalTick + 1);
+            un.ThinkAt(battle.GlobalTick + 1);
     };
-    const bool stopsFirst = Versions::returnOrderCutsChoppingFirst(battle);
+    const bool stopsFirst = Versions::ReturnOrderCutsChoppingFirst(battle);
     if (stopsFirst) stopChopping();
     peasantFinishHarvest(battle, un);
-    if (!stopsFirst && Versions::returnOrderCutsChopping(battle)) stopChopping();
+    if (!stopsFirst && Versions::ReturnOrderCutsChopping(battle)) stopChopping();
 }
 
 void UnitAct::peasantStartUnload(Battle& battle, Unit& un) {
     const PeasantInfo& peasant = *un.Peasant;
-    if (hasLostStorage(un)) {
+    if (HasLostStorage(un)) {
         peasantFinishHarvest(battle, un);
-    } else if (turnToWork(battle, un)) {
-        beginTimedWork(
+    } else if (TurnToWork(battle, un)) {
+        BeginTimedWork(
             battle, un,
-            Div(un.Side->PeasantType->UnloadTime * peasant.Cargo, fullLoad(un, peasant.CargoType)));
+            Div(un.Side->PeasantType->UnloadTime * peasant.Cargo, FullLoad(un, peasant.CargoType)));
     }
 }
 
@@ -326,13 +326,13 @@ void UnitAct::processUnload(Battle& battle, Unit& un) {
     PeasantInfo& peasant = *un.Peasant;
     if (!PeasantInfo::IsReturn(un.Task) || peasant.TickHarvestTo < battle.GlobalTick) {
         if (!std::exchange(peasant.Unloading, false)) return;
-        showCargo(battle, un);
+        ShowCargo(battle, un);
         battle.CommandAdd->addCommandUnitIdle(un);
         return;
     }
 
     if (!std::exchange(peasant.Unloading, true)) battle.CommandAdd->addCommandUnitUnload(un);
-    if (hasLostStorage(un)) {
+    if (HasLostStorage(un)) {
         peasant.TickHarvestTo = -1;
         peasantFinishHarvest(battle, un);
         return;
@@ -344,7 +344,7 @@ void UnitAct::processUnload(Battle& battle, Unit& un) {
 
 void UnitAct::unloadCargo(Battle& battle, Unit& un, int cargoDiff) {
     BattleSide& side = *un.Side;
-    const bool gold = isGold(un.Peasant->CargoType);
+    const bool gold = IsGold(un.Peasant->CargoType);
     un.Peasant->Cargo -= cargoDiff;
     if (gold) {
         side.calcGold(battle, side.Gold + cargoDiff, false);
@@ -359,32 +359,32 @@ void UnitAct::unloadCargo(Battle& battle, Unit& un, int cargoDiff) {
 
 bool UnitAct::canUnloadCargoToBuilding(const Building& bu, int cargoType) {
     return bu.BuType->Type == BuildingTypeEnum::HQ ||
-           (bu.BuType->Type == BuildingTypeEnum::LUMBER_MILL && !isGold(cargoType));
+           (bu.BuType->Type == BuildingTypeEnum::LUMBER_MILL && !IsGold(cargoType));
 }
 
 void UnitAct::tryToUnloadCargoBeforeUpgradeOrRepair(Battle& battle, Unit& un, const Building& bu) {
     const PeasantInfo& peasant = *un.Peasant;
-    if (!Versions::buildersUnloadFirst(battle) || peasant.Cargo < 1 ||
+    if (!Versions::BuildersUnloadFirst(battle) || peasant.Cargo < 1 ||
         !canUnloadCargoToBuilding(bu, peasant.CargoType))
         return;
     unloadCargo(battle, un, peasant.Cargo);
-    showCargo(battle, un);
+    ShowCargo(battle, un);
 }
 
 void UnitAct::peasantFinishUnload(Battle& battle, Unit& un) {
     PeasantInfo& peasant = *un.Peasant;
     const bool wasIdle = un.Task == TaskEnum::WAIT;
-    if (wasIdle) reclaimPlaceAtMine(battle, un);
-    if ((wasIdle && peasant.Cargo > 0 && isGold(peasant.CargoType)) ||
-        peasant.Cargo >= fullLoad(un, peasant.CargoType)) {
+    if (wasIdle) ReclaimPlaceAtMine(battle, un);
+    if ((wasIdle && peasant.Cargo > 0 && IsGold(peasant.CargoType)) ||
+        peasant.Cargo >= FullLoad(un, peasant.CargoType)) {
         peasantFinishHarvest(battle, un);
         return;
     }
 
-    if (const Source source = findNextSource(battle, un); source.Obj) {
-        goBackTo(battle, un, source);
+    if (const Source source = FindNextSource(battle, un); source.Obj) {
+        GoBackTo(battle, un, source);
     } else {
-        giveUp(battle, un);
+        GiveUp(battle, un);
     }
     peasant.TickHarvestTo = -1;
     if (un.Forced > 0) un.Forced = 0;

@@ -11,7 +11,7 @@ struct Unit;
 namespace UnitAct {
 
 /// Without what a scroll adds.
-int fullLoad(const Unit& un, int cargoType);
+int FullLoad(const Unit& un, int cargoType);
 
 void peasantStartHarvest(Battle& battle, Unit& un, int cargoType);
 void processHarvest(Battle& battle, Unit& un);
@@ -20,7 +20,7 @@ void thinkPeasantOnHarvestInterrupted(Battle& battle, Unit& un);
 /// Sends it to the nearest storage.
 void peasantFinishHarvest(Battle& battle, Unit& un);
 /// As peasantFinishHarvest, at a player's word, if it carries anything and is not inside.
-void orderReturnOfCargo(Battle& battle, Unit& un);
+void OrderReturnOfCargo(Battle& battle, Unit& un);
 
 void peasantStartUnload(Battle& battle, Unit& un);
 void processUnload(Battle& battle, Unit& un);

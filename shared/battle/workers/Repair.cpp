@@ -46,45 +46,45 @@ struct RepairTerms {
     int Time = 0;
 };
 
-RepairTerms termsFor(const Dynamic& obj, const auto& type, int makingTime, int pricePerc, int timePerc) {
+RepairTerms TermsFor(const Dynamic& obj, const auto& type, int makingTime, int pricePerc, int timePerc) {
     const BattleSide& side = *obj.Side;
     return {.Gold = type.Gold,
             .Lumber = type.Lumber,
-            .PricePerc = pricePerc - side.talent(TalentTypes::REPAIR_DISCOUNT),
+            .PricePerc = pricePerc - side.Talent(TalentTypes::REPAIR_DISCOUNT),
             .Time = (100 - side.RepairAcceleration) * (makingTime * timePerc / 100) / 100};
 }
 
-std::optional<RepairTerms> termsFor(const Dynamic& obj) {
+std::optional<RepairTerms> TermsFor(const Dynamic& obj) {
     if (const Unit* un = ObjectAs<Unit>(&obj)) {
         const PeasantType& rules = *obj.Side->PeasantType;
-        return termsFor(obj, *un->UnType, un->UnType->TimeTrainInit, rules.RepairUnitPricePerc,
+        return TermsFor(obj, *un->UnType, un->UnType->TimeTrainInit, rules.RepairUnitPricePerc,
                         rules.RepairUnitTimePerc);
     }
     if (const Building* bu = ObjectAs<Building>(&obj)) {
         const PeasantType& rules = *obj.Side->PeasantType;
-        return termsFor(obj, bu->LevelType(), bu->LevelType().TimeConstrInit, rules.RepairBuildingPricePerc,
+        return TermsFor(obj, bu->LevelType(), bu->LevelType().TimeConstrInit, rules.RepairBuildingPricePerc,
                         rules.RepairBuildingTimePerc);
     }
     return std::nullopt;
 }
 
-bool needsRepair(const Ref<Dynamic>& obj) { return obj && obj->Life >= 1 && obj->canBeRepaired(); }
+bool NeedsRepair(const Ref<Dynamic>& obj) { return obj && obj->Life >= 1 && obj->canBeRepaired(); }
 
 /// A repair waits for what is being gathered.
-void cancelUnlessGathering(Battle& battle, const BattleSide& side, Dynamic& obj) {
+void CancelUnlessGathering(Battle& battle, const BattleSide& side, Dynamic& obj) {
     if (UnitAct::goldOrLumberNotHarvesting(battle, side, obj)) {
         BuildingAct::stopRepair(battle, obj, PeasantConstructionStopTypeEnum::NOT_ENOUGH_RESOURCES);
     }
 }
 
 /// The worker will begin anew once it has reached and faces its target.
-void loseTouch(Battle& battle, Unit& un) {
+void LoseTouch(Battle& battle, Unit& un) {
     un.Peasant->TickHarvestTo = -1;
     UnitAct::tryRaiseAircraftAfterRepair(battle, un.Obj.get());
     battle.CommandAdd->addCommandUnitIdle(un);
 }
 
-bool keepsUpWith(Battle& battle, Unit& un, const Unit& patient) {
+bool KeepsUpWith(Battle& battle, Unit& un, const Unit& patient) {
     if (!patient.Repair) {
         UnitAct::stopPeasant(battle, un);
         battle.CommandAdd->addCommandUnitIdle(un);
@@ -92,13 +92,13 @@ bool keepsUpWith(Battle& battle, Unit& un, const Unit& patient) {
     }
     UnitAct::setUnObjXY(battle, un, patient.X, patient.Y);
     if (un.IsWithinUndergo()) return true;
-    loseTouch(battle, un);
+    LoseTouch(battle, un);
     return false;
 }
 
 /// Ends or pauses the repair where it cannot.
-bool canGoOn(Battle& battle, Unit& un, const Ref<Dynamic>& obj) {
-    if (!needsRepair(obj)) {
+bool CanGoOn(Battle& battle, Unit& un, const Ref<Dynamic>& obj) {
+    if (!NeedsRepair(obj)) {
         UnitAct::stopPeasant(battle, un);
         battle.CommandAdd->addCommandUnitStopConstruction(un,
                                                           PeasantConstructionStopTypeEnum::OBJECT_DESTROYED);
@@ -108,14 +108,14 @@ bool canGoOn(Battle& battle, Unit& un, const Ref<Dynamic>& obj) {
     if (!UnitAct::areGoldAndLumberEnoughForResources(battle, *un.Side, *obj)) {
         un.Peasant->TickHarvestTo = -1;
         battle.CommandAdd->addCommandUnitIdle(un);
-        cancelUnlessGathering(battle, *un.Side, *obj);
+        CancelUnlessGathering(battle, *un.Side, *obj);
         return false;
     }
     const Unit* patient = ObjectAs<Unit>(obj);
-    return !patient || keepsUpWith(battle, un, *patient);
+    return !patient || KeepsUpWith(battle, un, *patient);
 }
 
-void payForTick(Battle& battle, BattleSide& side, const Dynamic& obj, int tick) {
+void PayForTick(Battle& battle, BattleSide& side, const Dynamic& obj, int tick) {
     const auto price = [&](int cargoType) {
         return UnitAct::getRepairPriceAtTick(battle, obj, tick, cargoType) -
                UnitAct::getRepairPriceAtTick(battle, obj, tick - 1, cargoType);
@@ -127,7 +127,7 @@ void payForTick(Battle& battle, BattleSide& side, const Dynamic& obj, int tick) 
 }
 
 /// This and the next give true when the repair is complete.
-bool mend(Battle& battle, Unit& un, Unit& patient, int life) {
+bool Mend(Battle& battle, Unit& un, Unit& patient, int life) {
     const bool isComplete = patient.Life + life >= patient.LifeTotal;
     patient.Life = isComplete ? patient.LifeTotal : patient.Life + life;
     if (isComplete) {
@@ -141,7 +141,7 @@ bool mend(Battle& battle, Unit& un, Unit& patient, int life) {
     return isComplete;
 }
 
-bool mend(Battle& battle, Unit& un, Building& bu, int life) {
+bool Mend(Battle& battle, Unit& un, Building& bu, int life) {
     const bool isActive = bu.State == BuildingStateEnum::ACTIVE;
     const int damage = isActive ? bu.LifeTotal - bu.Life : bu.LifeDamagedWhileConstr;
     const bool isComplete = life >= damage;
@@ -158,48 +158,48 @@ bool mend(Battle& battle, Unit& un, Building& bu, int life) {
     return isComplete;
 }
 
-void workForTick(Battle& battle, Unit& un, Dynamic& obj, int tick) {
+void WorkForTick(Battle& battle, Unit& un, Dynamic& obj, int tick) {
     UnitAct::tryLowerAircraftForRepair(battle, &obj);
     const int life =
         UnitAct::getRepairLifeAtTick(battle, obj, tick) - UnitAct::getRepairLifeAtTick(battle, obj, tick - 1);
-    payForTick(battle, *un.Side, obj, tick);
+    PayForTick(battle, *un.Side, obj, tick);
     if (life <= 0) return;
 
     Unit* patient = ObjectAs<Unit>(&obj);
-    if (patient ? mend(battle, un, *patient, life) : mend(battle, un, static_cast<Building&>(obj), life)) {
+    if (patient ? Mend(battle, un, *patient, life) : Mend(battle, un, static_cast<Building&>(obj), life)) {
         battle.CommandAdd->addCommandUnitStopConstruction(un, PeasantConstructionStopTypeEnum::COMPLETE);
-        BuildingAct::addCommandRepairCancel(battle, obj, Versions::repairStaysOn(battle));
+        BuildingAct::addCommandRepairCancel(battle, obj, Versions::RepairStaysOn(battle));
     }
     EntityCurrentLifeToCounterSystem::process(battle, obj);
 }
 
-Unit* aircraftThatLands(const Battle& battle, Dynamic* obj) {
+Unit* AircraftThatLands(const Battle& battle, Dynamic* obj) {
     Unit* un = ObjectAs<Unit>(obj);
-    if (UnitAct::isUnitErased(un) || !Versions::aircraftLandForRepair(battle)) return nullptr;
+    if (UnitAct::isUnitErased(un) || !Versions::AircraftLandForRepair(battle)) return nullptr;
     return un->Helicopter() || un->AirbornePlane() ? un : nullptr;
 }
 
 }  // namespace
 
-void UnitAct::thinkRepair(Battle& battle, Unit& un) {
+void UnitAct::ThinkRepair(Battle& battle, Unit& un) {
     if (un.Peasant->TickHarvestTo == -1) {
         startRepair(battle, un);
-    } else if (Versions::repairersFaceTheirWork(battle) && un.IsWithinUndergo() && !turnToWork(battle, un)) {
-        loseTouch(battle, un);
+    } else if (Versions::RepairersFaceTheirWork(battle) && un.IsWithinUndergo() && !TurnToWork(battle, un)) {
+        LoseTouch(battle, un);
     }
 }
 
 void UnitAct::startRepair(Battle& battle, Unit& un) {
     const Ref<Dynamic> obj = un.Obj;
     Building* bu = ObjectAs<Building>(obj);
-    if (!needsRepair(obj) || !un.isHashAlly(*obj) ||
+    if (!NeedsRepair(obj) || !un.isHashAlly(*obj) ||
         (bu && !BuildingAct::checkRepairSlotAvailable(battle, un))) {
         stopPeasant(battle, un);
         return;
     }
-    if (!turnToWork(battle, un)) return;
+    if (!TurnToWork(battle, un)) return;
     if (!areGoldAndLumberEnoughForResources(battle, *un.Side, *obj)) {
-        cancelUnlessGathering(battle, *un.Side, *obj);
+        CancelUnlessGathering(battle, *un.Side, *obj);
         return;
     }
 
@@ -213,42 +213,42 @@ void UnitAct::startRepair(Battle& battle, Unit& un) {
     peasant.JustStartedConstructing = true;
 }
 
-bool UnitAct::isRepairing(const Unit& un) {
+bool UnitAct::IsRepairing(const Unit& un) {
     return un.Task == TaskEnum::REPAIR && un.Peasant && un.Peasant->TickHarvestTo != -1;
 }
 
 void UnitAct::processRepair(Battle& battle, Unit& un) {
-    if (!isRepairing(un)) return;
+    if (!IsRepairing(un)) return;
     PeasantInfo& peasant = *un.Peasant;
     const Ref<Dynamic> obj = un.Obj;
     if (std::exchange(peasant.JustStartedConstructing, false) && obj) {
         battle.CommandAdd->addCommandUnitConstruction(un);
-        BuildingAct::showRepair(battle, *obj, AICommRepair::STATE_ON);
+        BuildingAct::ShowRepair(battle, *obj, AICommRepair::STATE_ON);
     }
-    if (!canGoOn(battle, un, obj)) return;
+    if (!CanGoOn(battle, un, obj)) return;
     if (const int tick = battle.GlobalTick - peasant.TickHarvestFrom; tick != 0)
-        workForTick(battle, un, *obj, tick);
+        WorkForTick(battle, un, *obj, tick);
 }
 
 int UnitAct::getRepairLifeAtTick(const Battle&, const Dynamic& obj, int tick) {
-    const std::optional<RepairTerms> terms = termsFor(obj);
+    const std::optional<RepairTerms> terms = TermsFor(obj);
     return terms ? Div(tick * obj.LifeTotal, terms->Time) : 0;
 }
 
 int UnitAct::getRepairPriceAtTick(const Battle&, const Dynamic& obj, int tick, int cargoType) {
-    const std::optional<RepairTerms> terms = termsFor(obj);
+    const std::optional<RepairTerms> terms = TermsFor(obj);
     if (!terms) return 0;
     const int price = cargoType == PeasantInfo::CARGO_TYPE_GOLD ? terms->Gold : terms->Lumber;
     return Div(tick * (terms->PricePerc * price / 100), terms->Time);
 }
 
 bool UnitAct::areGoldAndLumberEnoughForResources(const Battle&, const BattleSide& side, const Dynamic& obj) {
-    const std::optional<RepairTerms> terms = termsFor(obj);
+    const std::optional<RepairTerms> terms = TermsFor(obj);
     return terms && (terms->Gold == 0 || side.Gold >= 1) && (terms->Lumber == 0 || side.Lumber >= 1);
 }
 
 bool UnitAct::goldOrLumberNotHarvesting(const Battle&, const BattleSide& side, const Dynamic& obj) {
-    const std::optional<RepairTerms> terms = termsFor(obj);
+    const std::optional<RepairTerms> terms = TermsFor(obj);
     if (!terms) return false;
     return (terms->Gold >= 1 && side.Gold <= 0 &&
             !findPeasantHarvesting(side, TaskEnum::GOLD_HARVEST, TaskEnum::GOLD_RETURN)) ||
@@ -262,12 +262,12 @@ bool UnitAct::findPeasantHarvesting(const BattleSide& side, TaskEnum task1, Task
 }
 
 void UnitAct::tryLowerAircraftForRepair(Battle& battle, Dynamic* obj) {
-    if (Unit* un = aircraftThatLands(battle, obj))
+    if (Unit* un = AircraftThatLands(battle, obj))
         changeUnitOccupation(battle, *un, UnitOccupationEnum::GROUND);
 }
 
 void UnitAct::tryRaiseAircraftAfterRepair(Battle& battle, Dynamic* obj) {
-    Unit* un = aircraftThatLands(battle, obj);
+    Unit* un = AircraftThatLands(battle, obj);
     if (!un || un->AuraEffect(AuraEffectEnum::ENSNARE) > 0) return;
     changeUnitOccupation(
         battle, *un, un->Helicopter() ? UnitOccupationEnum::AIR_HELICOPTER : UnitOccupationEnum::AIR_FIGHTER);

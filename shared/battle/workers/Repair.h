@@ -13,11 +13,11 @@ struct Unit;
 namespace UnitAct {
 
 /// Begins the repair, or pauses it when the worker does not face its target any more.
-void thinkRepair(Battle& battle, Unit& un);
+void ThinkRepair(Battle& battle, Unit& un);
 void startRepair(Battle& battle, Unit& un);
 void processRepair(Battle& battle, Unit& un);
 /// Whether it is at its work, and not on the way there.
-bool isRepairing(const Unit& un);
+bool IsRepairing(const Unit& un);
 
 /// The sums after so many ticks of work.
 int getRepairLifeAtTick(const Battle& battle, const Dynamic& obj, int tick);

@@ -21,45 +21,45 @@ using Codes = AICommErrorCodes;
 
 namespace {
 
-int checkOwnership(const BattleSide& side, const Dynamic* obj) {
+int CheckOwnership(const BattleSide& side, const Dynamic* obj) {
     if (!obj) return Codes::ERROR_NC_BU_DOESNT_EXIST;
     if (!HasLife(obj)) return Codes::ERROR_INVALID_DYNAMICS;
     return obj->Side == &side ? Codes::SUCCESS : Codes::ERROR_NC_ILLEGAL_SIDE;
 }
 
 /// Workers repair only what has a list for them.
-bool takesRequest(const Battle& battle, const Dynamic& obj) {
-    return obj.PeasantsCalled && (Versions::repairStaysOn(battle) || obj.canBeRepaired());
+bool TakesRequest(const Battle& battle, const Dynamic& obj) {
+    return obj.PeasantsCalled && (Versions::RepairStaysOn(battle) || obj.canBeRepaired());
 }
 
-void request(Battle& battle, Dynamic& obj) {
-    (Versions::repairStaysOn(battle) ? obj.AutoRepair : obj.Repair) = true;
-    BuildingAct::showRepair(battle, obj, AICommRepair::STATE_REQUEST);
+void Request(Battle& battle, Dynamic& obj) {
+    (Versions::RepairStaysOn(battle) ? obj.AutoRepair : obj.Repair) = true;
+    BuildingAct::ShowRepair(battle, obj, AICommRepair::STATE_REQUEST);
 }
 
 }  // namespace
 
 int SetRepairSystem::processRequestBuilding(Battle& battle, BattleSide& side, int buildingId) {
-    Dynamic* obj = battle.findDynamic(buildingId);
-    if (const int error = checkOwnership(side, obj)) return error;
-    if (!takesRequest(battle, *obj)) return Codes::ERROR_NC_REPAIR_HEALTHY;
+    Dynamic* obj = battle.FindDynamic(buildingId);
+    if (const int error = CheckOwnership(side, obj)) return error;
+    if (!TakesRequest(battle, *obj)) return Codes::ERROR_NC_REPAIR_HEALTHY;
     if (obj->Life < 1) return Codes::ERROR_NC_BU_IS_DEAD;
-    request(battle, *obj);
+    Request(battle, *obj);
     return Codes::SUCCESS;
 }
 
 int SetRepairSystem::processRequestUnits(Battle& battle, BattleSide& side, const Array<int>& units) {
     for (const int id : units) {
-        Dynamic* obj = battle.findDynamic(id);
+        Dynamic* obj = battle.FindDynamic(id);
         if (!obj) continue;
         Unit* un = ObjectAs<Unit>(obj);
         if (!un) return Codes::ERROR_INVALID_DYNAMICS;
-        if (un->Side != &side || !takesRequest(battle, *un) || un->Life <= 0) continue;
+        if (un->Side != &side || !TakesRequest(battle, *un) || un->Life <= 0) continue;
         if (un->Occupation != UnitOccupationEnum::GROUND &&
             un->Occupation != UnitOccupationEnum::AIR_HELICOPTER) {
             return Codes::ERROR_NC_REPAIR_OCCUPATION_INVALID;
         }
-        request(battle, *un);
+        Request(battle, *un);
     }
     return Codes::SUCCESS;
 }
@@ -69,8 +69,8 @@ void SetRepairSystem::tryStartAutoRepair(Battle&, Dynamic& dyn) {
 }
 
 int BuildingAct::cancelRepair(Battle& battle, BattleSide& side, int dynId) {
-    Dynamic* obj = battle.findDynamic(dynId);
-    if (const int error = checkOwnership(side, obj)) return error;
+    Dynamic* obj = battle.FindDynamic(dynId);
+    if (const int error = CheckOwnership(side, obj)) return error;
     if (obj->Repair) {
         if (obj->Life < 1) return Codes::ERROR_NC_BU_IS_DEAD;
         stopRepair(battle, *obj, PeasantConstructionStopTypeEnum::CANCEL);
@@ -84,7 +84,7 @@ int BuildingAct::cancelRepair(Battle& battle, BattleSide& side, int dynId) {
 
 void BuildingAct::stopRepair(Battle& battle, Dynamic& dyn, PeasantConstructionStopTypeEnum stopType) {
     const bool staysOn =
-        Versions::repairStaysOn(battle) && stopType != PeasantConstructionStopTypeEnum::CANCEL;
+        Versions::RepairStaysOn(battle) && stopType != PeasantConstructionStopTypeEnum::CANCEL;
     dyn.Repair = false;
     if (!staysOn) dyn.AutoRepair = false;
     addCommandStopConstructionForCalledPeasants(battle, dyn, stopType);
@@ -94,13 +94,13 @@ void BuildingAct::stopRepair(Battle& battle, Dynamic& dyn, PeasantConstructionSt
     addCommandRepairCancel(battle, dyn, staysOn);
 }
 
-void BuildingAct::showRepair(Battle& battle, const Dynamic& dyn, std::int8_t state) {
+void BuildingAct::ShowRepair(Battle& battle, const Dynamic& dyn, std::int8_t state) {
     if (ObjectIs<Building>(&dyn)) battle.CommandAdd->addCommandBuildingRepair(dyn, state);
     if (const Unit* un = ObjectAs<Unit>(&dyn)) battle.CommandAdd->addCommandUnitRepair(*un, state);
 }
 
 void BuildingAct::addCommandRepairCancel(Battle& battle, Dynamic& dyn, bool repair) {
-    showRepair(battle, dyn, repair ? AICommRepair::STATE_REQUEST : AICommRepair::STATE_OFF);
+    ShowRepair(battle, dyn, repair ? AICommRepair::STATE_REQUEST : AICommRepair::STATE_OFF);
 }
 
 }  // namespace zarn::inline battle

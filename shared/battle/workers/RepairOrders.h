@@ -24,7 +24,7 @@ namespace BuildingAct {
 int cancelRepair(Battle& battle, BattleSide& side, int dynId);
 void stopRepair(Battle& battle, Dynamic& dyn, PeasantConstructionStopTypeEnum stopType);
 /// `state` is one of AICommRepair's.
-void showRepair(Battle& battle, const Dynamic& dyn, std::int8_t state);
+void ShowRepair(Battle& battle, const Dynamic& dyn, std::int8_t state);
 /// `repair`: it is still wanted, though nobody works at it.
 void addCommandRepairCancel(Battle& battle, Dynamic& dyn, bool repair);
 }  // namespace BuildingAct

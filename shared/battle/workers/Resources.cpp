@@ -37,29 +37,29 @@ namespace {
 /// Of the four cells around a corner, how many make it forest.
 constexpr int kCellsOfForestCorner = 3;
 
-void showSaturation(Battle& battle, const BattleSide& side, const GoldMineSaturation& saturation) {
+void ShowSaturation(Battle& battle, const BattleSide& side, const GoldMineSaturation& saturation) {
     if (battle.OwnSide != &side) return;
     battle.CommandAdd->addCommandGoldMineSaturation(*saturation.Mine, saturation.Peasants.Count(),
                                                     saturation.Optimal);
 }
 
-void tellOfClearing(Battle& battle, const BattleCellBasic& place) {
+void TellOfClearing(Battle& battle, const BattleCellBasic& place) {
     if (Unit* un = ObjectAs<Unit>(place.Dynamic)) UnitAct::changeUnitsForestState(battle, *un, place, true);
 }
 
-void removeTree(Battle& battle, const Ref<Tree> tree) {
-    BattleCell& cell = battle.Map->cellAt(tree->X, tree->Y);
+void RemoveTree(Battle& battle, const Ref<Tree> tree) {
+    BattleCell& cell = battle.Map->CellAt(tree->X, tree->Y);
     cell.Tree = nullptr;
     if (cell.Pass == BattleCell::PASS_FOREST) cell.Pass = BattleCell::PASS_GROUND;
-    tellOfClearing(battle, cell);
-    CellArea{tree->X, tree->Y}.corners().forEach([&](int x, int y) {
+    TellOfClearing(battle, cell);
+    CellArea{tree->X, tree->Y}.Corners().ForEach([&](int x, int y) {
         if (x >= 0 && y >= 0) BuildingAct::tryCleanCrossPassOnTreeErase(battle, x, y);
     });
     battle.Dynamics.RemoveUnordered(tree->Id);
     battle.CommandAdd->addCommandTreeRemove(*tree);
 }
 
-void logDepletion(Battle& battle, const BattleSide& side, const GoldMine& mine) {
+void LogDepletion(Battle& battle, const BattleSide& side, const GoldMine& mine) {
     GoldMineDepletedHistory& entry = *battle.GoldMineDepletedHistories.Add(New<GoldMineDepletedHistory>());
     entry.AccountId = side.AccountId;
     entry.Tick = battle.GlobalTick;
@@ -67,31 +67,31 @@ void logDepletion(Battle& battle, const BattleSide& side, const GoldMine& mine) 
     entry.Y = mine.Y;
 }
 
-void closeMine(Battle& battle, GoldMine& mine) {
+void CloseMine(Battle& battle, GoldMine& mine) {
     BuildingAct::clearSlots(battle, mine, false, false);
     battle.CommandAdd->addCommandGoldMineRemove(mine);
     for (const Ref<BattleSide>& side : battle.SidesOrdered) {
-        const Ref<GoldMineSaturation> saturation = BuildingAct::findSaturation(*side, &mine);
+        const Ref<GoldMineSaturation> saturation = BuildingAct::FindSaturation(*side, &mine);
         if (!saturation) continue;
         side->GoldMineSaturations.Remove(&mine);
-        logDepletion(battle, *side, mine);
+        LogDepletion(battle, *side, mine);
         if (saturation->Hq) BuildingAct::createGoldMineSaturation(battle, *saturation->Hq);
     }
 }
 
 /// The free cells between two spans of an axis.
-int gapBetween(int first, int length, int otherFirst, int otherLength) {
+int GapBetween(int first, int length, int otherFirst, int otherLength) {
     return std::max({otherFirst - (first + length), first - (otherFirst + otherLength), 0});
 }
 
-GoldMine* findMineOf(const Battle& battle, const CellArea& hq) {
+GoldMine* FindMineOf(const Battle& battle, const CellArea& hq) {
     return CheckAndCalc::findClosestMine(battle, hq.X + (hq.W - 1) / 2, hq.Y + (hq.H - 1) / 2,
                                          BuildingAct::MINE_SATURATION_RADIUS);
 }
 
-int workerSpeed(const BattleSide& side) { return side.Peasant->States[0]->Speed; }
+int WorkerSpeed(const BattleSide& side) { return side.Peasant->States[0]->Speed; }
 
-GoldMineSaturation& addSaturation(BattleSide& side, GoldMine& mine) {
+GoldMineSaturation& AddSaturation(BattleSide& side, GoldMine& mine) {
     GoldMineSaturation& saturation = *side.GoldMineSaturations.Set(&mine, New<GoldMineSaturation>());
     saturation.Mine = &mine;
     saturation.Peasants.Clear();
@@ -102,31 +102,31 @@ GoldMineSaturation& addSaturation(BattleSide& side, GoldMine& mine) {
 
 void BuildingAct::removeTreeOrGoldMine(Battle& battle, Dynamic& dyn) {
     if (Tree* tree = ObjectAs<Tree>(&dyn)) {
-        removeTree(battle, tree);
+        RemoveTree(battle, tree);
     } else if (GoldMine* mine = ObjectAs<GoldMine>(&dyn)) {
-        closeMine(battle, *mine);
+        CloseMine(battle, *mine);
     }
 }
 
 void BuildingAct::tryCleanCrossPassOnTreeErase(Battle& battle, int x, int y) {
     const BattleMap& map = *battle.Map;
-    BattleCellBasic& corner = map.placeAt(x, y, true);
+    BattleCellBasic& corner = map.PlaceAt(x, y, true);
     if (corner.Pass != BattleCell::PASS_FOREST) return;
 
     int forest = 0;
-    CellArea{x, y, 2, 2}.forEach([&](int cellX, int cellY) {
-        if (map.isCellWithinMap(cellX, cellY) && map.cellAt(cellX, cellY).Pass == BattleCell::PASS_FOREST)
+    CellArea{x, y, 2, 2}.ForEach([&](int cellX, int cellY) {
+        if (map.isCellWithinMap(cellX, cellY) && map.CellAt(cellX, cellY).Pass == BattleCell::PASS_FOREST)
             forest++;
     });
     if (forest >= kCellsOfForestCorner) return;
     corner.Pass = BattleCell::PASS_GROUND;
-    tellOfClearing(battle, corner);
+    TellOfClearing(battle, corner);
 }
 
 int BuildingAct::calcGoldMineWalkDistance(const Battle& battle, int hqX, int hqY, int hqW, int hqH,
                                           const GoldMine& mine, int speed) {
-    const int dx = gapBetween(hqX, hqW, mine.X, mine.W);
-    const int dy = gapBetween(hqY, hqH, mine.Y, mine.H);
+    const int dx = GapBetween(hqX, hqW, mine.X, mine.W);
+    const int dy = GapBetween(hqY, hqH, mine.Y, mine.H);
     const int straightStep = battle.MiscData[BattleConstants::step_count][speed];
     const int diagonalStep = battle.MiscData[BattleConstants::step_count + 1][speed];
     return std::abs(dx - dy) * straightStep + std::min(dx, dy) * diagonalStep;
@@ -144,34 +144,34 @@ int BuildingAct::calcGoldMineSaturationOptimal(const Battle& battle, int hqX, in
 
 int BuildingAct::calcGoldMineSaturationOptimalClient(Battle& battle, int hqX, int hqY) {
     const BattleSide& side = *battle.OwnSide;
-    const CellArea hq = CellArea::of(*side.Hq, hqX, hqY);
-    const GoldMine* mine = findMineOf(battle, hq);
+    const CellArea hq = CellArea::Of(*side.Hq, hqX, hqY);
+    const GoldMine* mine = FindMineOf(battle, hq);
     if (!mine) return 0;
-    return calcGoldMineSaturationOptimal(battle, hq.X, hq.Y, hq.W, hq.H, *mine, workerSpeed(side),
+    return calcGoldMineSaturationOptimal(battle, hq.X, hq.Y, hq.W, hq.H, *mine, WorkerSpeed(side),
                                          side.PeasantType->HarvestGoldTime, side.PeasantType->UnloadTime);
 }
 
-GoldMineSaturation* BuildingAct::findSaturation(const BattleSide& side, Dynamic* mine) {
+GoldMineSaturation* BuildingAct::FindSaturation(const BattleSide& side, Dynamic* mine) {
     const Ref<GoldMineSaturation>* saturation = side.GoldMineSaturations.Find(ObjectAs<GoldMine>(mine));
     return saturation ? saturation->get() : nullptr;
 }
 
-void BuildingAct::showSaturations(Battle& battle) {
+void BuildingAct::ShowSaturations(Battle& battle) {
     for (const auto& [mine, saturation] : battle.OwnSide->GoldMineSaturations)
-        showSaturation(battle, *battle.OwnSide, *saturation);
+        ShowSaturation(battle, *battle.OwnSide, *saturation);
 }
 
 void BuildingAct::createGoldMineSaturation(Battle& battle, Building& hq) {
     BattleSide& side = *hq.Side;
-    const CellArea area = CellArea::of(hq);
-    GoldMine* mine = findMineOf(battle, area);
+    const CellArea area = CellArea::Of(hq);
+    GoldMine* mine = FindMineOf(battle, area);
     if (!mine || !side.Peasant) return;
     const int walk =
-        calcGoldMineWalkDistance(battle, area.X, area.Y, area.W, area.H, *mine, workerSpeed(side));
-    const GoldMineSaturation* older = findSaturation(side, mine);
+        calcGoldMineWalkDistance(battle, area.X, area.Y, area.W, area.H, *mine, WorkerSpeed(side));
+    const GoldMineSaturation* older = FindSaturation(side, mine);
     if (older && older->Optimal != 0 && older->WalkDistance <= walk) return;
 
-    GoldMineSaturation& saturation = addSaturation(side, *mine);
+    GoldMineSaturation& saturation = AddSaturation(side, *mine);
     saturation.Hq = &hq;
     saturation.WalkDistance = walk;
     saturation.Optimal = calcGoldMineSaturationOptimal(battle, walk, side.PeasantType->HarvestGoldTime,
@@ -179,32 +179,32 @@ void BuildingAct::createGoldMineSaturation(Battle& battle, Building& hq) {
     for (const Ref<Unit>& un : side.Peasants) {
         if (un->Peasant->TaskObj == mine) saturation.Peasants.Add(un);
     }
-    showSaturation(battle, side, saturation);
+    ShowSaturation(battle, side, saturation);
 }
 
 void BuildingAct::createGoldMineSaturation(Battle& battle, Unit& un, GoldMine& mine) {
-    GoldMineSaturation& saturation = addSaturation(*un.Side, mine);
+    GoldMineSaturation& saturation = AddSaturation(*un.Side, mine);
     saturation.Peasants.Add(&un);
-    showSaturation(battle, *un.Side, saturation);
+    ShowSaturation(battle, *un.Side, saturation);
 }
 
 void UnitAct::addPeasantToSaturation(Battle& battle, BattleSide& side, Unit& un, GoldMine& mine) {
-    GoldMineSaturation* saturation = BuildingAct::findSaturation(side, &mine);
+    GoldMineSaturation* saturation = BuildingAct::FindSaturation(side, &mine);
     if (!saturation) {
         BuildingAct::createGoldMineSaturation(battle, un, mine);
     } else if (!saturation->Peasants.Contains(&un)) {
         saturation->Peasants.Add(&un);
-        showSaturation(battle, side, *saturation);
+        ShowSaturation(battle, side, *saturation);
     }
 }
 
 void UnitAct::tryRemovePeasantFromSaturation(Battle& battle, BattleSide& side, Unit& un,
                                              PeasantInfo& peasant) {
     if (peasant.Task != TaskEnum::GOLD_HARVEST) return;
-    const Ref<GoldMineSaturation> saturation = BuildingAct::findSaturation(side, peasant.TaskObj.get());
+    const Ref<GoldMineSaturation> saturation = BuildingAct::FindSaturation(side, peasant.TaskObj.get());
     if (!saturation) return;
     saturation->Peasants.Remove(&un);
-    showSaturation(battle, side, *saturation);
+    ShowSaturation(battle, side, *saturation);
     if (saturation->Optimal == 0 && saturation->Peasants.IsEmpty())
         side.GoldMineSaturations.Remove(saturation->Mine);
 }
@@ -237,8 +237,8 @@ void UnitAct::removePeasantTree(Unit& un) {
 void UnitAct::peasantTryChoppingCloseTree(Battle& battle, Unit& un) {
     Tree* best = nullptr;
     int bestDistance = 0;
-    CellArea{un.X, un.Y}.grown(1).forEach([&](int x, int y) {
-        Tree* tree = TraceClosestTreeSystem::standingTreeAt(*battle.Map, x, y);
+    CellArea{un.X, un.Y}.Grown(1).ForEach([&](int x, int y) {
+        Tree* tree = TraceClosestTreeSystem::StandingTreeAt(*battle.Map, x, y);
         const int distance = CheckAndCalc::calcDistance(x, y, un.ObjX, un.ObjY);
         if (tree && (!best || distance < bestDistance)) {
             best = tree;
@@ -246,8 +246,8 @@ void UnitAct::peasantTryChoppingCloseTree(Battle& battle, Unit& un) {
         }
     });
     if (!best) return;
-    sendPeasantTo(battle, un, *best, best->X, best->Y);
-    un.thinkAt(battle.GlobalTick + 1);
+    SendPeasantTo(battle, un, *best, best->X, best->Y);
+    un.ThinkAt(battle.GlobalTick + 1);
 }
 
 }  // namespace zarn::inline battle

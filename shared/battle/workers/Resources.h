@@ -33,9 +33,9 @@ int calcGoldMineSaturationOptimal(const Battle& battle, int hqX, int hqY, int hq
 /// mine.
 int calcGoldMineSaturationOptimalClient(Battle& battle, int hqX, int hqY);
 /// The side's record of the object, if that is a mine and has one.
-GoldMineSaturation* findSaturation(const BattleSide& side, Dynamic* mine);
+GoldMineSaturation* FindSaturation(const BattleSide& side, Dynamic* mine);
 /// How many work in each mine of the own side, for a view that has not followed the battle.
-void showSaturations(Battle& battle);
+void ShowSaturations(Battle& battle);
 /// Gives the headquarters its nearest mine, unless a closer one has it.
 void createGoldMineSaturation(Battle& battle, Building& hq);
 /// For a mine without a headquarters.

@@ -26,23 +26,23 @@ namespace zarn::inline battle {
 
 namespace {
 
-void goCuttingAround(Battle& battle, Unit& un, Building& mill) {
-    if (Versions::workersRememberTheirWood(battle)) un.Peasant->TaskObj = &mill;
+void GoCuttingAround(Battle& battle, Unit& un, Building& mill) {
+    if (Versions::WorkersRememberTheirWood(battle)) un.Peasant->TaskObj = &mill;
     if (Tree* tree = TraceClosestTreeSystem::findNextTree(battle, un, un.X, un.Y, &mill)) {
-        UnitAct::sendPeasantToHarvest(battle, un, *tree, tree->X, tree->Y);
+        UnitAct::SendPeasantToHarvest(battle, un, *tree, tree->X, tree->Y);
     }
 }
 
-void goMining(Battle& battle, Unit& un) {
+void GoMining(Battle& battle, Unit& un) {
     GoldMine* mine = UnitAct::findClosestMine(battle, un);
     if (!mine) return;
-    const Coordinate cell = CellArea::of(*mine).nearestTo(un.X, un.Y);
-    UnitAct::sendPeasantToHarvest(battle, un, *mine, cell.X, cell.Y);
+    const Coordinate cell = CellArea::Of(*mine).NearestTo(un.X, un.Y);
+    UnitAct::SendPeasantToHarvest(battle, un, *mine, cell.X, cell.Y);
 }
 
 }  // namespace
 
-void UnitAct::thinkConstructing(Battle& battle, Unit& un) {
+void UnitAct::ThinkConstructing(Battle& battle, Unit& un) {
     Building* bu = ObjectAs<Building>(un.Obj);
     if (bu && un.Peasant->Constructing == bu) return;
     if (bu && BuildingAct::checkConstructionSlotAvailable(battle, *bu)) {
@@ -100,28 +100,28 @@ void UnitAct::peasantAfterConstructionHarvest(Battle& battle, Unit& un, PeasantI
 
     if (bu.BuType->Type == BuildingTypeEnum::HQ) {
         if (PeasantInfo::IsHarvest(peasant.Task)) peasant.TaskObj = nullptr;
-        goMining(battle, un);
+        GoMining(battle, un);
     } else if (bu.BuType->Type == BuildingTypeEnum::LUMBER_MILL) {
         if (peasant.Task == TaskEnum::LUMBER_HARVEST) peasant.TaskObj = nullptr;
         if (peasant.Task == TaskEnum::LUMBER_HARVEST || peasant.Task == TaskEnum::WAIT)
-            goCuttingAround(battle, un, bu);
+            GoCuttingAround(battle, un, bu);
     }
 }
 
-bool BuildingAct::hasBuilderAt(const Building& bu, TaskEnum task) {
+bool BuildingAct::HasBuilderAt(const Building& bu, TaskEnum task) {
     return std::ranges::any_of(bu.Builders,
                                [&](const Ref<Unit>& un) { return un->Life >= 1 && un->Task == task; });
 }
 
 bool BuildingAct::checkConstructionSlotAvailable(const Battle&, const Building& bu) {
-    return bu.Life >= 1 && bu.State != BuildingStateEnum::ACTIVE && !hasBuilderAt(bu, TaskEnum::CONSTRUCTION);
+    return bu.Life >= 1 && bu.State != BuildingStateEnum::ACTIVE && !HasBuilderAt(bu, TaskEnum::CONSTRUCTION);
 }
 
 bool BuildingAct::checkRepairSlotAvailable(Battle& battle, Unit& un) {
     Building* bu = ObjectAs<Building>(un.Obj);
     if (!bu || bu->Life < 1 || bu->State != BuildingStateEnum::ACTIVE) return false;
-    if (Versions::workersLeaveBuildingsCleanly(battle)) bu->Builders.Remove(&un);
-    return !hasBuilderAt(*bu, TaskEnum::REPAIR);
+    if (Versions::WorkersLeaveBuildingsCleanly(battle)) bu->Builders.Remove(&un);
+    return !HasBuilderAt(*bu, TaskEnum::REPAIR);
 }
 
 }  // namespace zarn::inline battle

@@ -12,7 +12,7 @@ struct Unit;
 
 namespace UnitAct {
 /// Takes up the work at its target, or stops where another has.
-void thinkConstructing(Battle& battle, Unit& un);
+void ThinkConstructing(Battle& battle, Unit& un);
 void startConstructing(Battle& battle, Unit& un);
 void processConstructing(Battle& battle, Unit& un);
 void peasantLeftConstructingOnHisOwn(Battle& battle, Unit& un, Building& bu);
@@ -23,7 +23,7 @@ void peasantAfterConstructionHarvest(Battle& battle, Unit& un, PeasantInfo& peas
 
 namespace BuildingAct {
 /// Whether a living one of its builders has that task.
-bool hasBuilderAt(const Building& bu, TaskEnum task);
+bool HasBuilderAt(const Building& bu, TaskEnum task);
 bool checkConstructionSlotAvailable(const Battle& battle, const Building& bu);
 /// As checkConstructionSlotAvailable, for the repair of the worker's target.
 bool checkRepairSlotAvailable(Battle& battle, Unit& un);

@@ -39,48 +39,48 @@ namespace {
 /// Rings around a mine or building in which a worker who comes out looks for a place first.
 constexpr int kExitRadius = 10;
 
-bool hasHqFor(const BattleSide& side, GoldMine& mine) {
-    const GoldMineSaturation* saturation = BuildingAct::findSaturation(side, &mine);
+bool HasHqFor(const BattleSide& side, GoldMine& mine) {
+    const GoldMineSaturation* saturation = BuildingAct::FindSaturation(side, &mine);
     return saturation && saturation->Hq;
 }
 
-bool hasRoomFor(Battle& battle, GoldMine& mine, const Unit& un) {
+bool HasRoomFor(Battle& battle, GoldMine& mine, const Unit& un) {
     const auto inside =
         std::ranges::count_if(mine.Slots, [](const Ref<Unit>& slot) { return slot != nullptr; });
     if (inside >= un.Side->PeasantsInGoldMine) return false;
-    return !Versions::minesPreferWorkersWithHq(battle) || hasHqFor(*un.Side, mine) ||
+    return !Versions::MinesPreferWorkersWithHq(battle) || HasHqFor(*un.Side, mine) ||
            !UnitAct::anySaturatedPeasantReadyToEnterMine(battle, mine);
 }
 
-std::optional<Coordinate> findExit(Battle& battle, const Unit& un, const Dynamic& owner, int radius) {
+std::optional<Coordinate> FindExit(Battle& battle, const Unit& un, const Dynamic& owner, int radius) {
     const GoldMine* mine = ObjectAs<GoldMine>(&owner);
-    const CellArea area = mine ? CellArea::of(*mine) : CellArea::of(static_cast<const BuildingPlan&>(owner));
+    const CellArea area = mine ? CellArea::Of(*mine) : CellArea::Of(static_cast<const BuildingPlan&>(owner));
     return CheckAndCalc::snailOutOfSlot(battle, *un.UnType, radius, un.X, un.Y, area.X, area.Y, area.XLast(),
                                         area.YLast(), false);
 }
 
-void putBackOnMap(Battle& battle, Unit& un, const Dynamic& owner) {
-    const bool cross = isOnCrosscell(un);
+void PutBackOnMap(Battle& battle, Unit& un, const Dynamic& owner) {
+    const bool cross = IsOnCrosscell(un);
     if (!CheckAndCalc::isUnitFreeCell(battle, *un.UnType, un.State, un.X, un.Y, cross)) {
-        std::optional<Coordinate> exit = findExit(battle, un, owner, kExitRadius);
-        if (!exit) exit = findExit(battle, un, owner, std::max(battle.Map->MapW, battle.Map->MapH));
+        std::optional<Coordinate> exit = FindExit(battle, un, owner, kExitRadius);
+        if (!exit) exit = FindExit(battle, un, owner, std::max(battle.Map->MapW, battle.Map->MapH));
         if (exit) UnitAct::teleportUnit(battle, un, exit->X, exit->Y, exit->Crosscell);
     } else if (!un.PeasantWalkingThrough) {
-        BattleCellBasic& place = battle.Map->placeAt(un.X, un.Y, cross);
+        BattleCellBasic& place = battle.Map->PlaceAt(un.X, un.Y, cross);
         battle.Map->put(place, &un);
         PathAct::occupyCell(battle, un, place, battle.GlobalTick, -1, false);
     }
     UnitAct::addToHash(battle, un);
 }
 
-void letOut(Battle& battle, Unit& un, Dynamic& owner) {
+void LetOut(Battle& battle, Unit& un, Dynamic& owner) {
     if (un.Task == TaskEnum::GOLD_HARVEST) {
         UnitAct::thinkPeasantOnHarvestInterrupted(battle, un);
         return;
     }
     RemovePeasantFromSlotSystem::process(battle, un, &owner);
     UnitAct::stopPeasant(battle, un);
-    un.thinkAt(battle.GlobalTick + 1);
+    un.ThinkAt(battle.GlobalTick + 1);
 }
 
 }  // namespace
@@ -89,8 +89,8 @@ bool UnitAct::putPeasantInSlot(Battle& battle, Unit& un) {
     Dynamic* owner = un.Obj.get();
     if (!owner || !owner->Slots) return false;
     if (un.Peasant->InSlot == owner) return true;
-    if (un.hasFlag(UnitFlags::FLAG_JUMPING_DUMMY)) return false;  // it has just been thrown away from there
-    if (GoldMine* mine = ObjectAs<GoldMine>(owner); mine && !hasRoomFor(battle, *mine, un)) return false;
+    if (un.HasFlag(UnitFlags::FLAG_JUMPING_DUMMY)) return false;  // it has just been thrown away from there
+    if (GoldMine* mine = ObjectAs<GoldMine>(owner); mine && !HasRoomFor(battle, *mine, un)) return false;
     if (const Building* bu = ObjectAs<Building>(owner))
         tryToUnloadCargoBeforeUpgradeOrRepair(battle, un, *bu);
 
@@ -106,11 +106,11 @@ bool UnitAct::putPeasantInSlot(Battle& battle, Unit& un) {
 bool UnitAct::anySaturatedPeasantReadyToEnterMine(Battle& battle, GoldMine& mine) {
     const BattleMap& map = *battle.Map;
     bool isAnyReady = false;
-    CellArea::of(mine).corners().forEachOnBorder([&](int x, int y) {
+    CellArea::Of(mine).Corners().ForEachOnBorder([&](int x, int y) {
         const Unit* un =
-            map.isCellWithinMap(x, y) ? ObjectAs<Unit>(map.placeAt(x, y, true).Dynamic) : nullptr;
+            map.isCellWithinMap(x, y) ? ObjectAs<Unit>(map.PlaceAt(x, y, true).Dynamic) : nullptr;
         isAnyReady |= un && un->Life > 0 && un->Peasant && un->Task == TaskEnum::GOLD_HARVEST &&
-                      un->IsWithinUndergo() && hasHqFor(*un->Side, mine);
+                      un->IsWithinUndergo() && HasHqFor(*un->Side, mine);
     });
     return isAnyReady;
 }
@@ -125,7 +125,7 @@ void RemovePeasantFromSlotSystem::process(Battle& battle, Unit& un, Dynamic* slo
         owner->Slots[slot] = nullptr;
     }
 
-    putBackOnMap(battle, un, *owner);
+    PutBackOnMap(battle, un, *owner);
     PeasantInfo& peasant = *un.Peasant;
     peasant.InSlot = nullptr;
     if (ObjectIs<Building>(owner)) owner->PeasantsCalled.Remove(&un);
@@ -136,7 +136,7 @@ void RemovePeasantFromSlotSystem::process(Battle& battle, Unit& un, Dynamic* slo
 
 void BuildingAct::clearSlots(Battle& battle, Dynamic& dyn, bool /*constructorsOnly*/, bool wasConstructing) {
     for (int slot = 0; slot < dyn.Slots.Count(); ++slot) {
-        if (const Ref<Unit> un = dyn.Slots[slot]) letOut(battle, *un, dyn);
+        if (const Ref<Unit> un = dyn.Slots[slot]) LetOut(battle, *un, dyn);
     }
 
     Building* bu = ObjectAs<Building>(&dyn);

@@ -37,33 +37,33 @@ namespace {
 /// Cells within which an idle worker goes to a mine that lacks workers.
 constexpr int kIdleMineReach = 14;
 
-bool isSiteWork(TaskEnum task) { return task == TaskEnum::CONSTRUCTION || task == TaskEnum::REPAIR; }
+bool IsSiteWork(TaskEnum task) { return task == TaskEnum::CONSTRUCTION || task == TaskEnum::REPAIR; }
 
-void remember(PeasantInfo& peasant, Dynamic* obj, int x, int y) {
+void Remember(PeasantInfo& peasant, Dynamic* obj, int x, int y) {
     peasant.TaskObj = obj;
     peasant.TaskX = x;
     peasant.TaskY = y;
 }
 
 /// WAIT for none.
-TaskEnum workAt(const Battle& battle, const Unit& un, const Building& bu) {
+TaskEnum WorkAt(const Battle& battle, const Unit& un, const Building& bu) {
     const bool isOwn = bu.Side == un.Side;
-    if (Versions::buildersSentByTap(battle))
+    if (Versions::BuildersSentByTap(battle))
         return isOwn && bu.canChangeBuilder() ? TaskEnum::CONSTRUCTION : TaskEnum::WAIT;
     if (isOwn && (bu.State == BuildingStateEnum::BUILDING || bu.State == BuildingStateEnum::UPGRADE))
         return TaskEnum::CONSTRUCTION;
     return bu.canBeRepaired() ? TaskEnum::REPAIR : TaskEnum::WAIT;
 }
 
-void takeUpSiteWork(Battle& battle, Unit& un, Dynamic& obj, TaskEnum task) {
+void TakeUpSiteWork(Battle& battle, Unit& un, Dynamic& obj, TaskEnum task) {
     UnitAct::setUnTask(battle, un, task);
     if (!ObjectIs<Unit>(&obj) && !obj.PeasantsCalled.Contains(&un)) obj.PeasantsCalled.Add(&un);
     if (battle.OwnSide == un.Side) battle.CommandAdd->addCommandUnitObjTrace(un, &obj);
 }
 
-bool takeUpWorkAt(Battle& battle, Unit& un, Building& bu) {
-    if (const TaskEnum task = workAt(battle, un, bu); task != TaskEnum::WAIT) {
-        takeUpSiteWork(battle, un, bu, task);
+bool TakeUpWorkAt(Battle& battle, Unit& un, Building& bu) {
+    if (const TaskEnum task = WorkAt(battle, un, bu); task != TaskEnum::WAIT) {
+        TakeUpSiteWork(battle, un, bu, task);
         return true;
     }
     const PeasantInfo& peasant = *un.Peasant;
@@ -73,12 +73,12 @@ bool takeUpWorkAt(Battle& battle, Unit& un, Building& bu) {
     return true;
 }
 
-GoldMine* findMineLackingWorkers(const Battle& battle, const Unit& un) {
+GoldMine* FindMineLackingWorkers(const Battle& battle, const Unit& un) {
     GoldMine* best = nullptr;
     int bestDistance = 0;
     for (const auto [mine, saturation] : un.Side->GoldMineSaturations) {
         if (saturation->Peasants.Count() >= saturation->Optimal) continue;
-        const int distance = CellArea::of(*mine).distanceTo(battle, un.X, un.Y);
+        const int distance = CellArea::Of(*mine).DistanceTo(battle, un.X, un.Y);
         if (distance <= kIdleMineReach &&
             (!best || std::pair(distance, mine->Id) < std::pair(bestDistance, best->Id))) {
             best = mine.get();
@@ -88,15 +88,15 @@ GoldMine* findMineLackingWorkers(const Battle& battle, const Unit& un) {
     return best;
 }
 
-std::optional<CellArea> workAreaOf(const Dynamic* obj) {
-    if (const GoldMine* mine = ObjectAs<GoldMine>(obj)) return CellArea::of(*mine);
+std::optional<CellArea> WorkAreaOf(const Dynamic* obj) {
+    if (const GoldMine* mine = ObjectAs<GoldMine>(obj)) return CellArea::Of(*mine);
     if (const Tree* tree = ObjectAs<Tree>(obj)) return CellArea{tree->X, tree->Y};
     if (ObjectIs<Building>(obj) || ObjectIs<BuildingPlan>(obj))
-        return CellArea::of(static_cast<const BuildingPlan&>(*obj));
+        return CellArea::Of(static_cast<const BuildingPlan&>(*obj));
     return std::nullopt;
 }
 
-void followPatient(Battle& battle, Unit& un, const Unit& patient) {
+void FollowPatient(Battle& battle, Unit& un, const Unit& patient) {
     const bool hasMoved = un.ObjX != patient.X || un.ObjY != patient.Y;
     UnitAct::setUnObjXY(battle, un, patient.X, patient.Y);
     if (hasMoved && un.HasPathLeft()) PathAct::cleanPath(battle, un, -1);
@@ -124,10 +124,10 @@ void UnitAct::thinkPeasant(Battle& battle, Unit& un) {
             }
             break;
         case TaskEnum::CONSTRUCTION:
-            thinkConstructing(battle, un);
+            ThinkConstructing(battle, un);
             break;
         case TaskEnum::REPAIR:
-            thinkRepair(battle, un);
+            ThinkRepair(battle, un);
             break;
         default:
             break;
@@ -136,10 +136,10 @@ void UnitAct::thinkPeasant(Battle& battle, Unit& un) {
 
 void UnitAct::thinkLazyPeasant(Battle& battle, Unit& un) {
     if (!un.LazyPeasant() || un.Peasant->Task != TaskEnum::WAIT) return;
-    if (GoldMine* mine = findMineLackingWorkers(battle, un)) {
-        sendPeasantToHarvest(battle, un, *mine, mine->X, mine->Y);
-    } else if (Tree* tree = TraceClosestTreeSystem::findTreeForIdleWorker(battle, un)) {
-        sendPeasantToHarvest(battle, un, *tree, tree->X, tree->Y);
+    if (GoldMine* mine = FindMineLackingWorkers(battle, un)) {
+        SendPeasantToHarvest(battle, un, *mine, mine->X, mine->Y);
+    } else if (Tree* tree = TraceClosestTreeSystem::FindTreeForIdleWorker(battle, un)) {
+        SendPeasantToHarvest(battle, un, *tree, tree->X, tree->Y);
     }
 }
 
@@ -151,7 +151,7 @@ bool UnitAct::setPeasantTask(Battle& battle, Unit& un, Dynamic* obj, int objX, i
     }
     if (ObjectIs<Tree>(obj)) {
         setPeasantTask(battle, *un.Side, un, peasant, TaskEnum::LUMBER_HARVEST);
-        if (saveObj || !Versions::workersRememberTheirWood(battle)) remember(peasant, obj, objX, objY);
+        if (saveObj || !Versions::WorkersRememberTheirWood(battle)) Remember(peasant, obj, objX, objY);
         setUnTask(battle, un, TaskEnum::LUMBER_HARVEST);
         updatePeasantTree(un, *obj);
         return true;
@@ -162,14 +162,14 @@ bool UnitAct::setPeasantTask(Battle& battle, Unit& un, Dynamic* obj, int objX, i
         return true;
     }
     if (ObjectIs<BuildingPlan>(obj) && obj->Side == un.Side) {
-        takeUpSiteWork(battle, un, *obj, TaskEnum::CONSTRUCTION);
+        TakeUpSiteWork(battle, un, *obj, TaskEnum::CONSTRUCTION);
         return true;
     }
 
     if (!un.isHashAlly(*obj)) return false;
-    if (Building* bu = ObjectAs<Building>(obj)) return takeUpWorkAt(battle, un, *bu);
+    if (Building* bu = ObjectAs<Building>(obj)) return TakeUpWorkAt(battle, un, *bu);
     if (!ObjectIs<Unit>(obj) || !obj->canBeRepaired()) return false;
-    takeUpSiteWork(battle, un, *obj, TaskEnum::REPAIR);
+    TakeUpSiteWork(battle, un, *obj, TaskEnum::REPAIR);
     return true;
 }
 
@@ -183,7 +183,7 @@ void UnitAct::switchPeasantTask(Battle& battle, Unit& un, PeasantInfo& peasant, 
                                 int objX, int objY) {
     if (!PeasantInfo::IsHarvest(task)) return;
     setPeasantTask(battle, *un.Side, un, peasant, task);
-    remember(peasant, obj, objX, objY);
+    Remember(peasant, obj, objX, objY);
     if (task == TaskEnum::LUMBER_HARVEST) {
         if (obj) updatePeasantTree(un, *obj);
     } else if (GoldMine* mine = ObjectAs<GoldMine>(obj)) {
@@ -197,24 +197,24 @@ void UnitAct::setPeasantTaskWait(Battle& battle, Unit& un, PeasantInfo& peasant)
 }
 
 bool UnitAct::setUnObjXYForPeasant(Battle& battle, Unit& un) {
-    const std::optional<CellArea> area = workAreaOf(un.Obj.get());
+    const std::optional<CellArea> area = WorkAreaOf(un.Obj.get());
     if (!un.Peasant || !area) return false;
-    const Coordinate cell = area->nearestTo(un.X, un.Y);
+    const Coordinate cell = area->NearestTo(un.X, un.Y);
     setUnObjXY(battle, un, cell.X, cell.Y);
     return true;
 }
 
-void UnitAct::sendPeasantTo(Battle& battle, Unit& un, Dynamic& obj, int x, int y) {
+void UnitAct::SendPeasantTo(Battle& battle, Unit& un, Dynamic& obj, int x, int y) {
     un.calcObjWithClose(&obj);
     if (!setUnObjXYForPeasant(battle, un)) setUnObjXY(battle, un, x, y);
 }
 
-void UnitAct::sendPeasantToHarvest(Battle& battle, Unit& un, Dynamic& obj, int x, int y) {
+void UnitAct::SendPeasantToHarvest(Battle& battle, Unit& un, Dynamic& obj, int x, int y) {
     setPeasantTask(battle, un, &obj, x, y, false);
-    sendPeasantTo(battle, un, obj, x, y);
+    SendPeasantTo(battle, un, obj, x, y);
 }
 
-bool UnitAct::turnToWork(const Battle& battle, Unit& un) {
+bool UnitAct::TurnToWork(const Battle& battle, Unit& un) {
     un.OrientDest = static_cast<std::int16_t>(CheckAndCalc::calcFireOrient(battle, un, 0));
     return un.Orient == un.OrientDest;
 }
@@ -228,7 +228,7 @@ void UnitAct::checkDestinationPeasant(Battle& battle, Unit& un) {
     } else if (un.Task == TaskEnum::REPAIR && isLost) {
         stopPeasant(battle, un);
     } else if (un.Task == TaskEnum::REPAIR && ObjectIs<Unit>(un.Obj)) {
-        followPatient(battle, un, *Ref<Unit>(ObjectAs<Unit>(un.Obj)));
+        FollowPatient(battle, un, *Ref<Unit>(ObjectAs<Unit>(un.Obj)));
     } else {
         setUnDistanceAndUndergo(battle, un);
     }
@@ -237,12 +237,12 @@ void UnitAct::checkDestinationPeasant(Battle& battle, Unit& un) {
 void UnitAct::stopPeasant(Battle& battle, Unit& un) {
     un.Peasant->TickHarvestTo = -1;
     un.calcObjWithClose(nullptr);
-    if (Versions::workersKeepTheirPatrol(battle) && un.TaskVisual == UnitTaskType::PATROL) {
+    if (Versions::WorkersKeepTheirPatrol(battle) && un.TaskVisual == UnitTaskType::PATROL) {
         setUnTask(battle, un, TaskEnum::PATROL);
     } else {
         setUnTask(battle, un, TaskEnum::WAIT);
         setUnObjXY(battle, un, un.X, un.Y);
-        defendIfAlways(battle, un, un.X, un.Y);
+        DefendIfAlways(battle, un, un.X, un.Y);
     }
     if (un.HasPathLeft() || un.PathCut >= 0) PathAct::cleanPath(battle, un, -1);
 }
@@ -257,12 +257,12 @@ void UnitAct::stopPeasantOnMineralWalk(Battle& battle, Unit& un) {
         const std::optional<Coordinate> free = CheckAndCalc::snailPeasantFromMineralWalk(battle, un);
         if (!free) return;
         setUnObjXY(battle, un, free->X, free->Y);
-        defendIfAlways(battle, un, free->X, free->Y);
+        DefendIfAlways(battle, un, free->X, free->Y);
     }
 }
 
 void UnitAct::cleanPeasantObjTrace(Battle& battle, Unit& un, TaskEnum taskNew, TaskEnum taskOld) {
-    if (isSiteWork(taskOld) && !isSiteWork(taskNew)) battle.CommandAdd->addCommandUnitObjTrace(un, nullptr);
+    if (IsSiteWork(taskOld) && !IsSiteWork(taskNew)) battle.CommandAdd->addCommandUnitObjTrace(un, nullptr);
 }
 
 }  // namespace zarn::inline battle

@@ -32,11 +32,11 @@ void setPeasantTaskWait(Battle& battle, Unit& un, PeasantInfo& peasant);
 /// Heads it for the nearest cell of its target; false when that is nothing with cells to work at.
 bool setUnObjXYForPeasant(Battle& battle, Unit& un);
 /// Makes the object its target and heads it there, for (x, y) where the above fails.
-void sendPeasantTo(Battle& battle, Unit& un, Dynamic& obj, int x, int y);
+void SendPeasantTo(Battle& battle, Unit& un, Dynamic& obj, int x, int y);
 /// Gives it the work at the mine or tree, and sends it there.
-void sendPeasantToHarvest(Battle& battle, Unit& un, Dynamic& obj, int x, int y);
+void SendPeasantToHarvest(Battle& battle, Unit& un, Dynamic& obj, int x, int y);
 /// Has it turn to its target; true once it faces that.
-bool turnToWork(const Battle& battle, Unit& un);
+bool TurnToWork(const Battle& battle, Unit& un);
 void checkDestinationPeasant(Battle& battle, Unit& un);
 
 /// It still knows its harvest afterwards.

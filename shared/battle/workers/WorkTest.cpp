@@ -82,7 +82,7 @@ TEST_F(WorkTest, AWorkerWhoIsThrownBackHasToLandBeforeHeGoesIn) {
     worker.Obj = &mine;
     ASSERT_TRUE(UnitAct::tryToThrowBack(battle, worker, battle.Place(2, "Reaper", 28, 28)));
     EXPECT_FALSE(UnitAct::putPeasantInSlot(battle, worker));
-    ASSERT_TRUE(battle.RunUntil([&] { return !worker.hasFlag(UnitFlags::FLAG_JUMPING_DUMMY); }, 20));
+    ASSERT_TRUE(battle.RunUntil([&] { return !worker.HasFlag(UnitFlags::FLAG_JUMPING_DUMMY); }, 20));
     EXPECT_TRUE(UnitAct::putPeasantInSlot(battle, worker));
 }
 
@@ -91,7 +91,7 @@ TEST_F(WorkTest, AWorkerWhoOnlyHeadedForACrosscellComesOutOnHisCell) {
     ASSERT_TRUE(UnitAct::putPeasantInSlot(battle, worker));
     worker.WalkCrossFlag = Unit::WALK_CROSS_TO;
     RemovePeasantFromSlotSystem::process(battle, worker, &mine);
-    EXPECT_EQ(battle->Map->cellAt(8, 9).Dynamic.get(), &worker);
+    EXPECT_EQ(battle->Map->CellAt(8, 9).Dynamic.get(), &worker);
 }
 
 TEST_F(WorkTest, LumberGoesToTheNearestStorageButGoldNeverToAMill) {
@@ -170,7 +170,7 @@ class WoodcuttingTest : public testing::TestWithParam<int> {};
 
 TEST_P(WoodcuttingTest, AWorkerGoesOnToTheNextTreeWhenOneFalls) {
     TestBattle battle({.Rows = Woodland(), .Version = GetParam()});
-    for (int y = 2; y < 10; ++y) battle->Map->cellAt(12, y).Tree->Resources = 15;
+    for (int y = 2; y < 10; ++y) battle->Map->CellAt(12, y).Tree->Resources = 15;
     battle.Build(1, "Headquarters", 4, 3);
     const Unit& worker = battle.Place(1, "Worker", 9, 5);
     SetFunds(battle, 1, 0, 0);

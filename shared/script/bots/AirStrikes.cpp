@@ -56,33 +56,33 @@ struct BombRun {
     Point ToNextBomb;
     Point ToNextBomber;
 
-    void moveToNextBomber() {
+    void MoveToNextBomber() {
         for (Point* point : {&Start, &End, &FirstBomb}) *point = *point + ToNextBomber;
     }
 };
 
-bool isReadyForTakeOff(const Ref<Unit>& unit, int base) {
+bool IsReadyForTakeOff(const Ref<Unit>& unit, int base) {
     if (!unit || unit->Life <= 0 || unit->Base != base || unit->State != Unit::PLANE_STATE_GROUND)
         return false;
     return (unit->Flag & UnitFlags::FLAG_SIEGE_MODE) == 0 &&
            unit->Energy >= unit->UnType->States[unit->State]->EnMax;
 }
 
-bool isReadyFighter(const Ref<Unit>& unit, int base) {
-    return isReadyForTakeOff(unit, base) && unit->UnType->Fighter();
+bool IsReadyFighter(const Ref<Unit>& unit, int base) {
+    return IsReadyForTakeOff(unit, base) && unit->UnType->Fighter();
 }
 
 // Targets
 
 /// The side's first enemy, if that one is worth a strike.
-const BattleSide* firstVictim(const Battle& battle, const BattleSide& side) {
+const BattleSide* FirstVictim(const Battle& battle, const BattleSide& side) {
     for (const Ref<BattleSide>& other : battle.SidesOrdered) {
         if (side.isHashEnemy(*other)) return other->BuCount >= kBuildingsWorthAStrike ? other.get() : nullptr;
     }
     return nullptr;
 }
 
-const BattleSide* drawVictim(Battle& battle, const BattleSide& side) {
+const BattleSide* DrawVictim(Battle& battle, const BattleSide& side) {
     List<const BattleSide*> victims;
     for (const Ref<BattleSide>& other : battle.SidesOrdered) {
         if (side.isHashEnemy(*other) && other->BuCount >= kBuildingsWorthAStrike) victims.Add(other.get());
@@ -91,7 +91,7 @@ const BattleSide* drawVictim(Battle& battle, const BattleSide& side) {
 }
 
 /// Draws among the first half of the side's buildings.
-const Building* drawEarlyBuilding(Battle& battle, const BattleSide& side) {
+const Building* DrawEarlyBuilding(Battle& battle, const BattleSide& side) {
     int toPass = RandomUtils::getRandomInt(battle, side.BuCount / 2);
     for (const Ref<Building>& building : side.Buildings) {
         if (building && building->Life >= 1 && toPass-- == 0) return building.get();
@@ -100,19 +100,19 @@ const Building* drawEarlyBuilding(Battle& battle, const BattleSide& side) {
 }
 
 /// The middle of a building that is drawn. The map's very corner counts as no target.
-std::optional<Point> drawTarget(Battle& battle, const BattleSide& victim) {
+std::optional<Point> DrawTarget(Battle& battle, const BattleSide& victim) {
     const Building* building = GAIAct::getBuildingForAttack(battle, victim);
     if (!building) return std::nullopt;
     const BuildingType& type = *building->BuType;
-    const Point middle{middleOf(building->X) + middleOf(type.W - 1) / 2,
-                       middleOf(building->Y) + middleOf(type.H - 1) / 2};
+    const Point middle{MiddleOf(building->X) + MiddleOf(type.W - 1) / 2,
+                       MiddleOf(building->Y) + MiddleOf(type.H - 1) / 2};
     return middle == Point{} ? std::nullopt : std::optional(middle);
 }
 
 // Bombers
 
 /// The run of the first of the bombers, in a direction and of a length that are drawn.
-BombRun drawRun(Battle& battle, Point target, const UnitStateType& inFlight, int bombers) {
+BombRun DrawRun(Battle& battle, Point target, const UnitStateType& inFlight, int bombers) {
     const int heading = RandomUtils::getRandomInt(battle, 360);
     const int halfRun = kShortestHalfRun + RandomUtils::getRandomInt(battle, kLengthsOfRuns) * BattleCell::WH;
     const auto vector = [&](int length, int turn) {
@@ -131,14 +131,14 @@ BombRun drawRun(Battle& battle, Point target, const UnitStateType& inFlight, int
             .ToNextBomber = vector(spacing, 270)};
 }
 
-Ref<EmptyTarget> markPoint(Battle& battle, Point point) {
+Ref<EmptyTarget> MarkPoint(Battle& battle, Point point) {
     const Ref<EmptyTarget> mark = New<EmptyTarget>();
     mark->Id = battle.grantNextDynId();
     mark->putCoord(point.X, point.Y);
     return mark;
 }
 
-void sendBomber(Battle& battle, Unit& bomber, const BombRun& run, EmptyTarget& mark) {
+void SendBomber(Battle& battle, Unit& bomber, const BombRun& run, EmptyTarget& mark) {
     bomber.ObjXPix = run.FirstBomb.X;
     bomber.ObjYPix = run.FirstBomb.Y;
     bomber.calcObjWithClose(&mark);
@@ -159,16 +159,16 @@ void GAIAct::fighterAttack(Battle& battle, const GAIInfoBase& base, BattleSide& 
         return sendFightersToRoute(battle, side.Units, base.BaseId, route);
     }
 
-    const BattleSide* victim = firstVictim(battle, side);
-    const Building* target = victim ? drawEarlyBuilding(battle, *victim) : nullptr;
+    const BattleSide* victim = FirstVictim(battle, side);
+    const Building* target = victim ? DrawEarlyBuilding(battle, *victim) : nullptr;
     if (!target || (target->X == 0 && target->Y == 0)) return;
     for (const Ref<Unit>& unit : side.Units) {
-        if (!isReadyFighter(unit, base.BaseId)) continue;
+        if (!IsReadyFighter(unit, base.BaseId)) continue;
         unit->calcObjWithClose(nullptr);
         UnitAct::setUnObjXY(battle, *unit, target->X, target->Y);
-        unit->ObjXPix = middleOf(target->X);
-        unit->ObjYPix = middleOf(target->Y);
-        unit->OrientDest = FlightAct::planNewFlight(battle, *unit, FlightMap::FLIGHT_MODE_MISSION);
+        unit->ObjXPix = MiddleOf(target->X);
+        unit->ObjYPix = MiddleOf(target->Y);
+        unit->OrientDest = FlightAct::PlanNewFlight(battle, *unit, FlightMap::FLIGHT_MODE_MISSION);
     }
 }
 
@@ -176,14 +176,14 @@ void GAIAct::sendFightersToRoute(Battle& battle, const Array<Ref<Unit>>& units, 
                                  const GAICommandRoute& route) {
     const Ref<PatrolRoute> patrol = createPatrolRoute(route);
     for (const Ref<Unit>& unit : units) {
-        if (isReadyFighter(unit, base)) sendFighterToRoute(battle, *unit, patrol);
+        if (IsReadyFighter(unit, base)) sendFighterToRoute(battle, *unit, patrol);
     }
 }
 
 Ref<PatrolRoute> GAIAct::createPatrolRoute(const GAICommandRoute& route) {
     const Ref<PatrolRoute> patrol = New<PatrolRoute>();
     for (const Ref<GAICoordinate>& point : route.Coordinates)
-        patrol->Points.Add(New<Coordinate>(middleOf(point->X), middleOf(point->Y)));
+        patrol->Points.Add(New<Coordinate>(MiddleOf(point->X), MiddleOf(point->Y)));
     return patrol;
 }
 
@@ -193,33 +193,33 @@ void GAIAct::sendFighterToRoute(Battle& battle, Unit& unit, const Ref<PatrolRout
     unit.Patrol = route;
     unit.PatrolPos = 0;
     unit.ObjXPix = -1;
-    unit.OrientDest = FlightAct::planNewFlight(battle, unit, FlightMap::FLIGHT_MODE_PATROL);
+    unit.OrientDest = FlightAct::PlanNewFlight(battle, unit, FlightMap::FLIGHT_MODE_PATROL);
 }
 
 void GAIAct::bomberAttack(Battle& battle, BattleSide& side, int base) {
     // Every peer draws the victim before it looks whether there are bombers.
-    const BattleSide* victim = battle.Pve ? firstVictim(battle, side) : drawVictim(battle, side);
+    const BattleSide* victim = battle.Pve ? FirstVictim(battle, side) : DrawVictim(battle, side);
     if (!victim) return;
 
     List<Unit*> bombers;
     for (const Ref<Unit>& unit : side.Units) {
-        if (isReadyForTakeOff(unit, base) && unit->UnType->Bomber) bombers.Add(unit.get());
+        if (IsReadyForTakeOff(unit, base) && unit->UnType->Bomber) bombers.Add(unit.get());
     }
-    const std::optional<Point> target = bombers.IsEmpty() ? std::nullopt : drawTarget(battle, *victim);
+    const std::optional<Point> target = bombers.IsEmpty() ? std::nullopt : DrawTarget(battle, *victim);
     if (!target) return;
 
     const UnitType& type = *bombers[bombers.Count() - 1]->UnType;
-    BombRun run = drawRun(battle, *target, *type.States[Unit::PLANE_STATE_AIR], bombers.Count());
+    BombRun run = DrawRun(battle, *target, *type.States[Unit::PLANE_STATE_AIR], bombers.Count());
     for (Unit* bomber : bombers) {
-        sendBomber(battle, *bomber, run, *markPoint(battle, run.FirstBomb));
-        run.moveToNextBomber();
+        SendBomber(battle, *bomber, run, *MarkPoint(battle, run.FirstBomb));
+        run.MoveToNextBomber();
     }
     battle.grantNextDynId();  // peers make one more mark than there are bombers
 }
 
 void GAIAct::nuclearAttack(Battle& battle, BattleSide& side) {
-    const BattleSide* victim = side.Missiles.IsEmpty() ? nullptr : firstVictim(battle, side);
-    const std::optional<Point> target = victim ? drawTarget(battle, *victim) : std::nullopt;
+    const BattleSide* victim = side.Missiles.IsEmpty() ? nullptr : FirstVictim(battle, side);
+    const std::optional<Point> target = victim ? DrawTarget(battle, *victim) : std::nullopt;
     if (target) SideAct::nuclearLaunchStart(battle, side, target->X, target->Y);
 }
 

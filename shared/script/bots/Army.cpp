@@ -32,7 +32,7 @@ constexpr int kDefendersOffset = 10;
 /// Cells around its buildings that belong to a base.
 constexpr int kOutskirts = 10;
 
-void enqueue(Battle& battle, Building& barracks, UnitType& type, int count) {
+void Enqueue(Battle& battle, Building& barracks, UnitType& type, int count) {
     BuildingAct::addToQueue(battle, barracks, type, count, /*atBeginning=*/false);
     battle.CommandAdd->addCommandBuildingPutInTrainQueue(barracks, type, count);
 }
@@ -45,31 +45,31 @@ void spreadUnitsOrder(Battle& battle, BattleSide& side, int base, const Array<Re
         for (int ordered = 0; ordered < set->Count; ++ordered) {
             Building* barracks = BuildingAct::findBarracksToBuy(battle, side, *type, base);
             if (!barracks) break;
-            enqueue(battle, *barracks, *type, 1);
+            Enqueue(battle, *barracks, *type, 1);
         }
     }
 }
 
-void orderInEveryBarracks(Battle& battle, BattleSide& side, int base, const Array<Ref<GAIUnitSet>>& units) {
+void OrderInEveryBarracks(Battle& battle, BattleSide& side, int base, const Array<Ref<GAIUnitSet>>& units) {
     for (const Ref<Building>& building : side.Buildings) {
         if (!building || building->Life <= 0 || building->State != BuildingStateEnum::ACTIVE) continue;
         if (base >= 0 && building->Base != base) continue;
         for (const Ref<GAIUnitSet>& set : units) {
             const Ref<UnitType>& type = BattleAct::getEntity(battle, side.UnTypes, set->Type, side);
             if (BuildingAct::canBarracksProduceUnit(*building, *type) && !side.Heroes.Contains(type))
-                enqueue(battle, *building, *type, set->Count);
+                Enqueue(battle, *building, *type, set->Count);
         }
     }
 }
 
-bool answersTheCall(const Unit& unit, int base, int ground) {
+bool AnswersTheCall(const Unit& unit, int base, int ground) {
     const bool belongs =
         unit.Base == base || (base < kDefendersOffset && unit.Base == base + kDefendersOffset);
     if (unit.Life < 1 || !belongs || unit.Attack || unit.Obj) return false;
     return (ShiftRight(unit.UnType->States[unit.State]->Pass, ground) & 1) != 0 && !unit.UnType->Plane();
 }
 
-bool isIntruded(const BattleSide& side, int base, const BattleSide& enemy) {
+bool IsIntruded(const BattleSide& side, int base, const BattleSide& enemy) {
     int left = 999, top = 999, right = 0, bottom = 0;
     for (const Ref<Building>& building : side.Buildings) {
         if (!building || building->Base != base) continue;
@@ -103,17 +103,17 @@ void GAIProcessArmySystem::processArmyForSide(Battle& battle, BattleSide& side) 
 }
 
 void GAIAct::orderUnits(Battle& battle, BattleSide& side, int base, const Array<Ref<GAIUnitSet>>& units) {
-    if (Versions::botsSpreadOrdersOverBarracks(battle)) {
+    if (Versions::BotsSpreadOrdersOverBarracks(battle)) {
         spreadUnitsOrder(battle, side, base, units);
     } else {
-        orderInEveryBarracks(battle, side, base, units);
+        OrderInEveryBarracks(battle, side, base, units);
     }
 }
 
 void GAIAct::callToArms(Battle& battle, BattleSide& side, int base, int x, int y) {
-    const int ground = battle.Map->cellAt(x, y).Pass;
+    const int ground = battle.Map->CellAt(x, y).Pass;
     for (const Ref<Unit>& unit : side.Units) {
-        if (!unit || !answersTheCall(*unit, base, ground)) continue;
+        if (!unit || !AnswersTheCall(*unit, base, ground)) continue;
         unit->DestX = static_cast<std::int16_t>(x);
         unit->DestY = static_cast<std::int16_t>(y);
         UnitAct::setUnObjXY(battle, *unit, x, y);
@@ -124,10 +124,10 @@ void GAIAct::callToArms(Battle& battle, BattleSide& side, int base, int x, int y
 
 void GAIAct::checkIntrusion(Battle& battle) {
     const GAIInfo& info = *battle.Info;
-    const BattleSide* side = battle.findSide(info.Side);
-    const BattleSide* enemy = battle.findSide(((info.Side - 1) ^ 1) + 1);  // 1 fights 2, 3 fights 4
+    const BattleSide* side = battle.FindSide(info.Side);
+    const BattleSide* enemy = battle.FindSide(((info.Side - 1) ^ 1) + 1);  // 1 fights 2, 3 fights 4
     for (int base = 0; base < info.Bases.Count(); ++base)
-        info.Bases[base]->Intrusion = side && enemy && isIntruded(*side, base, *enemy);
+        info.Bases[base]->Intrusion = side && enemy && IsIntruded(*side, base, *enemy);
 }
 
 }  // namespace zarn::inline script

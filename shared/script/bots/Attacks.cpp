@@ -33,24 +33,24 @@ class Muster {
             if (type.Plane() || (type.Category == UnitCategoryEnum::SHIP) != ships) continue;
 
             if (type.Amphibian) {
-                join(*unit, m_mixed, m_base.RoutesMixed);
+                Join(*unit, m_mixed, m_base.RoutesMixed);
             } else if (ships) {
-                join(*unit, m_water, m_base.RoutesWater);
-            } else if (join(*unit, m_land, m_base.RoutesLand)) {
-                leadOrFollow(*unit);
+                Join(*unit, m_water, m_base.RoutesWater);
+            } else if (Join(*unit, m_land, m_base.RoutesLand)) {
+                LeadOrFollow(*unit);
             }
         }
     }
 
  private:
     /// A wave draws its route when its first unit comes. False when there is none to draw.
-    bool join(Unit& unit, Ref<GAIAttackInfo>& wave, const List<Ref<GAICommandRoute>>& routes) {
+    bool Join(Unit& unit, Ref<GAIAttackInfo>& wave, const List<Ref<GAICommandRoute>>& routes) {
         if (routes.IsEmpty()) return false;
         if (!wave) {
             wave = New<GAIAttackInfo>();
             wave->Route = routes[RandomUtils::getRandomInt(m_battle, routes.Count())];
         }
-        callOutside(m_battle, unit);
+        CallOutside(m_battle, unit);
         ++wave->Count;
         unit.Attack = wave;
         unit.RoutePos = -1;
@@ -58,9 +58,9 @@ class Muster {
         return true;
     }
 
-    void leadOrFollow(Unit& unit) {
+    void LeadOrFollow(Unit& unit) {
         if (!m_leaders) m_leaders = Present;
-        if (UnitAct::isEscort(unit)) {
+        if (UnitAct::IsEscort(unit)) {
             unit.UnitsToFollow = m_leaders;
         } else {
             m_leaders->Add(&unit);
@@ -77,17 +77,17 @@ class Muster {
 };
 
 /// Bombers and missiles are those of the bot that a snapshot names. Where it names none, a base uses its own.
-BattleSide& strikingSide(const Battle& battle, BattleSide& side) {
-    BattleSide* named = battle.findSide(battle.Info->Side);
+BattleSide& StrikingSide(const Battle& battle, BattleSide& side) {
+    BattleSide* named = battle.FindSide(battle.Info->Side);
     return named ? *named : side;
 }
 
-bool isDue(const Battle& battle, const GAIInfoBase& base, int kind) {
+bool IsDue(const Battle& battle, const GAIInfoBase& base, int kind) {
     return base.Attack[kind] >= 0 && battle.GlobalTick >= base.TickAttack[kind];
 }
 
 /// A base that has fallen has just made its last attack.
-void planNext(GAIInfoBase& base, int kind) {
+void PlanNext(GAIInfoBase& base, int kind) {
     if (base.Attack[kind] == 0 || !base.Alive) {
         base.Attack[kind] = -1;
     } else {
@@ -95,10 +95,10 @@ void planNext(GAIInfoBase& base, int kind) {
     }
 }
 
-void attackFrom(Battle& battle, BattleSide& side, GAIInfoBase& base, int placeAmongBases) {
+void AttackFrom(Battle& battle, BattleSide& side, GAIInfoBase& base, int placeAmongBases) {
     Muster muster(battle, side, base);
     for (int kind = 0; kind < GAIInfoBase::ATTACK_INTERVAL_COUNT; ++kind) {
-        if (!isDue(battle, base, kind)) continue;
+        if (!IsDue(battle, base, kind)) continue;
         switch (kind) {
             case GAIInfoBase::ATTACK_INTERVAL_LAND:
             case GAIInfoBase::ATTACK_INTERVAL_WATER:
@@ -109,13 +109,13 @@ void attackFrom(Battle& battle, BattleSide& side, GAIInfoBase& base, int placeAm
                 break;
             case GAIInfoBase::ATTACK_INTERVAL_BOMBER:
                 // By the base's place and not by its number, as with every peer.
-                GAIAct::bomberAttack(battle, strikingSide(battle, side), placeAmongBases);
+                GAIAct::bomberAttack(battle, StrikingSide(battle, side), placeAmongBases);
                 break;
             case GAIInfoBase::ATTACK_INTERVAL_NUCLEAR:
-                GAIAct::nuclearAttack(battle, strikingSide(battle, side));
+                GAIAct::nuclearAttack(battle, StrikingSide(battle, side));
                 break;
         }
-        planNext(base, kind);
+        PlanNext(base, kind);
     }
 }
 
@@ -128,7 +128,7 @@ void GAIProcessAttackSystem::process(Battle& battle) {
 
 void GAIProcessAttackSystem::processAttackForSide(Battle& battle, BattleSide& side, const GAISideInfo& info) {
     for (int place = 0; place < info.BasesOrdered.Count(); ++place)
-        attackFrom(battle, side, *info.BasesOrdered[place], place);
+        AttackFrom(battle, side, *info.BasesOrdered[place], place);
 }
 
 }  // namespace zarn::inline script

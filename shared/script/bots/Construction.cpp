@@ -28,19 +28,19 @@ namespace {
 /// Orders that are due later than this do not count as the earliest.
 constexpr int kFarFuture = 1'000'000;
 
-bool isDue(const Battle& battle, const ConstructionSchedule& schedule) {
+bool IsDue(const Battle& battle, const ConstructionSchedule& schedule) {
     if (schedule.Broken || schedule.Interval == 0) return false;
     return Rem(battle.GlobalTick, schedule.Interval) == schedule.Tick &&
            battle.GlobalTick >= schedule.Postpone;
 }
 
-bool fulfils(const Building& building, const BuildingType& type, int level) {
+bool Fulfils(const Building& building, const BuildingType& type, int level) {
     return building.BuType == &type && building.Life > 0 && building.Upg >= level &&
            building.State == BuildingStateEnum::ACTIVE;
 }
 
 /// Begins the first building or upgrade of the schedule that is missing and possible.
-void takeOneStep(Battle& battle, BattleSide& side, ConstructionSchedule& schedule) {
+void TakeOneStep(Battle& battle, BattleSide& side, ConstructionSchedule& schedule) {
     schedule.Finished = true;
     for (const Ref<GAICommandConstruction>& order : schedule.Schedule) {
         if (battle.GlobalTick < order->Tick) {
@@ -49,14 +49,14 @@ void takeOneStep(Battle& battle, BattleSide& side, ConstructionSchedule& schedul
         }
         Building* building = GAIAct::findBuildingForUpgrade(battle, side, order->X, order->Y, true);
         BuildingType& type = *BattleAct::getEntity(battle, side.BuTypes, order->TypeId, side);
-        if (building && fulfils(*building, type, order->Level)) continue;
+        if (building && Fulfils(*building, type, order->Level)) continue;
 
         schedule.Finished = false;
         if (!building) {
             if (GAIAct::startConstruction(battle, side, type, order->X, order->Y, order->Angle, 0,
                                           order->Base, GAICommandBuilding::STATE_PLAN, true))
                 return;
-        } else if (building->BuType == &type && GAIAct::canRiseTo(*building, order->Level)) {
+        } else if (building->BuType == &type && GAIAct::CanRiseTo(*building, order->Level)) {
             return BuildingAct::startUpgrade(battle, *building);
         }
     }
@@ -70,7 +70,7 @@ void GAIAct::processConstructionSchedules(Battle& battle) {
 
 void GAIAct::processConstructionSchedules(Battle& battle, BattleSide& side) {
     for (const auto [base, schedule] : side.ConstructionSchedules) {
-        if (isDue(battle, *schedule)) takeOneStep(battle, side, *schedule);
+        if (IsDue(battle, *schedule)) TakeOneStep(battle, side, *schedule);
     }
 }
 
@@ -96,13 +96,13 @@ void GAIAct::checkConstructionBreak(Battle&, BattleSide& side, int base) {
 
 Building* GAIAct::findBuildingForUpgrade(const Battle& battle, const BattleSide& side, int x, int y,
                                          bool verifySide) {
-    Building* onTheCell = ObjectAs<Building>(battle.Map->cellAt(x, y).Dynamic);
-    if (!Versions::scriptFindsMovedBuildings(battle))
+    Building* onTheCell = ObjectAs<Building>(battle.Map->CellAt(x, y).Dynamic);
+    if (!Versions::ScriptFindsMovedBuildings(battle))
         return verifySide && onTheCell && onTheCell->Side != &side ? nullptr : onTheCell;
 
     const auto wasWantedHere = [&](const Building* building) {
         return building && building->ConstrX == x && building->ConstrY == y &&
-               (building->Life > 0 || !Versions::scriptOverlooksRuins(battle));
+               (building->Life > 0 || !Versions::ScriptOverlooksRuins(battle));
     };
     if (wasWantedHere(onTheCell)) return onTheCell;
     for (const Ref<Building>& building : side.Buildings) {
@@ -111,20 +111,20 @@ Building* GAIAct::findBuildingForUpgrade(const Battle& battle, const BattleSide&
     return nullptr;
 }
 
-bool GAIAct::canRiseTo(const Building& building, int level) {
+bool GAIAct::CanRiseTo(const Building& building, int level) {
     return building.Life >= 1 && building.State == BuildingStateEnum::ACTIVE && building.Upg < level &&
            building.Upg + 1 < building.BuType->Levels.Count();
 }
 
 bool GAIAct::startConstruction(Battle& battle, BattleSide& side, BuildingType& buType, int xInit, int yInit,
                                int angle, int level, int base, int state, bool snail) {
-    const bool seeksRoom = snail && Versions::scriptSeeksRoomForBuildings(battle);
+    const bool seeksRoom = snail && Versions::ScriptSeeksRoomForBuildings(battle);
     const Ref<Coordinate> place =
         seeksRoom ? SideAct::findBuildingCoord(battle, buType, xInit, yInit) : New<Coordinate>(xInit, yInit);
     if (!place) return false;
 
     BuildingPlan* begun = nullptr;
-    if (state == GAICommandBuilding::STATE_PLAN && Versions::botsLayBuildingPlans(battle)) {
+    if (state == GAICommandBuilding::STATE_PLAN && Versions::BotsLayBuildingPlans(battle)) {
         begun = BuildingAct::createBuildingPlan(battle, side, buType, place->X, place->Y, angle, base);
     } else {
         begun = SideAct::placeBuilding(battle, side, buType, place->X, place->Y, angle, level, base,

@@ -19,7 +19,7 @@ void constructionTickRecalc(const Battle& battle, ConstructionSchedule& schedule
 /// The building that the script wanted at that cell. `verifySide` matters only to old versions.
 Building* findBuildingForUpgrade(const Battle& battle, const BattleSide& side, int x, int y, bool verifySide);
 /// Whether an upgrade towards that level can begin now.
-bool canRiseTo(const Building& building, int level);
+bool CanRiseTo(const Building& building, int level);
 /// Builds for nothing; false when there is no room. `state` is one of GAICommandBuilding's; with `snail` the
 /// nearest free place will do.
 bool startConstruction(Battle& battle, BattleSide& side, BuildingType& buType, int xInit, int yInit,

@@ -23,26 +23,26 @@ namespace zarn::inline script {
 // The log
 
 /// A mistake of the script that its check could not see. `value` says what it is about.
-void reportFault(const Battle& battle, std::string_view fault, int value);
+void ReportFault(const Battle& battle, std::string_view fault, int value);
 /// Logs what came of an order, one of AICommErrorCodes, unless it was carried out.
-void reportRefusal(const Battle& battle, int result);
+void ReportRefusal(const Battle& battle, int result);
 
 // What is picked
 
 /// Both are empty before the first pick. The dead stay in them.
-const List<Ref<Unit>>& pickedUnits(const Battle& battle);
-const List<Ref<Building>>& pickedBuildings(const Battle& battle);
-Building* firstPickedBuilding(const Battle& battle);
+const List<Ref<Unit>>& PickedUnits(const Battle& battle);
+const List<Ref<Building>>& PickedBuildings(const Battle& battle);
+Building* FirstPickedBuilding(const Battle& battle);
 /// Absent when none is kept under that id.
-const QuestDynamics* keptSelection(const Battle& battle, int id);
+const QuestDynamics* KeptSelection(const Battle& battle, int id);
 
-bool requireSelection(const Battle& battle);
-bool expectUnits(const Battle& battle);
-void expectNoUnits(const Battle& battle);
-void expectNoBuildings(const Battle& battle);
+bool RequireSelection(const Battle& battle);
+bool ExpectUnits(const Battle& battle);
+void ExpectNoUnits(const Battle& battle);
+void ExpectNoBuildings(const Battle& battle);
 /// False for more than one.
-bool expectSingle(const Battle& battle, const List<Ref<Unit>>& units);
-bool expectSingle(const Battle& battle, const List<Ref<Building>>& buildings);
+bool ExpectSingle(const Battle& battle, const List<Ref<Unit>>& units);
+bool ExpectSingle(const Battle& battle, const List<Ref<Building>>& buildings);
 
 // Places, which commands can pass to each other
 
@@ -53,18 +53,18 @@ struct Place {
 };
 
 /// The passed place while the script passes one, else the command's own. Absent when it has none to pass.
-std::optional<Place> passedPlaceOr(const Battle& battle, int x, int y);
-/// As passedPlaceOr, for a command that searches for room: it may be the one whose place is passed on.
-std::optional<Place> startOfSearch(const Battle& battle, int x, int y);
+std::optional<Place> PassedPlaceOr(const Battle& battle, int x, int y);
+/// As PassedPlaceOr, for a command that searches for room: it may be the one whose place is passed on.
+std::optional<Place> StartOfSearch(const Battle& battle, int x, int y);
 /// Keeps what such a search has found, if the script asks for that.
-void passOn(Battle& battle, const Ref<Coordinate>& place);
-bool requireOnMap(const Battle& battle, int x, int y, int w, int h);
+void PassOn(Battle& battle, const Ref<Coordinate>& place);
+bool RequireOnMap(const Battle& battle, int x, int y, int w, int h);
 /// The Pass of the cells for an OccupationEnum.
-int groundFor(int occupation);
+int GroundFor(int occupation);
 
 /// From a cell's column or row to logic units, and back.
-constexpr int middleOf(int cell) { return cell * 100; }
-constexpr int cellOf(int logicUnits) { return (logicUnits + 50) / 100; }
+constexpr int MiddleOf(int cell) { return cell * 100; }
+constexpr int CellOf(int logicUnits) { return (logicUnits + 50) / 100; }
 
 // Sides and units
 
@@ -74,15 +74,15 @@ struct Riches {
 };
 
 /// The battle's set with that id, if it has one.
-Riches resourceSetOr(const Battle& battle, int resourceSetId, Riches otherwise);
-BattleAlliance& allianceOf(const Battle& battle, const BattleSide& side);
-Counter* requireCounter(const Battle& battle, const BattleSide& side, int id);
+Riches ResourceSetOr(const Battle& battle, int resourceSetId, Riches otherwise);
+BattleAlliance& AllianceOf(const Battle& battle, const BattleSide& side);
+Counter* RequireCounter(const Battle& battle, const BattleSide& side, int id);
 /// A worker inside a gold mine or a site has to come out before it is sent elsewhere, or it would keep its
 /// place there.
-void callOutside(Battle& battle, Unit& unit);
+void CallOutside(Battle& battle, Unit& unit);
 
 template <class Members>
-Members absentWhenEmpty(const Members& members) {
+Members AbsentWhenEmpty(const Members& members) {
     return members.IsEmpty() ? Members() : members;
 }
 

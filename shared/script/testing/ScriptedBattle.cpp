@@ -44,7 +44,7 @@ std::vector<Building*> ScriptedBattle::Buildings(int sideId) const { return Livi
 void ScriptedBattle::Do(std::string_view commands) {
     Battle& battle = *this;
     for (const Ref<GAICommand>& command : ParseScript(commands)) {
-        if (battle.findSide(command->SideId)) command->verifyVariables(battle);
+        if (battle.FindSide(command->SideId)) command->verifyVariables(battle);
         command->execute(battle);
     }
 }

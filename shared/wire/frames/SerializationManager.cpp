@@ -70,7 +70,7 @@ void ThreadSafeSerializationManagerV2::AddEntitiesOf(const SerializationContext&
 
 void ThreadSafeSerializationManagerV2::Clear() {
     const std::lock_guard lock(m_lock);
-    m_context.clearCache();
+    m_context.ClearCache();
 }
 
 void ThreadSafeSerializationManagerV2::ThrowInvalidCast(std::string_view expected, std::string_view actual) {

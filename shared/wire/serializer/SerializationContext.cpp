@@ -10,7 +10,7 @@ SerializationContext::~SerializationContext() {
     FreeCircles(std::move(m_kept));
 }
 
-void SerializationContext::clearCache() {
+void SerializationContext::ClearCache() {
     m_entities.clear();
     m_kept = FreeCircles(std::move(m_kept));
     KeptMemory = 0;

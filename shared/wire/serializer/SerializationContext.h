@@ -76,7 +76,7 @@ class SerializationContext {
     void resetWritten();
     void resetRead();
     /// Forgets the entities, and frees the circles that nobody else holds; for a new connection.
-    void clearCache();
+    void ClearCache();
 
     /// Of what has been read and stays here, in bytes.
     std::int64_t KeptMemory = 0;

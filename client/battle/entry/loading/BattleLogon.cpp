@@ -208,7 +208,7 @@ void CSBattleLogon::OnSnapshot(const std::string& deflated) {
     if (!bytes) return ToFailed(ConnectorStateErrors::BadResource);
     try {
         const Ref<Battle> battle = SerializationHelpers::DeserializeObject<Battle>(*bytes);
-        checkLoaded(*battle);
+        CheckLoaded(*battle);
         SetBattle(battle, std::max(battle->GlobalTick, m_info->ResumptionInfo->RestorationTick),
                   "LoadBattleSnapshot");
     } catch (const std::exception&) {

@@ -12,7 +12,7 @@ namespace {
 void SetLumberOfTrees(BattleMap& map, int lumber) {
     for (int y = 0; y < map.MapH; ++y) {
         for (int x = 0; x < map.MapW; ++x) {
-            if (const Ref<Tree>& tree = map.cellAt(x, y).Tree) tree->Resources = lumber;
+            if (const Ref<Tree>& tree = map.CellAt(x, y).Tree) tree->Resources = lumber;
         }
     }
 }

@@ -49,7 +49,7 @@ Ref<Battle> ReadBattle(std::string_view deflated) {
     const ResourceBytes bytes = ResourceLoaderHelper::TryUnzip(deflated);
     if (!bytes) throw ResourceManagerException("Can not unzip battle resource");
     const Ref<Battle> battle = SerializationHelpers::DeserializeObject<Battle>(*bytes);
-    checkLoaded(*battle);
+    CheckLoaded(*battle);
     return battle;
 }
 

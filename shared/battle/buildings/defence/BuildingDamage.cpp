@@ -58,12 +58,12 @@ struct Attack {
     Entity* Shooter;
 };
 
-void layWeaponAura(Battle& battle, Building& bu, const WeaponType& weapon) {
+void LayWeaponAura(Battle& battle, Building& bu, const WeaponType& weapon) {
     if (!weapon.Aura || weapon.EffectType == EffectTypeEnum::SHAMAN || !weapon.Aura->BuApplicable) return;
     AddAuraSystem::addAura(battle, bu, *weapon.Aura, false, battle.GlobalTick + weapon.Aura->Duration);
 }
 
-void alarmBot(Battle& battle, const Building& bu, const Dynamic* subject) {
+void AlarmBot(Battle& battle, const Building& bu, const Dynamic* subject) {
     BattleSide& owner = *bu.Side;
     const Unit* un = ObjectAs<Unit>(subject);
     if (owner.BotOpen() && subject && !(un && un->UnType->Plane()))
@@ -73,19 +73,19 @@ void alarmBot(Battle& battle, const Building& bu, const Dynamic* subject) {
     }
 }
 
-bool isStartingHq(const Building& bu) {
+bool IsStartingHq(const Building& bu) {
     return bu.BuType->Type == BuildingTypeEnum::HQ &&
            std::ranges::any_of(bu.Side->HqCoords,
                                [&](const Ref<Coordinate>& at) { return at->X == bu.X && at->Y == bu.Y; });
 }
 
-void bookLoss(Battle& battle, Building& bu, const Attack& attack) {
+void BookLoss(Battle& battle, Building& bu, const Attack& attack) {
     BattleSide& owner = *bu.Side;
     BattleSide& attacker = attack.Side;
     owner.StatBuildingsLost++;
     attacker.StatBuildingsErased++;
-    BuildingAct::scoreDestruction(owner, attacker, bu.LevelType().Score);
-    if (isStartingHq(bu)) owner.HqDestroyed = &bu;
+    BuildingAct::ScoreDestruction(owner, attacker, bu.LevelType().Score);
+    if (IsStartingHq(bu)) owner.HqDestroyed = &bu;
     if (attack.Shot && battle.AttackCoeffCalculating) {
         const int points = attack.Shot->WeType->PvpBldPoints;
         attacker.StatAttackScoreSum += points;
@@ -93,7 +93,7 @@ void bookLoss(Battle& battle, Building& bu, const Attack& attack) {
         owner.StatAttackBldLost += points;
     }
 
-    BattleAct::countBuilding(battle, owner, GAICommandCounter::COUNTER_BU_LOSE, *bu.BuType);
+    BattleAct::CountBuilding(battle, owner, GAICommandCounter::COUNTER_BU_LOSE, *bu.BuType);
     if (attacker.isHashEnemy(owner)) {
         if (attack.Subject) SideAct::metaQuestDestroyedInc(battle, *attack.Subject, bu);
         ActivityAct::addActivityOnKill(battle, attacker, bu);
@@ -102,7 +102,7 @@ void bookLoss(Battle& battle, Building& bu, const Attack& attack) {
     if (owner.HistorySideStatistics) owner.HistorySideStatistics->BuLost++;
 }
 
-void takeDamage(Battle& battle, Building& bu, int damage, const Bullet* bullet) {
+void TakeDamage(Battle& battle, Building& bu, int damage, const Bullet* bullet) {
     bu.addLifeBonused(-damage);
     battle.CommandAdd->addCommandBuildingBonusHealthChanged(bu, bu.LifeBonus);
     if (bu.State != BuildingStateEnum::ACTIVE) bu.LifeDamagedWhileConstr += damage;
@@ -113,10 +113,10 @@ void takeDamage(Battle& battle, Building& bu, int damage, const Bullet* bullet) 
     BattleAct::addCommandBuildingHealthChanged(battle, bu, bu.Life);
 }
 
-void regenerateLife(const Battle& battle, auto& bu) {
+void RegenerateLife(const Battle& battle, auto& bu) {
     const BattleSide& side = *bu.Side;
     const int perMinute =
-        (bu.LevelType().Regen + side.talent(TalentTypes::BU_REGEN)) * (100 + side.RepairAcc) / 100;
+        (bu.LevelType().Regen + side.Talent(TalentTypes::BU_REGEN)) * (100 + side.RepairAcc) / 100;
     if (perMinute == 0) return;
 
     bu.RegenerateNextTick = std::max(bu.RegenerateNextTick, battle.GlobalTick);
@@ -134,12 +134,12 @@ void regenerateLife(const Battle& battle, auto& bu) {
 void BuildingAct::generateShotDamage(Battle& battle, Building& bu, Bullet& bullet, int perc,
                                      bool preciseHit) {
     if (bu.Life < 1) return;
-    const int damage = CheckAndCalc::calcShotDamage(battle, bullet, bu, perc, preciseHit);
+    const int damage = CheckAndCalc::CalcShotDamage(battle, bullet, bu, perc, preciseHit);
     if (damage == 0) return;
 
-    WeaponStatistics::countHit(bullet, bu, preciseHit, damage);
+    WeaponStatistics::CountHit(bullet, bu, preciseHit, damage);
     generateBasicDamage(battle, bu, damage, ShellTypeEnum::NONE, &bullet, nullptr);
-    if (bu.Life >= 1) layWeaponAura(battle, bu, *bullet.WeType);
+    if (bu.Life >= 1) LayWeaponAura(battle, bu, *bullet.WeType);
 }
 
 void BuildingAct::generateMineDamage(Battle& battle, Building& bu, Mine& mine, int perc) {
@@ -154,15 +154,15 @@ void BuildingAct::generateBasicDamage(Battle& battle, Building& bu, int damage, 
                                  : Attack{nullptr, *mine->Side, nullptr, mine};
     Dynamic* subject = attack.Subject;
 
-    takeDamage(battle, bu, damage, bullet);
+    TakeDamage(battle, bu, damage, bullet);
     if (subject && bu.Visible[subject->FogPos] != BuildingVisibleEnum::FALSE) {
         bu.VisibleUntilTick[subject->FogPos] = battle.GlobalTick + Building::VISIBLE_BY_SHOT;
     }
     if (bu.Life < 1) {
-        alarmBot(battle, bu, subject);
+        AlarmBot(battle, bu, subject);
         bu.Life = -1;
         destroyBuilding(battle, bu, DestroyBuildingEnum::NORMAL, attack.Shooter);
-        bookLoss(battle, bu, attack);
+        BookLoss(battle, bu, attack);
     } else if (subject && bu.isHashEnemy(*subject)) {
         bu.Attacked = subject;
     }
@@ -170,11 +170,11 @@ void BuildingAct::generateBasicDamage(Battle& battle, Building& bu, int damage, 
 }
 
 void BuildingAct::explodeMines(Battle& battle, Building& bu) {
-    CellArea::of(bu).forEach([&](int x, int y) {
-        const Ref<Mine> mine = battle.Map->cellAt(x, y).Mine;
+    CellArea::Of(bu).ForEach([&](int x, int y) {
+        const Ref<Mine> mine = battle.Map->CellAt(x, y).Mine;
         if (!mine) return;
         if (bu.isHashEnemy(*mine->Side)) generateMineDamage(battle, bu, *mine, 100);
-        removeMineUnder(battle, bu, *mine);
+        RemoveMineUnder(battle, bu, *mine);
     });
 }
 
@@ -182,8 +182,8 @@ void BuildingAct::resetRegenerationCooldown(Battle& battle, Building& bu) {
     bu.RegenerateNextTick = battle.GlobalTick + bu.Side->RegenerationDelay;
 }
 
-void BuildingAct::regenerate(Battle& battle, Building& bu) { regenerateLife(battle, bu); }
-void BuildingAct::regenerate(Battle& battle, Wall& bu) { regenerateLife(battle, bu); }
+void BuildingAct::regenerate(Battle& battle, Building& bu) { RegenerateLife(battle, bu); }
+void BuildingAct::regenerate(Battle& battle, Wall& bu) { RegenerateLife(battle, bu); }
 
 void BuildingAct::stunBuilding(Battle& battle, Building& bu, int tick) {
     const int duration = tick - battle.GlobalTick;
@@ -192,15 +192,15 @@ void BuildingAct::stunBuilding(Battle& battle, Building& bu, int tick) {
     bu.StunnedUntilTick = tick;
     bu.FlagShoot = 0;
     calcAfterConstrParams2(battle, bu);
-    clearEnemyWeapons(battle, bu);
+    ClearEnemyWeapons(battle, bu);
 }
 
-void BuildingAct::scoreDestruction(BattleSide& owner, BattleSide& attacker, int score) {
+void BuildingAct::ScoreDestruction(BattleSide& owner, BattleSide& attacker, int score) {
     owner.StatPointsLost += score * kScoreLost / 1000;
     attacker.StatPointsGain += score * (100 + attacker.XpBoost + attacker.XpFlagBonus) / 100;
 }
 
-void BuildingAct::removeMineUnder(Battle& battle, const Dynamic& obj, Mine& mine) {
+void BuildingAct::RemoveMineUnder(Battle& battle, const Dynamic& obj, Mine& mine) {
     UnitAct::removeMine(battle, mine);
     if (!mine.Shown && battle.OwnSide && obj.isHashAlly(*battle.OwnSide)) {
         battle.CommandAdd->addCommandMineCreate(mine, true);

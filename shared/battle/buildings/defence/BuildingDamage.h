@@ -30,9 +30,9 @@ void stunBuilding(Battle& battle, Building& bu, int tick);
 
 // What buildings and walls have in common
 
-void scoreDestruction(BattleSide& owner, BattleSide& attacker, int score);
+void ScoreDestruction(BattleSide& owner, BattleSide& attacker, int score);
 /// Removes the mine and shows whether it went off. The caller keeps it alive.
-void removeMineUnder(Battle& battle, const Dynamic& obj, Mine& mine);
+void RemoveMineUnder(Battle& battle, const Dynamic& obj, Mine& mine);
 
 }  // namespace BuildingAct
 }  // namespace zarn::inline battle

@@ -39,19 +39,19 @@ namespace zarn::inline battle {
 
 namespace {
 
-bool isFiring(const Building& bu, int index) { return bu.FlagShoot & ShiftLeft(1, index); }
+bool IsFiring(const Building& bu, int index) { return bu.FlagShoot & ShiftLeft(1, index); }
 
-void setFiring(Building& bu, int index, bool fires) {
+void SetFiring(Building& bu, int index, bool fires) {
     bu.FlagShoot = fires ? bu.FlagShoot | ShiftLeft(1, index) : bu.FlagShoot & ~ShiftLeft(1, index);
 }
 
-bool isOutOfPlay(const Dynamic& obj) {
+bool IsOutOfPlay(const Dynamic& obj) {
     const Unit* un = ObjectAs<Unit>(&obj);
     return HasLife(&obj) && (obj.Life < 1 || (un && un->PeasantInSlot()));
 }
 
 /// A building that was seen once stays a target under the fog; a wall does not.
-bool isSeenBy(const Building& bu, const Dynamic& obj) {
+bool IsSeenBy(const Building& bu, const Dynamic& obj) {
     if (const Unit* un = ObjectAs<Unit>(&obj)) return un->Visible[bu.FogPos];
     if (const Wall* wall = ObjectAs<Wall>(&obj)) return wall->Visible[bu.FogPos] == BuildingVisibleEnum::TRUE;
     if (const Building* other = ObjectAs<Building>(&obj))
@@ -59,56 +59,56 @@ bool isSeenBy(const Building& bu, const Dynamic& obj) {
     return ObjectIs<EmptyTarget>(&obj);
 }
 
-int targetIdOf(const Dynamic& obj) { return HasLife(&obj) ? obj.Id : 0; }
+int TargetIdOf(const Dynamic& obj) { return HasLife(&obj) ? obj.Id : 0; }
 
-bool canHitTarget(const Battle& battle, const Building& bu, int index) {
+bool CanHitTarget(const Battle& battle, const Building& bu, int index) {
     const Weapon& weapon = *bu.Weapons[index];
     const WeaponType& type = *weapon.WeType;
     const Dynamic& obj = *weapon.Obj;
-    if (isOutOfPlay(obj) || targetIdOf(obj) != weapon.ObjId || obj.immuneToDmgType(bu.DealMagDmg))
+    if (IsOutOfPlay(obj) || TargetIdOf(obj) != weapon.ObjId || obj.immuneToDmgType(bu.DealMagDmg))
         return false;
     if (!(type.Aiming >> static_cast<int>(CheckAndCalc::getObjOccupation(battle, obj)) & 1) ||
-        !isSeenBy(bu, obj))
+        !IsSeenBy(bu, obj))
         return false;
     if (type.Type == ShellTypeEnum::ROCKET_TORPEDO && !CheckAndCalc::traceTarget(battle, bu, obj))
         return false;
     return CheckAndCalc::calcFireDistanceBu(battle, bu, index) <= type.Distance;
 }
 
-void aim(const Battle& battle, Building& bu, int index) {
+void TakeAim(const Battle& battle, Building& bu, int index) {
     bu.Weapons[index]->OrientDest =
         static_cast<std::int16_t>(CheckAndCalc::calcFireOrientBu(battle, bu, index));
 }
 
-void seekTarget(Battle& battle, Building& bu, int index) {
+void SeekTarget(Battle& battle, Building& bu, int index) {
     BuildingAct::checkEnemy(battle, bu, index);
     if (bu.Weapons[index]->Obj) BuildingAct::checkDestination(battle, bu, index);
 }
 
 /// Between two rounds a weapon stays with a unit, but looks for something better than a building or a
 /// firefly.
-void reviewTarget(Battle& battle, Building& bu, int index) {
+void ReviewTarget(Battle& battle, Building& bu, int index) {
     const Ref<Unit> un = ObjectAs<Unit>(bu.Weapons[index]->Obj);
     const bool isKept = un && BuildingAct::checkDestination(battle, bu, index) &&
-                        !(Versions::towersLookPastFireflies(battle) &&
+                        !(Versions::TowersLookPastFireflies(battle) &&
                           BattleAct::compareTypeId(un->TypeId(), ScrollType::UNIT_FIREFLY_ID, true));
-    if (!isKept) seekTarget(battle, bu, index);
+    if (!isKept) SeekTarget(battle, bu, index);
 }
 
-void thinkOfTarget(Battle& battle, Building& bu, int index) {
+void ThinkOfTarget(Battle& battle, Building& bu, int index) {
     Weapon& weapon = *bu.Weapons[index];
-    if (isFiring(bu, index)) {
-        if (weapon.Tick == 0) reviewTarget(battle, bu, index);
+    if (IsFiring(bu, index)) {
+        if (weapon.Tick == 0) ReviewTarget(battle, bu, index);
     } else if (weapon.Obj && weapon.Orient == weapon.OrientDest &&
                (weapon.ReadyToShoot || weapon.Tick == 0)) {
         BuildingAct::checkDestination(battle, bu, index);
         weapon.ReadyToShoot = false;
     } else if (bu.Think == static_cast<std::int8_t>(battle.GlobalTick)) {
-        seekTarget(battle, bu, index);
+        SeekTarget(battle, bu, index);
     }
 }
 
-void fireDueShot(Battle& battle, Building& bu, Weapon& weapon) {
+void FireDueShot(Battle& battle, Building& bu, Weapon& weapon) {
     const WeaponType& type = *weapon.WeType;
     int shot = 0;
     while (shot < type.ShotCount && type.ShotTick[shot] < weapon.Tick) ++shot;
@@ -119,19 +119,19 @@ void fireDueShot(Battle& battle, Building& bu, Weapon& weapon) {
     ShotAct::generateShot(battle, nullptr, &bu, &weapon, *weapon.Obj);
 }
 
-void processWeapon(Battle& battle, Building& bu, int index) {
+void ProcessWeapon(Battle& battle, Building& bu, int index) {
     Weapon& weapon = *bu.Weapons[index];
     const bool isMissile = weapon.WeType->Type == ShellTypeEnum::NUCLEAR_MISSILE;
-    if (isFiring(bu, index)) WeaponAct::processShooting(weapon, true);
-    if (!isMissile) thinkOfTarget(battle, bu, index);
-    if (!isFiring(bu, index)) return;
+    if (IsFiring(bu, index)) WeaponAct::processShooting(weapon, true);
+    if (!isMissile) ThinkOfTarget(battle, bu, index);
+    if (!IsFiring(bu, index)) return;
 
-    fireDueShot(battle, bu, weapon);
+    FireDueShot(battle, bu, weapon);
     if (isMissile && weapon.Tick == weapon.WeType->RoundLen - 1)
         BuildingAct::removeNuclearMissileAfterShooting(battle, bu);
 }
 
-void withdrawLaunchWarning(Battle& battle, const Building& silo) {
+void WithdrawLaunchWarning(Battle& battle, const Building& silo) {
     for (int index = 0; index < battle.LaunchesDetectTick.Count(); ++index) {
         if (battle.LaunchesDetectTick[index]->Bu != &silo) continue;
         battle.LaunchesDetectTick[index]->Ok = false;
@@ -144,19 +144,19 @@ void withdrawLaunchWarning(Battle& battle, const Building& silo) {
 
 void BuildingAct::processWeapons(Battle& battle, Building& bu) {
     for (int index = 0; index < bu.Weapons.Count(); ++index) {
-        if (bu.Weapons[index]->State == bu.Upg) processWeapon(battle, bu, index);
+        if (bu.Weapons[index]->State == bu.Upg) ProcessWeapon(battle, bu, index);
     }
 }
 
 bool BuildingAct::checkDestination(Battle& battle, Building& bu, int index) {
-    if (!canHitTarget(battle, bu, index)) {
+    if (!CanHitTarget(battle, bu, index)) {
         clearEnemyWeapon(battle, bu, index);
         return false;
     }
     const Weapon& weapon = *bu.Weapons[index];
-    aim(battle, bu, index);
-    setFiring(bu, index, weapon.Orient == weapon.OrientDest);
-    if (isFiring(bu, index)) battle.CommandAdd->addCommandBuildingShoot(bu, weapon);
+    TakeAim(battle, bu, index);
+    SetFiring(bu, index, weapon.Orient == weapon.OrientDest);
+    if (IsFiring(bu, index)) battle.CommandAdd->addCommandBuildingShoot(bu, weapon);
     return true;
 }
 
@@ -173,11 +173,11 @@ void BuildingAct::checkEnemy(Battle& battle, Building& bu, int index) {
 }
 
 void BuildingAct::setEnemyWeapon(Battle& battle, Building& bu, int index, Dynamic& dyn) {
-    if (isOutOfPlay(dyn)) return;
+    if (IsOutOfPlay(dyn)) return;
     Weapon& weapon = *bu.Weapons[index];
     weapon.Obj = &dyn;
-    weapon.ObjId = targetIdOf(dyn);
-    aim(battle, bu, index);
+    weapon.ObjId = TargetIdOf(dyn);
+    TakeAim(battle, bu, index);
     weapon.ReadyToShoot = weapon.Orient == weapon.OrientDest;
     addCommandBuildingWeaponTargeting(battle, bu, weapon, &dyn);
 }
@@ -186,11 +186,11 @@ void BuildingAct::clearEnemyWeapon(Battle& battle, Building& bu, int index) {
     Weapon& weapon = *bu.Weapons[index];
     if (!weapon.Obj) return;
     weapon.Obj = nullptr;
-    setFiring(bu, index, false);
+    SetFiring(bu, index, false);
     addCommandBuildingWeaponTargeting(battle, bu, weapon, nullptr);
 }
 
-void BuildingAct::clearEnemyWeapons(Battle& battle, Building& bu) {
+void BuildingAct::ClearEnemyWeapons(Battle& battle, Building& bu) {
     for (int index = 0; index < bu.Weapons.Count(); ++index) {
         if (bu.Weapons[index]->State == bu.Upg) clearEnemyWeapon(battle, bu, index);
     }
@@ -198,7 +198,7 @@ void BuildingAct::clearEnemyWeapons(Battle& battle, Building& bu) {
 
 void BuildingAct::rotate(Battle& battle, Building& bu, int index) {
     Weapon& weapon = *bu.Weapons[index];
-    if (weapon.Obj) aim(battle, bu, index);
+    if (weapon.Obj) TakeAim(battle, bu, index);
     const int speed = weapon.WeType->RotateSpeed;
     const int step = CheckAndCalc::putInConstraints(
         CheckAndCalc::calcDOrient(weapon.Orient, weapon.OrientDest), -speed, speed);
@@ -216,7 +216,7 @@ void BuildingAct::warnNearbyFriends(Battle& battle, Building& bu) {
     ForEachInHash(bu.Hash->HashUnOwn, bu.HashPos, HashSquares::Around(*battle.Map, x, y, radius),
                   [&](Unit& un) {
                       if (CheckAndCalc::calcDistanceSight(battle.MiscData, un.X, un.Y, x, y) <= radius &&
-                          UnitAct::answersCallAgainst(battle, un, *attacker)) {
+                          UnitAct::AnswersCallAgainst(battle, un, *attacker)) {
                           UnitAct::setEnemy(battle, un, *attacker, false, false);
                       }
                   });
@@ -224,7 +224,7 @@ void BuildingAct::warnNearbyFriends(Battle& battle, Building& bu) {
 
 void BuildingAct::removeNuclearMissileAfterShooting(Battle& battle, Building& bu) {
     bu.Side->Launches.Remove(&bu);
-    changeFoodDemand(battle, *bu.Side, -bu.NuclearMissile->Food);
+    ChangeFoodDemand(battle, *bu.Side, -bu.NuclearMissile->Food);
     bu.NuclearMissile = nullptr;
     bu.SiloOccupied = false;
     bu.FlagShoot = 0;
@@ -234,11 +234,11 @@ void BuildingAct::removeNuclearMissileAfterShooting(Battle& battle, Building& bu
 void BuildingAct::destroyNuclearMissile(Battle& battle, Building& bu) {
     const bool isLaunched = bu.FlagShoot != 0;
     (isLaunched ? bu.Side->Launches : bu.Side->Missiles).Remove(&bu);
-    changeFoodDemand(battle, *bu.Side, -bu.NuclearMissile->Food);
+    ChangeFoodDemand(battle, *bu.Side, -bu.NuclearMissile->Food);
     if (battle.OwnSide == bu.Side) {
         if (!isLaunched) battle.CommandAdd->addCommandNuclearCounter(bu, false);
     } else if (isLaunched) {
-        withdrawLaunchWarning(battle, bu);
+        WithdrawLaunchWarning(battle, bu);
     }
 }
 

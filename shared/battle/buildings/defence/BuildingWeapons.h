@@ -18,7 +18,7 @@ void checkEnemy(Battle& battle, Building& bu, int index);
 void setEnemyWeapon(Battle& battle, Building& bu, int index, Dynamic& dyn);
 void clearEnemyWeapon(Battle& battle, Building& bu, int index);
 /// As clearEnemyWeapon, for all weapons of its level.
-void clearEnemyWeapons(Battle& battle, Building& bu);
+void ClearEnemyWeapons(Battle& battle, Building& bu);
 void rotate(Battle& battle, Building& bu, int index);
 
 /// Sends friendly units around the building against its attacker.

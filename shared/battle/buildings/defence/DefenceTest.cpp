@@ -89,9 +89,9 @@ TEST_F(WallTest, IsBatteredDownAndBlocksItsCellForThirtyTicksMore) {
     ASSERT_TRUE(battle.RunUntil([&] { return wall->Destroyed; }, 3000)) << battle.Draw();
 
     ASSERT_TRUE(battle.RunUntil([&] { return wall->Life == -30; }, 29));
-    EXPECT_EQ(battle->Map->cellAt(6, 5).Dynamic, wall);
+    EXPECT_EQ(battle->Map->CellAt(6, 5).Dynamic, wall);
     battle.Run();
-    EXPECT_EQ(battle->Map->cellAt(6, 5).Dynamic, nullptr);
+    EXPECT_EQ(battle->Map->CellAt(6, 5).Dynamic, nullptr);
     EXPECT_FALSE(battle->Dynamics.Contains(wall->Id));
     battle.Run();
     EXPECT_TRUE(battle.Side(1).Walls.IsEmpty());
@@ -102,12 +102,12 @@ TEST_F(WallTest, LeavesNoCornerBlockedWhicheverOfTwoFallsFirst) {
     const Ref<Wall> newer = WallAct::createWall(battle, battle.Side(1), battle.BuildingTypeOf(1, "Wall"), 6,
                                                 6, BuildingStateEnum::ACTIVE, 0, false, 0);
     for (Wall* falling : {newer.get(), wall.get()}) {
-        EXPECT_TRUE(battle->Map->placeAt(6, 5, true).Dynamic);  // between the two
+        EXPECT_TRUE(battle->Map->PlaceAt(6, 5, true).Dynamic);  // between the two
         WallAct::generateBasicDamage(battle, *falling, 10000, ShellTypeEnum::NONE, nullptr, nullptr,
                                      battle.Side(2));
         battle.Run(40);
     }
-    EXPECT_FALSE(battle->Map->placeAt(6, 5, true).Dynamic);
+    EXPECT_FALSE(battle->Map->PlaceAt(6, 5, true).Dynamic);
 }
 
 TEST_F(WallTest, HealsOnlyAfterAQuietWhile) {

@@ -10,14 +10,14 @@
 
 namespace zarn::inline battle {
 
-CellArea CellArea::of(const BuildingType& type, int x, int y) { return {x, y, type.W, type.H}; }
+CellArea CellArea::Of(const BuildingType& type, int x, int y) { return {x, y, type.W, type.H}; }
 
-CellArea CellArea::of(const BuildingPlan& building) { return of(*building.BuType, building.X, building.Y); }
+CellArea CellArea::Of(const BuildingPlan& building) { return Of(*building.BuType, building.X, building.Y); }
 
-CellArea CellArea::of(const GoldMine& mine) { return {mine.X, mine.Y, mine.W, mine.H}; }
+CellArea CellArea::Of(const GoldMine& mine) { return {mine.X, mine.Y, mine.W, mine.H}; }
 
-int CellArea::distanceTo(const Battle& battle, int x, int y) const {
-    const Coordinate nearest = nearestTo(x, y);
+int CellArea::DistanceTo(const Battle& battle, int x, int y) const {
+    const Coordinate nearest = NearestTo(x, y);
     return CheckAndCalc::calcDistance(battle, x - nearest.X, y - nearest.Y);
 }
 

@@ -14,29 +14,29 @@ struct CellArea {
     int W = 1;
     int H = 1;
 
-    static CellArea of(const BuildingType& type, int x, int y);
-    static CellArea of(const BuildingPlan& building);
-    static CellArea of(const GoldMine& mine);
-    static CellArea between(int xFirst, int yFirst, int xLast, int yLast) {
+    static CellArea Of(const BuildingType& type, int x, int y);
+    static CellArea Of(const BuildingPlan& building);
+    static CellArea Of(const GoldMine& mine);
+    static CellArea Between(int xFirst, int yFirst, int xLast, int yLast) {
         return {xFirst, yFirst, xLast - xFirst + 1, yLast - yFirst + 1};
     }
 
     int XLast() const { return X + W - 1; }
     int YLast() const { return Y + H - 1; }
-    CellArea grown(int margin) const { return {X - margin, Y - margin, W + 2 * margin, H + 2 * margin}; }
+    CellArea Grown(int margin) const { return {X - margin, Y - margin, W + 2 * margin, H + 2 * margin}; }
     /// The corners that its cells touch.
-    CellArea corners() const { return {X - 1, Y - 1, W + 1, H + 1}; }
+    CellArea Corners() const { return {X - 1, Y - 1, W + 1, H + 1}; }
 
-    bool contains(int x, int y) const { return CheckAndCalc::isPointInsideRectangle(x, y, X, Y, W, H); }
-    bool overlaps(const CellArea& other) const {
+    bool Contains(int x, int y) const { return CheckAndCalc::isPointInsideRectangle(x, y, X, Y, W, H); }
+    bool Overlaps(const CellArea& other) const {
         return other.X < X + W && other.Y < Y + H && X < other.X + other.W && Y < other.Y + other.H;
     }
-    Coordinate nearestTo(int x, int y) const { return CheckAndCalc::nearestCell(x, y, X, Y, W, H); }
+    Coordinate NearestTo(int x, int y) const { return CheckAndCalc::NearestCell(x, y, X, Y, W, H); }
     /// In cells.
-    int distanceTo(const Battle& battle, int x, int y) const;
+    int DistanceTo(const Battle& battle, int x, int y) const;
 
     /// Asks column by column, up to the first yes.
-    bool any(auto&& holds) const {
+    bool Any(auto&& holds) const {
         for (int x = X; x < X + W; ++x) {
             for (int y = Y; y < Y + H; ++y) {
                 if (holds(x, y)) return true;
@@ -45,14 +45,14 @@ struct CellArea {
         return false;
     }
     /// Column by column.
-    void forEach(auto&& visit) const {
-        any([&](int x, int y) {
+    void ForEach(auto&& visit) const {
+        Any([&](int x, int y) {
             visit(x, y);
             return false;
         });
     }
     /// Once around its outermost cells: along the first row, the last column, and back.
-    void forEachOnBorder(auto&& visit) const {
+    void ForEachOnBorder(auto&& visit) const {
         for (int x = X; x < XLast(); ++x) visit(x, Y);
         for (int y = Y; y < YLast(); ++y) visit(XLast(), y);
         for (int x = XLast(); x > X; --x) visit(x, YLast());
@@ -73,7 +73,7 @@ class Spiral {
 
     /// Whether the last step of the last turn has been made.
     bool IsOver() const { return m_turn > m_turns; }
-    void step() {
+    void Step() {
         (m_steps < m_turn ? X : Y) += m_turn % 2 == 1 ? 1 : -1;
         if (++m_steps < 2 * m_turn) return;
         m_steps = 0;

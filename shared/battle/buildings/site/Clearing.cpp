@@ -27,28 +27,28 @@ namespace zarn::inline battle {
 
 namespace {
 
-void addOnce(List<Ref<Unit>>& units, Unit* un) {
+void AddOnce(List<Ref<Unit>>& units, Unit* un) {
     if (un && !units.Contains(un)) units.Add(un);
 }
 
 /// The unit that a dummy or skirt stands for.
-Unit* ownerOf(const Dynamic& placeholder) { return static_cast<const Dummy&>(placeholder).Unit.get(); }
+Unit* OwnerOf(const Dynamic& placeholder) { return static_cast<const Dummy&>(placeholder).Unit.get(); }
 
-bool isStepping(const Unit& un) { return un.hasFlag(UnitFlags::FLAG_WALKING_AND_JUMPING_DUMMY); }
+bool IsStepping(const Unit& un) { return un.HasFlag(UnitFlags::FLAG_WALKING_AND_JUMPING_DUMMY); }
 
-void collectSkirts(const BattleCell& cell, UnitsInTheWay& found) {
-    for (const Ref<Dynamic>& skirt : cell.Skirts) addOnce(found.Units, ownerOf(*skirt));
+void CollectSkirts(const BattleCell& cell, UnitsInTheWay& found) {
+    for (const Ref<Dynamic>& skirt : cell.Skirts) AddOnce(found.Units, OwnerOf(*skirt));
 }
 
 /// False when the occupant cannot make room.
-bool collectOccupant(Dynamic& occupant, UnitsInTheWay& found) {
+bool CollectOccupant(Dynamic& occupant, UnitsInTheWay& found) {
     switch (occupant.DynCategory) {
         case DynamicCategory::DYNAMIC_CATEGORY_UNIT:
-            addOnce(found.Units, &static_cast<Unit&>(occupant));
+            AddOnce(found.Units, &static_cast<Unit&>(occupant));
             return true;
         case DynamicCategory::DYNAMIC_CATEGORY_DUMMY:
-            if (Unit* owner = ownerOf(occupant)) {
-                addOnce(isStepping(*owner) && !found.Jumps.Contains(owner) ? found.Jumps : found.Units,
+            if (Unit* owner = OwnerOf(occupant)) {
+                AddOnce(IsStepping(*owner) && !found.Jumps.Contains(owner) ? found.Jumps : found.Units,
                         owner);
             }
             return true;
@@ -60,7 +60,7 @@ bool collectOccupant(Dynamic& occupant, UnitsInTheWay& found) {
     }
 }
 
-void cancelStep(Battle& battle, Unit& un) {
+void CancelStep(Battle& battle, Unit& un) {
     BattleCellBasic& next = UnitAct::getUnitCellNext(battle, un);
     if (next.Dynamic == un.Dummy) next.Dynamic = nullptr;
     PathAct::cleanCell(battle, un, next, -1, -1);
@@ -77,41 +77,41 @@ void cancelStep(Battle& battle, Unit& un) {
 }
 
 /// It looks for another when it comes in to land.
-void giveUpLandingPlace(Battle& battle, Unit& plane) {
+void GiveUpLandingPlace(Battle& battle, Unit& plane) {
     FlightAct::cleanLandingPlace(battle, plane);
-    PathAct::cleanCell(battle, *plane.Dummy, battle.Map->cellAt(plane.LandX, plane.LandY), -1, -1);
+    PathAct::cleanCell(battle, *plane.Dummy, battle.Map->CellAt(plane.LandX, plane.LandY), -1, -1);
 }
 
 /// One that takes off has left its cell already.
-bool isPlaneAloft(const Unit& un) {
+bool IsPlaneAloft(const Unit& un) {
     const bool changesState =
-        un.hasFlag(UnitFlags::FLAG_SIEGE_MODE) && un.SiegeStage == SiegeStageEnum::TRANSFORM;
+        un.HasFlag(UnitFlags::FLAG_SIEGE_MODE) && un.SiegeStage == SiegeStageEnum::TRANSFORM;
     return un.AirbornePlane() || (un.UnType->Plane() && changesState);
 }
 
 /// In a crowded pond a ship may have to stay, if only its sides touch the building.
-std::optional<Coordinate> findRoom(const Battle& battle, const Unit& un) {
+std::optional<Coordinate> FindRoom(const Battle& battle, const Unit& un) {
     const std::optional<Coordinate> elsewhere = CheckAndCalc::snailSearch(battle, un, un.X, un.Y, true);
-    const bool cross = isOnCrosscell(un);
+    const bool cross = IsOnCrosscell(un);
     if (elsewhere || !CheckAndCalc::isUnitFreeCell(battle, *un.UnType, un.State, un.X, un.Y, cross))
         return elsewhere;
     return Coordinate(un.X, un.Y, cross);
 }
 
-void moveAside(Battle& battle, Unit& un, int x, int y, const BuildingType& buType) {
-    const CellArea site = CellArea::of(buType, x, y);
-    if (un.UnType->Plane() && site.contains(un.LandX, un.LandY)) {
-        giveUpLandingPlace(battle, un);
-        if (isPlaneAloft(un) || !site.contains(un.X, un.Y)) return;
+void MoveAside(Battle& battle, Unit& un, int x, int y, const BuildingType& buType) {
+    const CellArea site = CellArea::Of(buType, x, y);
+    if (un.UnType->Plane() && site.Contains(un.LandX, un.LandY)) {
+        GiveUpLandingPlace(battle, un);
+        if (IsPlaneAloft(un) || !site.Contains(un.X, un.Y)) return;
     }
 
     const bool isLeaving = un.Dummy && UnitAct::getUnitCellNext(battle, un).Dynamic == un.Dummy &&
                            !BuildingAct::unitUnderBuilding(un, x, y, buType, true);
-    if (isLeaping(un) && !isLeaving) cancelStep(battle, un);  // it would land on a place that is not its own
+    if (IsLeaping(un) && !isLeaving) CancelStep(battle, un);  // it would land on a place that is not its own
     UnitAct::cleanUnitFromMap(battle, un);
     if (isLeaving) {
         UnitAct::teleportUnit(battle, un, un.NextX, un.NextY, un.WalkCrossFlag & Unit::WALK_CROSS_TO);
-    } else if (const std::optional<Coordinate> free = findRoom(battle, un)) {
+    } else if (const std::optional<Coordinate> free = FindRoom(battle, un)) {
         UnitAct::teleportUnit(battle, un, free->X, free->Y, free->Crosscell);
     }
 }
@@ -120,67 +120,67 @@ void moveAside(Battle& battle, Unit& un, int x, int y, const BuildingType& buTyp
 
 bool BuildingAct::checkCellForUnit(Battle&, const BattleCell& cell, UnitsInTheWay& found, bool isCell) {
     const Ref<Dynamic>& occupant = isCell ? cell.Dynamic : cell.Crosscell->Dynamic;
-    const bool makesRoom = !occupant || collectOccupant(*occupant, found);
+    const bool makesRoom = !occupant || CollectOccupant(*occupant, found);
     if (!isCell) return true;
-    if (makesRoom) collectSkirts(cell, found);
+    if (makesRoom) CollectSkirts(cell, found);
     return makesRoom;
 }
 
-bool BuildingAct::checkCellsForUnits(Battle& battle, int x, int y, const BuildingType& buType,
+bool BuildingAct::CheckCellsForUnits(Battle& battle, int x, int y, const BuildingType& buType,
                                      UnitsInTheWay& found) {
     const BattleMap& map = *battle.Map;
-    return !CellArea::of(buType, x, y).any([&](int cellX, int cellY) {
+    return !CellArea::Of(buType, x, y).Any([&](int cellX, int cellY) {
         return !map.isCellWithinMap(cellX, cellY) ||
-               !checkCellForUnit(battle, map.cellAt(cellX, cellY), found, true);
+               !checkCellForUnit(battle, map.CellAt(cellX, cellY), found, true);
     });
 }
 
 void BuildingAct::checkCrosscellsForUnits(Battle& battle, int x, int y, const BuildingType& buType,
                                           UnitsInTheWay& found) {
     const BattleMap& map = *battle.Map;
-    CellArea::of(buType, x, y).corners().forEach([&](int cellX, int cellY) {
+    CellArea::Of(buType, x, y).Corners().ForEach([&](int cellX, int cellY) {
         if (map.isCellWithinMap(cellX, cellY))
-            checkCellForUnit(battle, map.cellAt(cellX, cellY), found, false);
+            checkCellForUnit(battle, map.CellAt(cellX, cellY), found, false);
     });
 }
 
 void BuildingAct::checkCellsForMineralPeasants(Battle& battle, int xFrom, int xTo, int yFrom, int yTo,
                                                UnitsInTheWay& found) {
-    const CellArea area = CellArea::between(xFrom, yFrom, xTo, yTo);
+    const CellArea area = CellArea::Between(xFrom, yFrom, xTo, yTo);
     for (const Ref<BattleSide>& side : battle.SidesOrdered) {
         for (const Ref<Unit>& un : side->Peasants) {
-            if (un->PeasantWalkingThrough && !un->PeasantInSlot() && area.contains(un->X, un->Y)) {
-                addOnce(found.Units, un.get());
+            if (un->PeasantWalkingThrough && !un->PeasantInSlot() && area.Contains(un->X, un->Y)) {
+                AddOnce(found.Units, un.get());
             }
         }
     }
 }
 
-bool BuildingAct::collectUnitsInTheWay(Battle& battle, int x, int y, const BuildingType& buType,
+bool BuildingAct::CollectUnitsInTheWay(Battle& battle, int x, int y, const BuildingType& buType,
                                        UnitsInTheWay& found) {
-    if (!checkCellsForUnits(battle, x, y, buType, found)) return false;
+    if (!CheckCellsForUnits(battle, x, y, buType, found)) return false;
     checkCrosscellsForUnits(battle, x, y, buType, found);
     checkCellsForMineralPeasants(battle, x, x + buType.W - 1, y, y + buType.H - 1, found);
     return true;
 }
 
-bool BuildingAct::checkCellForTurret(const BattleSide& side, const BattleCell& cell, UnitsInTheWay& found) {
+bool BuildingAct::CheckCellForTurret(const BattleSide& side, const BattleCell& cell, UnitsInTheWay& found) {
     if (cell.Pass != BattleCell::PASS_GROUND) return false;
     if (cell.Dynamic) {
         const bool isDummy = cell.Dynamic->DynCategory == DynamicCategory::DYNAMIC_CATEGORY_DUMMY;
         const bool isSkirt = cell.Dynamic->DynCategory == DynamicCategory::DYNAMIC_CATEGORY_SKIRT;
-        Unit* un = isDummy || isSkirt ? ownerOf(*cell.Dynamic) : ObjectAs<Unit>(cell.Dynamic);
+        Unit* un = isDummy || isSkirt ? OwnerOf(*cell.Dynamic) : ObjectAs<Unit>(cell.Dynamic);
         if (!un || !un->isHashAlly(side)) return false;
-        (isDummy && isStepping(*un) ? found.Jumps : found.Units).Add(un);
+        (isDummy && IsStepping(*un) ? found.Jumps : found.Units).Add(un);
     }
-    collectSkirts(cell, found);
+    CollectSkirts(cell, found);
     return true;
 }
 
 void BuildingAct::clearUnitsAfterBuSet(Battle& battle, int x, int y, const BuildingType& buType,
                                        const UnitsInTheWay& found) {
-    for (const Ref<Unit>& un : found.Jumps) cancelStep(battle, *un);
-    for (const Ref<Unit>& un : found.Units) moveAside(battle, *un, x, y, buType);
+    for (const Ref<Unit>& un : found.Jumps) CancelStep(battle, *un);
+    for (const Ref<Unit>& un : found.Units) MoveAside(battle, *un, x, y, buType);
 }
 
 bool BuildingAct::unitUnderBuilding(const Unit& un, int x, int y, const BuildingType& buType, bool next) {

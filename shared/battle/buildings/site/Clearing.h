@@ -22,15 +22,15 @@ namespace BuildingAct {
 /// Collects from a cell, or with `isCell` false from its corner. False when something else takes the cell.
 bool checkCellForUnit(Battle& battle, const BattleCell& cell, UnitsInTheWay& found, bool isCell);
 /// As checkCellForUnit, for all cells of a building, up to the first that is taken.
-bool checkCellsForUnits(Battle& battle, int x, int y, const BuildingType& buType, UnitsInTheWay& found);
+bool CheckCellsForUnits(Battle& battle, int x, int y, const BuildingType& buType, UnitsInTheWay& found);
 void checkCrosscellsForUnits(Battle& battle, int x, int y, const BuildingType& buType, UnitsInTheWay& found);
 /// Collects the workers that walk through others and take no cell. The bounds belong to the area.
 void checkCellsForMineralPeasants(Battle& battle, int xFrom, int xTo, int yFrom, int yTo,
                                   UnitsInTheWay& found);
 /// All of the above. False when a cell is taken by something that cannot leave.
-bool collectUnitsInTheWay(Battle& battle, int x, int y, const BuildingType& buType, UnitsInTheWay& found);
+bool CollectUnitsInTheWay(Battle& battle, int x, int y, const BuildingType& buType, UnitsInTheWay& found);
 /// A turret pushes only friends aside; false when the cell takes none.
-bool checkCellForTurret(const BattleSide& side, const BattleCell& cell, UnitsInTheWay& found);
+bool CheckCellForTurret(const BattleSide& side, const BattleCell& cell, UnitsInTheWay& found);
 
 void clearUnitsAfterBuSet(Battle& battle, int x, int y, const BuildingType& buType,
                           const UnitsInTheWay& found);

@@ -24,16 +24,16 @@ namespace zarn::inline battle {
 namespace {
 
 /// Where the hash keeps the first building of that building's square; none when it does not list its side.
-Ref<Building>* firstInSquare(Hash& hash, const Building& bu) {
+Ref<Building>* FirstInSquare(Hash& hash, const Building& bu) {
     const BattleSide& side = *hash.Sides[0];
     if (!side.isHashAlly(bu) && !side.isHashEnemy(bu)) return nullptr;
     Grid<Ref<Building>>& grid = side.isHashAlly(bu) ? hash.HashBuOwn : hash.HashBuEnemy;
     return grid ? &grid[bu.Y / HashSquares::kCells][bu.X / HashSquares::kCells] : nullptr;
 }
 
-bool isSolid(const BattleMap& map, int x, int y) {
+bool IsSolid(const BattleMap& map, int x, int y) {
     if (!map.isCellWithinMap(x, y)) return false;
-    const Ref<Dynamic>& occupant = map.cellAt(x, y).Dynamic;
+    const Ref<Dynamic>& occupant = map.CellAt(x, y).Dynamic;
     return occupant && occupant->CrossRemovableCategoryAndAlive();
 }
 
@@ -41,14 +41,14 @@ bool isSolid(const BattleMap& map, int x, int y) {
 
 void BuildingAct::addToHash(Battle& battle, Building& bu) {
     for (int pos = 0; pos < battle.Hashes.Count(); ++pos) {
-        if (Ref<Building>* first = firstInSquare(*battle.Hashes[pos], bu))
+        if (Ref<Building>* first = FirstInSquare(*battle.Hashes[pos], bu))
             bu.Next[pos] = std::exchange(*first, &bu);
     }
 }
 
 void BuildingAct::eraseFromHash(Battle& battle, Building& bu) {
     for (int pos = 0; pos < battle.Hashes.Count(); ++pos) {
-        Ref<Building>* link = firstInSquare(*battle.Hashes[pos], bu);
+        Ref<Building>* link = FirstInSquare(*battle.Hashes[pos], bu);
         if (!link) continue;
         while (*link && *link != &bu) link = &(*link)->Next[pos];
         if (*link) *link = bu.Next[pos];
@@ -56,7 +56,7 @@ void BuildingAct::eraseFromHash(Battle& battle, Building& bu) {
     }
 }
 
-Array<Ref<Coordinate>> BuildingAct::makeCollider(const BuildingType& buType, int x, int y) {
+Array<Ref<Coordinate>> BuildingAct::MakeCollider(const BuildingType& buType, int x, int y) {
     const int left = x * 100 + buType.W * 50 - buType.WCollider / 2 - 50;
     const int top = y * 100 + buType.H * 50 - buType.HCollider / 2 - 50;
     const int right = left + buType.WCollider;
@@ -69,10 +69,10 @@ CellArea BuildingAct::getBuildingCrossesArea(const Battle&, int x, int y, int w,
     return {x, y, w - 1, h - 1};
 }
 
-void BuildingAct::occupyArea(Battle& battle, Dynamic& obj, const CellArea& area, bool cross) {
+void BuildingAct::OccupyArea(Battle& battle, Dynamic& obj, const CellArea& area, bool cross) {
     for (int y = std::max(area.Y, 0); y <= area.YLast(); ++y) {
         for (int x = std::max(area.X, 0); x <= area.XLast(); ++x) {
-            BattleCellBasic& place = battle.Map->placeAt(x, y, cross);
+            BattleCellBasic& place = battle.Map->PlaceAt(x, y, cross);
             battle.Map->put(place, &obj);
             PathAct::cleanCellTotally(battle, place);
         }
@@ -80,29 +80,29 @@ void BuildingAct::occupyArea(Battle& battle, Dynamic& obj, const CellArea& area,
 }
 
 void BuildingAct::clearBuildingFromMap(Battle& battle, Building& bu) {
-    const CellArea cells = CellArea::of(bu);
+    const CellArea cells = CellArea::Of(bu);
     clearAreaFromMap(battle, bu.Id, cells,
                      getBuildingCrossesArea(battle, cells.X, cells.Y, cells.W, cells.H));
 }
 
 void BuildingAct::clearAreaFromMap(Battle& battle, int id, const CellArea& cellsArea,
                                    const CellArea& crossesArea) {
-    cellsArea.forEach([&](int x, int y) {
-        BattleCell& cell = battle.Map->cellAt(x, y);
+    cellsArea.ForEach([&](int x, int y) {
+        BattleCell& cell = battle.Map->CellAt(x, y);
         battle.Map->put(cell, cell.SkirtsEmpty() ? nullptr : cell.Skirts[0]);
     });
-    crossesArea.forEach([&](int x, int y) {
+    crossesArea.ForEach([&](int x, int y) {
         if (x >= 0 && y >= 0) tryCleanCrossOnBuWallGoldMineErase(battle, id, x, y);
     });
 }
 
 void BuildingAct::tryCleanCrossOnBuWallGoldMineErase(Battle& battle, int id, int x, int y) {
     const BattleMap& map = *battle.Map;
-    BattleCellBasic& corner = map.placeAt(x, y, true);
+    BattleCellBasic& corner = map.PlaceAt(x, y, true);
     if (!corner.Dynamic || !corner.Dynamic->CrossRemovableCategory()) return;
     // A neighbour that has gone first has left the corner to this one.
     if (corner.Dynamic->Id != id && corner.Dynamic->CrossRemovableCategoryAndAlive()) return;
-    if (CellArea{x, y, 2, 2}.any([&](int cellX, int cellY) { return isSolid(map, cellX, cellY); })) return;
+    if (CellArea{x, y, 2, 2}.Any([&](int cellX, int cellY) { return IsSolid(map, cellX, cellY); })) return;
 
     corner.Dynamic = nullptr;
     trySetPeasantDynamicOnBuCrossAfterClean(battle, corner);

@@ -14,12 +14,12 @@ namespace BuildingAct {
 void addToHash(Battle& battle, Building& bu);
 void eraseFromHash(Battle& battle, Building& bu);
 /// The corners of what shots hit, in logic units.
-Array<Ref<Coordinate>> makeCollider(const BuildingType& buType, int x, int y);
+Array<Ref<Coordinate>> MakeCollider(const BuildingType& buType, int x, int y);
 
 /// The corners between the cells of an area.
 CellArea getBuildingCrossesArea(const Battle& battle, int x, int y, int w, int h);
 /// Gives the cells, or with `cross` the corners, to the object, and cuts the paths that lead through them.
-void occupyArea(Battle& battle, Dynamic& obj, const CellArea& area, bool cross);
+void OccupyArea(Battle& battle, Dynamic& obj, const CellArea& area, bool cross);
 void clearBuildingFromMap(Battle& battle, Building& bu);
 /// Frees the cells and corners of the object `id`.
 void clearAreaFromMap(Battle& battle, int id, const CellArea& cellsArea, const CellArea& crossesArea);

@@ -25,41 +25,41 @@ namespace {
 /// How far a turret may end up from where it is wanted.
 constexpr int kTurretSpiralTurns = 20;
 
-bool isUnexplored(const Grid<int>* dark, int x, int y) { return dark && !FogAct::isOpen(*dark, x, y); }
+bool IsUnexplored(const Grid<int>* dark, int x, int y) { return dark && !FogAct::IsOpen(*dark, x, y); }
 
-bool fitsOnMap(const BattleMap& map, const BuildingType& buType, int x, int y) {
+bool FitsOnMap(const BattleMap& map, const BuildingType& buType, int x, int y) {
     return x >= 0 && y >= 0 && x <= map.MapW - buType.W && y <= map.MapH - buType.H;
 }
 
-bool takesShipyard(const BattleCell& cell) {
+bool TakesShipyard(const BattleCell& cell) {
     return cell.Build && (cell.Pass == BattleCell::PASS_GROUND || cell.Pass == BattleCell::PASS_SHORE ||
                           cell.Pass == BattleCell::PASS_WATER);
 }
 
-bool hasPass(const BattleMap& map, const CellArea& area, int pass) {
-    return area.any([&](int x, int y) { return map.isCellWithinMap(x, y) && map.cellAt(x, y).Pass == pass; });
+bool HasPass(const BattleMap& map, const CellArea& area, int pass) {
+    return area.Any([&](int x, int y) { return map.isCellWithinMap(x, y) && map.CellAt(x, y).Pass == pass; });
 }
 
 /// Whether ground lies along one of the area's four sides.
-bool touchesGround(const BattleMap& map, const CellArea& area) {
+bool TouchesGround(const BattleMap& map, const CellArea& area) {
     const CellArea sides[] = {{area.X - 1, area.Y, 1, area.H},
                               {area.X + area.W, area.Y, 1, area.H},
                               {area.X, area.Y - 1, area.W, 1},
                               {area.X, area.Y + area.H, area.W, 1}};
     return std::ranges::any_of(
-        sides, [&](const CellArea& side) { return hasPass(map, side, BattleCell::PASS_GROUND); });
+        sides, [&](const CellArea& side) { return HasPass(map, side, BattleCell::PASS_GROUND); });
 }
 
-bool isPlanned(const Battle& battle, const CellArea& area) {
+bool IsPlanned(const Battle& battle, const CellArea& area) {
     for (const Ref<BattleSide>& side : battle.SidesOrdered) {
         for (const Ref<BuildingPlan>& plan : side->BuildingPlans) {
-            if (area.overlaps(CellArea::of(*plan))) return true;
+            if (area.Overlaps(CellArea::Of(*plan))) return true;
         }
     }
     return false;
 }
 
-bool isGoodGround(Battle& battle, const BuildingType& buType, int x, int y) {
+bool IsGoodGround(Battle& battle, const BuildingType& buType, int x, int y) {
     return BuildingAct::verifyBuildingSetLocation(battle, buType, x, y, nullptr, false) ==
            AICommErrorCodes::SUCCESS;
 }
@@ -68,12 +68,12 @@ bool isGoodGround(Battle& battle, const BuildingType& buType, int x, int y) {
 
 int BuildingAct::verifyBuildingSetLocation(Battle& battle, const BuildingType& buType, int x, int y,
                                            const Grid<int>* dark, bool validateHq) {
-    if (!fitsOnMap(*battle.Map, buType, x, y)) return AICommErrorCodes::ERROR_NC_BUSET_OCCUPIED;
+    if (!FitsOnMap(*battle.Map, buType, x, y)) return AICommErrorCodes::ERROR_NC_BUSET_OCCUPIED;
     if (buType.Shipyard()) return verifyShipyardSetLocation(battle, buType, x, y, dark);
 
     const bool mindsMines = shouldValidateBuildingForGoldMineDistance(battle, buType, validateHq);
     int result = AICommErrorCodes::SUCCESS;
-    CellArea::of(buType, x, y).any([&](int cellX, int cellY) {
+    CellArea::Of(buType, x, y).Any([&](int cellX, int cellY) {
         if (isCellOccupiedForGroundBuilding(battle, dark, cellX, cellY)) {
             result = AICommErrorCodes::ERROR_NC_BUSET_OCCUPIED;
         } else if (mindsMines && !CheckAndCalc::cellFarEnoughFromGoldMines(battle, cellX, cellY)) {
@@ -87,21 +87,21 @@ int BuildingAct::verifyBuildingSetLocation(Battle& battle, const BuildingType& b
 int BuildingAct::verifyShipyardSetLocation(Battle& battle, const BuildingType& buType, int x, int y,
                                            const Grid<int>* dark) {
     const BattleMap& map = *battle.Map;
-    const CellArea area = CellArea::of(buType, x, y);
+    const CellArea area = CellArea::Of(buType, x, y);
     int result = AICommErrorCodes::SUCCESS;
-    area.any([&](int cellX, int cellY) {
-        const BattleCell& cell = map.cellAt(cellX, cellY);
-        if (!takesShipyard(cell) || isUnexplored(dark, cellX, cellY)) {
+    area.Any([&](int cellX, int cellY) {
+        const BattleCell& cell = map.CellAt(cellX, cellY);
+        if (!TakesShipyard(cell) || IsUnexplored(dark, cellX, cellY)) {
             result = AICommErrorCodes::ERROR_NC_BUSET_OCCUPIED;
-        } else if (cell.Level != map.cellAt(x, y).Level) {
+        } else if (cell.Level != map.CellAt(x, y).Level) {
             result = AICommErrorCodes::ERROR_NC_BUSET_SHIPYARD_DIFFERENT_HEIGHT;
         }
         return result != AICommErrorCodes::SUCCESS;
     });
     if (result != AICommErrorCodes::SUCCESS) return result;
-    if (!hasPass(map, area, BattleCell::PASS_WATER))
+    if (!HasPass(map, area, BattleCell::PASS_WATER))
         return AICommErrorCodes::ERROR_NC_BUSET_SHIPYARD_NO_WATER_NEARBY;
-    if (!touchesGround(map, area)) return AICommErrorCodes::ERROR_NC_BUSET_SHIPYARD_NO_PASSABLE_NEARBY;
+    if (!TouchesGround(map, area)) return AICommErrorCodes::ERROR_NC_BUSET_SHIPYARD_NO_PASSABLE_NEARBY;
     return AICommErrorCodes::SUCCESS;
 }
 
@@ -109,21 +109,21 @@ bool BuildingAct::isCellOccupiedForGroundBuilding(const Battle& battle, const Gr
     for (const Ref<BonusChest>& chest : battle.Chests) {
         if (chest->X == x && chest->Y == y) return true;
     }
-    const BattleCell& cell = battle.Map->cellAt(x, y);
-    return cell.Pass != BattleCell::PASS_GROUND || !cell.Build || isUnexplored(dark, x, y);
+    const BattleCell& cell = battle.Map->CellAt(x, y);
+    return cell.Pass != BattleCell::PASS_GROUND || !cell.Build || IsUnexplored(dark, x, y);
 }
 
 bool BuildingAct::shouldValidateBuildingForGoldMineDistance(const Battle& battle, const BuildingType& buType,
                                                             bool validateHq) {
     if (buType.Type != BuildingTypeEnum::HQ) return false;
-    return Versions::hqDistanceIsOptional(battle) ? validateHq : Versions::hqKeepsOffGoldMines(battle);
+    return Versions::HqDistanceIsOptional(battle) ? validateHq : Versions::HqKeepsOffGoldMines(battle);
 }
 
 Building* BuildingAct::placeTurret(Battle& battle, BattleSide& side, BuildingType& buType, int x, int y) {
     const BattleMap& map = *battle.Map;
     UnitsInTheWay found;
-    for (Spiral at(x, y, kTurretSpiralTurns); !at.IsOver(); at.step()) {
-        if (!fitsOnMap(map, buType, at.X, at.Y) || !checkCellForTurret(side, map.cellAt(at.X, at.Y), found))
+    for (Spiral at(x, y, kTurretSpiralTurns); !at.IsOver(); at.Step()) {
+        if (!FitsOnMap(map, buType, at.X, at.Y) || !CheckCellForTurret(side, map.CellAt(at.X, at.Y), found))
             continue;
 
         const int slot =
@@ -141,8 +141,8 @@ Building* SideAct::placeBuilding(Battle& battle, BattleSide& side, BuildingType&
                                  int angle, int level, int base, bool buildInitially) {
     if (buildInitially && (level < 0 || level >= buType.Levels.Count())) return nullptr;
     UnitsInTheWay found;
-    if (!isGoodGround(battle, buType, x, y) ||
-        !BuildingAct::collectUnitsInTheWay(battle, x, y, buType, found))
+    if (!IsGoodGround(battle, buType, x, y) ||
+        !BuildingAct::CollectUnitsInTheWay(battle, x, y, buType, found))
         return nullptr;
 
     const BuildingStateEnum state = buildInitially ? BuildingStateEnum::ACTIVE : BuildingStateEnum::BUILDING;
@@ -154,11 +154,11 @@ Building* SideAct::placeBuilding(Battle& battle, BattleSide& side, BuildingType&
 }
 
 Ref<Coordinate> SideAct::findBuildingCoord(Battle& battle, const BuildingType& buType, int x, int y) {
-    for (Spiral at(x, y, Spiral::kWidest); !at.IsOver(); at.step()) {
+    for (Spiral at(x, y, Spiral::kWidest); !at.IsOver(); at.Step()) {
         UnitsInTheWay found;
-        if (!isGoodGround(battle, buType, at.X, at.Y)) continue;
-        if (!BuildingAct::checkCellsForUnits(battle, at.X, at.Y, buType, found)) continue;
-        if (Versions::siteSearchAvoidsPlans(battle) && isPlanned(battle, CellArea::of(buType, at.X, at.Y)))
+        if (!IsGoodGround(battle, buType, at.X, at.Y)) continue;
+        if (!BuildingAct::CheckCellsForUnits(battle, at.X, at.Y, buType, found)) continue;
+        if (Versions::SiteSearchAvoidsPlans(battle) && IsPlanned(battle, CellArea::Of(buType, at.X, at.Y)))
             continue;
         return New<Coordinate>(at.X, at.Y);
     }

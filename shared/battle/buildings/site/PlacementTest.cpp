@@ -66,7 +66,7 @@ TEST(PlacementTest, UnitsAreMovedOutFromUnderANewBuilding) {
 
     EXPECT_EQ(UnitAct::getUnitCell(battle, footman).Dynamic, &footman) << battle.Draw();
     EXPECT_FALSE(
-        CellArea::of(*barracks).any([&](int x, int y) { return BuildingAt(battle, x, y) != barracks; }));
+        CellArea::Of(*barracks).Any([&](int x, int y) { return BuildingAt(battle, x, y) != barracks; }));
 }
 
 TEST(PlacementTest, AShipThatCannotLeaveItsPondStaysBesideTheNewBuilding) {
@@ -108,13 +108,13 @@ TEST(Clearing, AFirebatThatIsPushedAsideDoesNotJump) {
 
     ASSERT_TRUE(SideAct::placeBuilding(battle, battle.Side(2), battle.BuildingTypeOf(2, "Supply"), 11, 11, 0,
                                        0, 0, true));
-    EXPECT_FALSE(firebat.hasFlag(UnitFlags::FLAG_JUMPING_DUMMY));
+    EXPECT_FALSE(firebat.HasFlag(UnitFlags::FLAG_JUMPING_DUMMY));
     battle.Run(20);
     EXPECT_EQ(UnitAct::getUnitCell(battle, firebat).Dynamic, &firebat);
 }
 
 TEST(Clearing, APlaneOnItsWayLosesItsLandingPlaceAndComesDownBesideTheBuilding) {
-    const auto changesState = [](const Unit& plane) { return plane.hasFlag(UnitFlags::FLAG_SIEGE_MODE); };
+    const auto changesState = [](const Unit& plane) { return plane.HasFlag(UnitFlags::FLAG_SIEGE_MODE); };
     const std::pair<const char*, std::function<bool(const Unit&)>> moments[] = {
         {"still on the ground", [](const Unit& plane) { return plane.LandX != plane.X; }},
         {"taking off",
@@ -141,7 +141,7 @@ TEST(Clearing, APlaneOnItsWayLosesItsLandingPlaceAndComesDownBesideTheBuilding) 
             [&] { return glider.X > 20 && glider.Occupation == UnitOccupationEnum::GROUND; }));
         EXPECT_EQ(UnitAct::getUnitCell(battle, glider).Dynamic, &glider);
         EXPECT_FALSE(
-            CellArea::of(*supply).any([&](int x, int y) { return BuildingAt(battle, x, y) != supply; }));
+            CellArea::Of(*supply).Any([&](int x, int y) { return BuildingAt(battle, x, y) != supply; }));
     }
 }
 

@@ -31,54 +31,54 @@ namespace zarn::inline battle {
 
 namespace {
 
-UnitType& leavingType(const Building& bu) { return *(bu.CurrMoveOut ? bu.CurrMoveOut : bu.CurrTrain); }
+UnitType& LeavingType(const Building& bu) { return *(bu.CurrMoveOut ? bu.CurrMoveOut : bu.CurrTrain); }
 
-bool mayEnter(const UnitStateType& state, const BattleCell& cell) {
+bool MayEnter(const UnitStateType& state, const BattleCell& cell) {
     return ShiftRight(state.Pass, cell.Pass) & 1;
 }
 
-bool isFreeForExit(const BattleMap& map, const Building& bu, int x, int y) {
+bool IsFreeForExit(const BattleMap& map, const Building& bu, int x, int y) {
     if (!map.isCellWithinMap(x, y)) return false;
-    const Ref<Dynamic>& occupant = map.cellAt(x, y).Dynamic;
+    const Ref<Dynamic>& occupant = map.CellAt(x, y).Dynamic;
     return !occupant || occupant == bu.Side->EmptyDummy;
 }
 
-Dynamic* resourceAt(const BattleMap& map, int x, int y) {
+Dynamic* ResourceAt(const BattleMap& map, int x, int y) {
     if (!map.isCellWithinMap(x, y)) return nullptr;
-    const BattleCell& cell = map.cellAt(x, y);
+    const BattleCell& cell = map.CellAt(x, y);
     if (cell.Tree && cell.Tree->Resources > 0) return cell.Tree.get();
     return ObjectIs<GoldMine>(cell.Dynamic) && cell.Dynamic->Resources > 0 ? cell.Dynamic.get() : nullptr;
 }
 
-void sendToRallyPoint(Battle& battle, const Building& bu, Unit& un) {
+void SendToRallyPoint(Battle& battle, const Building& bu, Unit& un) {
     un.DestX = bu.RallyX;
     un.DestY = bu.RallyY;
     if (un.Peasant) {
-        Dynamic* resource = resourceAt(*battle.Map, bu.RallyX, bu.RallyY);
+        Dynamic* resource = ResourceAt(*battle.Map, bu.RallyX, bu.RallyY);
         un.calcObjWithClose(resource);
         UnitAct::setPeasantTask(battle, un, resource, bu.RallyX, bu.RallyY, false);
     }
     UnitAct::setUnObjXY(battle, un, bu.RallyX, bu.RallyY);
-    UnitAct::defendIfAlways(battle, un, bu.RallyX, bu.RallyY);
+    UnitAct::DefendIfAlways(battle, un, bu.RallyX, bu.RallyY);
 }
 
-void moveOut(Battle& battle, Building& bu, UnitType& type) {
+void MoveOut(Battle& battle, Building& bu, UnitType& type) {
     const bool isExact = BuildingAct::verifyExit(battle, bu);
     const Coordinate& exit = *(isExact ? bu.Exit1 : bu.Exit2);
     Unit* un = CreateUnitSystem::process(
         battle, *bu.Side, type,
         {.From = &bu, .X = exit.X, .Y = exit.Y, .Init = false, .Base = bu.Base, .ExactPosition = isExact});
     if (un && !type.Plane() && (bu.Exit2->X != bu.RallyX || bu.Exit2->Y != bu.RallyY))
-        sendToRallyPoint(battle, bu, *un);
+        SendToRallyPoint(battle, bu, *un);
 }
 
-Unit* restingUnitOn(const BattleCell& cell) {
+Unit* RestingUnitOn(const BattleCell& cell) {
     Unit* un = ObjectAs<Unit>(cell.Dynamic);
     return un && un->Resting() ? un : nullptr;
 }
 
 /// Searches outwards through the resting units for one that has a free cell beside it.
-void disperseCrowd(Battle& battle, Building& bu, Unit& first) {
+void DisperseCrowd(Battle& battle, Building& bu, Unit& first) {
     const BattleMap& map = *battle.Map;
     std::vector<Unit*> crowd;
     const auto join = [&](Unit& un, Unit* previous) {
@@ -90,14 +90,14 @@ void disperseCrowd(Battle& battle, Building& bu, Unit& first) {
 
     for (std::size_t index = 0; index < crowd.size(); ++index) {
         Unit& un = *crowd[index];
-        const bool hasLeft = CellArea{un.X, un.Y}.grown(1).any([&](int x, int y) {
+        const bool hasLeft = CellArea{un.X, un.Y}.Grown(1).Any([&](int x, int y) {
             if (!map.isCellWithinMap(x, y)) return false;
-            const BattleCell& cell = map.cellAt(x, y);
-            if (!cell.Dynamic && mayEnter(un.StateType(), cell)) {
+            const BattleCell& cell = map.CellAt(x, y);
+            if (!cell.Dynamic && MayEnter(un.StateType(), cell)) {
                 BuildingAct::giveDispersalTask(battle, bu, un, x, y);
                 return true;
             }
-            if (Unit* neighbour = restingUnitOn(cell); neighbour && neighbour->DispersalBuId != bu.Id)
+            if (Unit* neighbour = RestingUnitOn(cell); neighbour && neighbour->DispersalBuId != bu.Id)
                 join(*neighbour, &un);
             return false;
         });
@@ -115,49 +115,49 @@ void BuildingAct::processUnitMoveOut(Battle& battle, Building& bu) {
         bu.Side->Missiles.Add(&bu);
         bu.NuclearMissile = type;
     } else {
-        moveOut(battle, bu, *type);
+        MoveOut(battle, bu, *type);
     }
     bu.CurrMoveOut = nullptr;
-    BattleAct::countUnit(battle, *bu.Side, GAICommandCounter::COUNTER_UN_TRAIN, *type);
+    BattleAct::CountUnit(battle, *bu.Side, GAICommandCounter::COUNTER_UN_TRAIN, *type);
     bu.Side->StatUnitsTrained++;
 }
 
 bool BuildingAct::verifyExit(Battle& battle, const Building& bu) {
     const BattleMap& map = *battle.Map;
-    const UnitType& type = leavingType(bu);
-    if (!type.Skirted()) return isFreeForExit(map, bu, bu.Exit2->X, bu.Exit2->Y);
+    const UnitType& type = LeavingType(bu);
+    if (!type.Skirted()) return IsFreeForExit(map, bu, bu.Exit2->X, bu.Exit2->Y);
 
     const Coordinate& exit = *bu.Exit3;
-    if (!map.isCellWithinMap(exit.X, exit.Y) || !mayEnter(*type.States[0], map.cellAt(exit.X, exit.Y)))
+    if (!map.isCellWithinMap(exit.X, exit.Y) || !MayEnter(*type.States[0], map.CellAt(exit.X, exit.Y)))
         return false;
-    return !CellArea{exit.X, exit.Y}.grown(1).any(
-        [&](int x, int y) { return !isFreeForExit(map, bu, x, y); });
+    return !CellArea{exit.X, exit.Y}.Grown(1).Any(
+        [&](int x, int y) { return !IsFreeForExit(map, bu, x, y); });
 }
 
 void BuildingAct::clearUnitMoveOut(Battle& battle, Building& bu) {
     BattleSide& side = *bu.Side;
     side.UnCount--;
-    changeFoodDemand(battle, side, -bu.CurrMoveOut->Food);
+    ChangeFoodDemand(battle, side, -bu.CurrMoveOut->Food);
     bu.CurrMoveOut = nullptr;
 
-    BattleCell& exit = battle.Map->cellAt(bu.Exit2->X, bu.Exit2->Y);
+    BattleCell& exit = battle.Map->CellAt(bu.Exit2->X, bu.Exit2->Y);
     if (exit.Dynamic != side.EmptyDummy) return;
     exit.Dynamic = nullptr;
     PathAct::cleanCell(battle, *side.EmptyDummy, exit, -1, -1);
 }
 
 void BuildingAct::startDispersal(Battle& battle, Building& bu) {
-    const CellArea exit = leavingType(bu).Skirted() ? CellArea{bu.Exit3->X, bu.Exit3->Y}.grown(1)
+    const CellArea exit = LeavingType(bu).Skirted() ? CellArea{bu.Exit3->X, bu.Exit3->Y}.Grown(1)
                                                     : CellArea{bu.Exit2->X, bu.Exit2->Y};
-    exit.forEach([&](int x, int y) { checkDispersalCell(battle, bu, x, y); });
+    exit.ForEach([&](int x, int y) { checkDispersalCell(battle, bu, x, y); });
 }
 
 void BuildingAct::checkDispersalCell(Battle& battle, Building& bu, int x, int y) {
     if (!battle.Map->isCellWithinMap(x, y)) return;
-    BattleCell& cell = battle.Map->cellAt(x, y);
-    if (Unit* un = restingUnitOn(cell)) {
-        disperseCrowd(battle, bu, *un);
-    } else if (!cell.Dynamic && !leavingType(bu).Skirted()) {
+    BattleCell& cell = battle.Map->CellAt(x, y);
+    if (Unit* un = RestingUnitOn(cell)) {
+        DisperseCrowd(battle, bu, *un);
+    } else if (!cell.Dynamic && !LeavingType(bu).Skirted()) {
         battle.Map->put(cell, bu.Side->EmptyDummy);
         PathAct::occupyCell(battle, *bu.Side->EmptyDummy, cell, battle.GlobalTick, -1, false);
     }
@@ -165,7 +165,7 @@ void BuildingAct::checkDispersalCell(Battle& battle, Building& bu, int x, int y)
 
 void BuildingAct::giveDispersalTask(Battle& battle, Building& bu, Unit& un, int x, int y) {
     UnitAct::setUnObjXY(battle, un, x, y);
-    UnitAct::defendIfAlways(battle, un, x, y);
+    UnitAct::DefendIfAlways(battle, un, x, y);
 
     // Each one that leaves draws the next after it, back to the exit.
     Unit* link = &un;

@@ -21,14 +21,14 @@ namespace zarn::inline battle {
 namespace {
 
 /// Where units of the type wait in the queue, or -1.
-int placeInQueue(const Building& bu, const UnitType& type) {
+int PlaceInQueue(const Building& bu, const UnitType& type) {
     for (int index = 0; index < bu.Queue.Count(); ++index) {
         if (bu.Queue[index]->UnType->Id == type.Id) return index;
     }
     return -1;
 }
 
-bool isTraining(const Building& bu, const UnitType& type) {
+bool IsTraining(const Building& bu, const UnitType& type) {
     return bu.CurrTrain && bu.CurrTrain->Id == type.Id;
 }
 
@@ -39,18 +39,18 @@ void BuildingAct::addToQueue(Battle& battle, Building& bu, UnitType& unType, int
         bu.SiloOccupied = true;
         battle.CommandAdd->addCommandBuildingTrainDisable(bu, true);
     }
-    if (const int index = placeInQueue(bu, unType); index >= 0) {
+    if (const int index = PlaceInQueue(bu, unType); index >= 0) {
         bu.Queue[index]->Count += count;
     } else {
-        bu.Queue.Insert(atBeginning || isTraining(bu, unType) ? 0 : bu.Queue.Count(),
+        bu.Queue.Insert(atBeginning || IsTraining(bu, unType) ? 0 : bu.Queue.Count(),
                         New<QueueElement>(count, &unType));
     }
 }
 
 int BuildingAct::removeFromQueue(Battle& battle, Building& bu, UnitType& unType, int count) {
-    const int index = placeInQueue(bu, unType);
+    const int index = PlaceInQueue(bu, unType);
     if (index < 0) {
-        if (!isTraining(bu, unType)) return 0;
+        if (!IsTraining(bu, unType)) return 0;
         clearUnitTrain(battle, bu, false);
         return 1;
     }
@@ -64,14 +64,14 @@ int BuildingAct::removeFromQueue(Battle& battle, Building& bu, UnitType& unType,
     return waiting;
 }
 
-bool BuildingAct::levelTrainsUnit(const Building& bu, int unTypeId) {
+bool BuildingAct::LevelTrainsUnit(const Building& bu, int unTypeId) {
     return std::ranges::any_of(bu.LevelType().Barracks, [&](const Ref<UnitType>& listed) {
         return BattleAct::compareTypeId(listed->Id, unTypeId, false);
     });
 }
 
 bool BuildingAct::canBarracksProduceUnit(const Building& bu, const UnitType& unType) {
-    return bu.State != BuildingStateEnum::BUILDING && levelTrainsUnit(bu, unType.Id);
+    return bu.State != BuildingStateEnum::BUILDING && LevelTrainsUnit(bu, unType.Id);
 }
 
 int BuildingAct::calcBarracksTrainTime(const Battle& battle, const Building& bu) {
@@ -107,8 +107,8 @@ Building* BuildingAct::findBarracksToCancel(const Battle& battle, const BattleSi
     int bestTime = 0;
     bool waitsInBest = false;
     for (const Ref<Building>& bu : side.Barracks) {
-        const bool waits = placeInQueue(*bu, unType) >= 0;
-        if (!canBarracksProduceUnit(*bu, unType) || (!waits && !isTraining(*bu, unType))) continue;
+        const bool waits = PlaceInQueue(*bu, unType) >= 0;
+        if (!canBarracksProduceUnit(*bu, unType) || (!waits && !IsTraining(*bu, unType))) continue;
         const int time = calcBarracksTrainTime(battle, *bu);
         if (!best || (waits && !waitsInBest) || time > bestTime) {
             best = bu.get();

@@ -15,8 +15,8 @@ void addToQueue(Battle& battle, Building& bu, UnitType& unType, int count, bool 
 /// Gives how many it took out. The unit in training goes only when none of its type waits.
 int removeFromQueue(Battle& battle, Building& bu, UnitType& unType, int count);
 
-bool levelTrainsUnit(const Building& bu, int unTypeId);
-/// As levelTrainsUnit, and it is no site any more.
+bool LevelTrainsUnit(const Building& bu, int unTypeId);
+/// As LevelTrainsUnit, and it is no site any more.
 bool canBarracksProduceUnit(const Building& bu, const UnitType& unType);
 /// An estimate of the ticks until its queue is done.
 int calcBarracksTrainTime(const Battle& battle, const Building& bu);

@@ -39,32 +39,32 @@ namespace {
 constexpr int kAltarExitRadius = 4;
 
 /// An open bot trains without regard to food, as long as its base has any supply.
-bool botMayTrain(const BattleSide& side, const Building& bu) {
+bool BotMayTrain(const BattleSide& side, const Building& bu) {
     const bool hasOwnSupply = bu.Base >= 0 && bu.Base < side.CpBase.Length();
     return (hasOwnSupply ? side.CpBase[bu.Base] : side.FoodSupply) > 0;
 }
 
-void takeIntoTraining(Battle& battle, Building& bu, int index) {
+void TakeIntoTraining(Battle& battle, Building& bu, int index) {
     BattleSide& side = *bu.Side;
     bu.CurrTrain = bu.Queue[index]->UnType;
     if (--bu.Queue[index]->Count == 0) bu.Queue.RemoveAt(index);
     bu.TickTrain = 0;
     side.UnCount++;
-    BuildingAct::changeFoodDemand(battle, side, bu.CurrTrain->Food);
+    BuildingAct::ChangeFoodDemand(battle, side, bu.CurrTrain->Food);
     battle.CommandAdd->addCommandBuildingStartTrain(bu, *bu.CurrTrain, UnitTrainEnum::TRAIN);
 }
 
 /// One more tick of that many; true when they are over.
-bool advance(Battle& battle, const Building& bu, const UnitType& type, int& tick, int duration) {
+bool Advance(Battle& battle, const Building& bu, const UnitType& type, int& tick, int duration) {
     if (tick < duration) {
         tick++;
-        battle.CommandAdd->addCommandBuildingTrainProgress(bu, type, BuildingAct::shareDone(tick, duration));
+        battle.CommandAdd->addCommandBuildingTrainProgress(bu, type, BuildingAct::ShareDone(tick, duration));
     }
     return tick >= duration;
 }
 
 /// Puts a new unit on the cell, with its back to the building.
-Unit* letOut(Battle& battle, Building& bu, UnitType& type, const Coordinate& cell, bool isUncounted) {
+Unit* LetOut(Battle& battle, Building& bu, UnitType& type, const Coordinate& cell, bool isUncounted) {
     const int dx = cell.X * 100 - (2 * bu.X + bu.BuType->W) * 50 + 50;
     const int dy = cell.Y * 100 - (2 * bu.Y + bu.BuType->H) * 50 + 50;
     return CreateUnitSystem::process(battle, *bu.Side, type,
@@ -77,7 +77,7 @@ Unit* letOut(Battle& battle, Building& bu, UnitType& type, const Coordinate& cel
                                       .Orient = CheckAndCalc::calcOrient(battle.MiscData, dx, dy)});
 }
 
-void showTrained(Battle& battle, const Building& bu) {
+void ShowTrained(Battle& battle, const Building& bu) {
     if (bu.CurrTrain->Superweapon) {
         battle.CommandAdd->addCommandBuildingNuclearMissileReady(bu, true);
         if (battle.OwnSide == bu.Side) battle.CommandAdd->addCommandNuclearCounter(bu, true);
@@ -86,12 +86,12 @@ void showTrained(Battle& battle, const Building& bu) {
 }
 
 /// The unit stays inside for as long as there is no cell or no slot for it.
-void releaseTrained(Battle& battle, Building& bu) {
+void ReleaseTrained(Battle& battle, Building& bu) {
     const std::optional<Coordinate> cell =
         CheckAndCalc::snailOutOfSlot(battle, *bu.CurrTrain, battle.Map->MapW, bu, true);
     if (!cell) return;
     const Ref<UnitType> type = std::exchange(bu.CurrTrain, nullptr);
-    Unit* un = letOut(battle, bu, *type, *cell, false);
+    Unit* un = LetOut(battle, bu, *type, *cell, false);
     if (!un) {
         bu.CurrTrain = type;
         return;
@@ -108,13 +108,13 @@ void releaseTrained(Battle& battle, Building& bu) {
 }
 
 /// False while the waiting undead at that place has to go on waiting.
-bool tryToRaise(Battle& battle, Building& altar, int index, int delay) {
+bool TryToRaise(Battle& battle, Building& altar, int index, int delay) {
     const Ref<UnitType> type = altar.RaiseUndead[index];
-    if (!advance(battle, altar, *type, altar.RaiseUndeadTick[index], delay)) return false;
+    if (!Advance(battle, altar, *type, altar.RaiseUndeadTick[index], delay)) return false;
     const std::optional<Coordinate> cell = CheckAndCalc::snailOutOfSlot(
-        battle, *type, kAltarExitRadius, altar, Versions::undeadLeaveAltarLikeBarracks(battle));
+        battle, *type, kAltarExitRadius, altar, Versions::UndeadLeaveAltarLikeBarracks(battle));
     if (!cell) return false;
-    letOut(battle, altar, *type, *cell, true);
+    LetOut(battle, altar, *type, *cell, true);
 
     altar.RaiseUndeadAmount--;
     for (int later = index; later < altar.RaiseUndeadAmount; ++later) {
@@ -143,20 +143,20 @@ int BuildingAct::calcTimeTrain(const Battle&, const Building& bu, const UnitType
 void BuildingAct::processUnitTrain(Battle& battle, Building& bu) {
     if (!bu.CurrTrain) {
         if (!bu.Queue.IsEmpty()) startUnitTrain(battle, bu);
-    } else if (advance(battle, bu, *bu.CurrTrain, bu.TickTrain, calcTimeTrain(battle, bu, *bu.CurrTrain))) {
-        showTrained(battle, bu);
-        releaseTrained(battle, bu);
+    } else if (Advance(battle, bu, *bu.CurrTrain, bu.TickTrain, calcTimeTrain(battle, bu, *bu.CurrTrain))) {
+        ShowTrained(battle, bu);
+        ReleaseTrained(battle, bu);
     }
 }
 
 void BuildingAct::startUnitTrain(Battle& battle, Building& bu) {
     const BattleSide& side = *bu.Side;
-    if (side.BotOpen() ? !botMayTrain(side, bu) : side.FoodDemand >= side.FoodSupply) return;
+    if (side.BotOpen() ? !BotMayTrain(side, bu) : side.FoodDemand >= side.FoodSupply) return;
     if (side.UnCount >= BattleSide::UNIT_MAX) return;
 
     for (int index = 0; index < bu.Queue.Count(); ++index) {
         if (side.BotOpen() || side.FoodDemand + bu.Queue[index]->UnType->Food <= side.FoodSupply) {
-            takeIntoTraining(battle, bu, index);
+            TakeIntoTraining(battle, bu, index);
             return;
         }
     }
@@ -164,25 +164,25 @@ void BuildingAct::startUnitTrain(Battle& battle, Building& bu) {
 
 void BuildingAct::clearUnitTrain(Battle& battle, Building& bu, bool backToQueue) {
     bu.Side->UnCount--;
-    changeFoodDemand(battle, *bu.Side, -bu.CurrTrain->Food);
+    ChangeFoodDemand(battle, *bu.Side, -bu.CurrTrain->Food);
     const Ref<UnitType> type = std::exchange(bu.CurrTrain, nullptr);
     if (backToQueue) addToQueue(battle, bu, *type, 1, true);
 }
 
-void BuildingAct::changeFoodDemand(Battle& battle, BattleSide& side, int change) {
+void BuildingAct::ChangeFoodDemand(Battle& battle, BattleSide& side, int change) {
     side.FoodDemand += change;
     battle.CommandAdd->addCommandSideUnits(side, side.FoodDemand, side.FoodSupply);
 }
 
-int BuildingAct::calcUndeadRaiseTime(const Building& bu) {
+int BuildingAct::CalcUndeadRaiseTime(const Building& bu) {
     const Ref<AuraType>& aura = bu.LevelType().Aura;
     return aura ? aura->AllyValue1 : 0;
 }
 
 void BuildingAct::processUndeadRaise(Battle& battle, Building& bu) {
-    const int delay = calcUndeadRaiseTime(bu);
+    const int delay = CalcUndeadRaiseTime(bu);
     for (int index = 0; index < bu.RaiseUndeadAmount;) {
-        if (!tryToRaise(battle, bu, index, delay)) ++index;
+        if (!TryToRaise(battle, bu, index, delay)) ++index;
     }
 }
 
@@ -192,7 +192,7 @@ void BuildingAct::logTrainUnitToHistory(Battle& battle, BattleSide& side, const 
                      : side.HistorySideStatistics->UnitsTrained)++;
 
     UnitActionHistory& entry = *battle.UnitActionHistories.Add(New<UnitActionHistory>());
-    entry.ProfileStatHistory = BattleAct::profileStatOf(battle, side);
+    entry.ProfileStatHistory = BattleAct::ProfileStatOf(battle, side);
     entry.UnitId = BattleAct::getTypeId(unitType.Id, false);
     entry.SourceUnitActionEnum = SourceUnitActionEnum::Built;
 }

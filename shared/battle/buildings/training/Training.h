@@ -17,10 +17,10 @@ void startUnitTrain(Battle& battle, Building& bu);
 /// Stops the unit in training and frees its food.
 void clearUnitTrain(Battle& battle, Building& bu, bool backToQueue);
 /// Tells the view too.
-void changeFoodDemand(Battle& battle, BattleSide& side, int change);
+void ChangeFoodDemand(Battle& battle, BattleSide& side, int change);
 
 /// Ticks that an altar takes for one unit.
-int calcUndeadRaiseTime(const Building& bu);
+int CalcUndeadRaiseTime(const Building& bu);
 void processUndeadRaise(Battle& battle, Building& bu);
 void logTrainUnitToHistory(Battle& battle, BattleSide& side, const UnitType& unitType);
 

@@ -28,9 +28,9 @@ struct HeroPlace {
     int Error = Codes::SUCCESS;
 };
 
-HeroPlace findHeroPlace(const Battle& battle, const BattleSide& side, UnitType& hero, int wanted) {
+HeroPlace FindHeroPlace(const Battle& battle, const BattleSide& side, UnitType& hero, int wanted) {
     const bool isSlot = wanted >= -1 && wanted < BattleConstants::HEROES_COUNT;
-    if (!isSlot || (!Versions::heroesBuyAnySlot(battle) && hero.HeroSlot > wanted))
+    if (!isSlot || (!Versions::HeroesBuyAnySlot(battle) && hero.HeroSlot > wanted))
         return {.Error = Codes::ERROR_BUY_HERO_SLOT_ILLEGAL};
     if (side.Heroes.Contains(&hero)) return {.Error = Codes::ERROR_NC_BUY_HEROES_REPEAT};
     if (side.Heroes.Count() >= BattleConstants::HEROES_COUNT)
@@ -45,44 +45,44 @@ HeroPlace findHeroPlace(const Battle& battle, const BattleSide& side, UnitType& 
 }
 
 /// Checks the barracks that the rules have chosen like one that the player names.
-OrderedBuilding checked(const Battle& battle, const BattleSide& side, const Building* chosen) {
+OrderedBuilding Checked(const Battle& battle, const BattleSide& side, const Building* chosen) {
     if (!chosen) return {.Error = Codes::ERROR_NC_NO_BARRACKS_AVAILABLE};
-    return BuildingAct::findLivingOwnBuilding(battle, side, chosen->Id);
+    return BuildingAct::FindLivingOwnBuilding(battle, side, chosen->Id);
 }
 
 /// The first of a type's buildings is the one that trains it; the others have to stand too.
-bool hasPrerequisites(const BattleSide& side, const UnitType& type) {
+bool HasPrerequisites(const BattleSide& side, const UnitType& type) {
     for (int index = 1; index < type.Barracks.Length(); ++index) {
         if (side.BuContrib[BattleAct::getTypeId(type.Barracks[index], true)] < 1) return false;
     }
     return true;
 }
 
-bool canAfford(const BattleSide& side, const UnitType& type) {
+bool CanAfford(const BattleSide& side, const UnitType& type) {
     return side.Gold >= type.Gold && side.Lumber >= type.Lumber &&
            side.FoodDemand + type.Food <= side.FoodSupply;
 }
 
-bool isBarracks(const Building& bu) { return bu.Queue && bu.LevelType().Barracks; }
+bool IsBarracks(const Building& bu) { return bu.Queue && bu.LevelType().Barracks; }
 
 }  // namespace
 
 int UnitBuySystem::process(Battle& battle, BattleSide& side, int buildingId, int unitType, int heroSlot) {
     const Ref<UnitType> type = BattleAct::getEntityOrNull(battle, side.UnTypes, unitType, side);
     if (!type) return Codes::ERROR_BUY_INVALID_UNTYPE;
-    const HeroPlace place = type->Hero() ? findHeroPlace(battle, side, *type, heroSlot) : HeroPlace{};
+    const HeroPlace place = type->Hero() ? FindHeroPlace(battle, side, *type, heroSlot) : HeroPlace{};
     if (place.Error != Codes::SUCCESS) return place.Error;
     const auto [bu, error] =
-        buildingId < 0 ? checked(battle, side, BuildingAct::findBarracksToBuy(battle, side, *type, -1))
-                       : BuildingAct::findLivingOwnBuilding(battle, side, buildingId);
+        buildingId < 0 ? Checked(battle, side, BuildingAct::findBarracksToBuy(battle, side, *type, -1))
+                       : BuildingAct::FindLivingOwnBuilding(battle, side, buildingId);
     if (!bu) return error;
-    if (!hasPrerequisites(side, *type)) return Codes::ERROR_NC_BUY_ALTAR;
-    if (!canAfford(side, *type)) return Codes::ERROR_NC_BUY_MONEY;
-    if (!isBarracks(*bu)) return Codes::ERROR_BUY_INVALID_BARRACKS;
-    if (!BuildingAct::levelTrainsUnit(*bu, unitType)) return Codes::ERROR_BUY_ILLEGAL_UNTYPE;
+    if (!HasPrerequisites(side, *type)) return Codes::ERROR_NC_BUY_ALTAR;
+    if (!CanAfford(side, *type)) return Codes::ERROR_NC_BUY_MONEY;
+    if (!IsBarracks(*bu)) return Codes::ERROR_BUY_INVALID_BARRACKS;
+    if (!BuildingAct::LevelTrainsUnit(*bu, unitType)) return Codes::ERROR_BUY_ILLEGAL_UNTYPE;
     if (type->Superweapon && bu->SiloOccupied) return Codes::ERROR_NC_BUY_SECOND_MISSILE;
 
-    SideAct::pay(battle, side, type->Gold, type->Lumber);
+    SideAct::Pay(battle, side, type->Gold, type->Lumber);
     if (type->Hero()) SideAct::heroEnergyForCreate(battle, side, *type, place.Slot);
     BuildingAct::addToQueue(battle, *bu, *type, 1, false);
     battle.CommandAdd->addCommandBuildingPutInTrainQueue(*bu, *type, 1);
@@ -93,17 +93,17 @@ int CancelUnitBuySystem::process(Battle& battle, BattleSide& side, int buildingI
     const Ref<UnitType> type = BattleAct::getEntityOrNull(battle, side.UnTypes, unitTypeId, side);
     if (!type) return Codes::ERROR_BUY_INVALID_UNTYPE;
     const auto [bu, error] =
-        buildingId < 0 ? checked(battle, side, BuildingAct::findBarracksToCancel(battle, side, *type))
-                       : BuildingAct::findLivingOwnBuilding(battle, side, buildingId);
+        buildingId < 0 ? Checked(battle, side, BuildingAct::findBarracksToCancel(battle, side, *type))
+                       : BuildingAct::FindLivingOwnBuilding(battle, side, buildingId);
     if (!bu) return error;
-    if (!isBarracks(*bu)) return Codes::ERROR_BUY_INVALID_BARRACKS;
+    if (!IsBarracks(*bu)) return Codes::ERROR_BUY_INVALID_BARRACKS;
     if (BuildingAct::removeFromQueue(battle, *bu, *type, 1) < 1) return Codes::ERROR_NC_CANCEL_BUY_NOBODY;
 
     if (type->Superweapon) {
         bu->SiloOccupied = false;
         battle.CommandAdd->addCommandBuildingTrainDisable(*bu, false);
     }
-    SideAct::refund(battle, side, type->Gold, type->Lumber);
+    SideAct::Refund(battle, side, type->Gold, type->Lumber);
     if (type->Hero()) SideAct::removeActiveHero(battle, side, *type, HeroSlotStateEnum::NON_ACTIVE, -1);
     battle.CommandAdd->addCommandBuildingRemoveFromTrainQueue(*bu, *type);
     return Codes::SUCCESS;

@@ -90,7 +90,7 @@ void HitWithSnow(Battle& battle, Unit& un, int ticks, int extraTick) {
 }
 
 void StunByAura(Battle& battle, Unit& un, const AuraType& type, int value, int tick) {
-    const int extraTick = Versions::auraStunsLastOneTickMore(battle) ? 1 : 0;
+    const int extraTick = Versions::AuraStunsLastOneTickMore(battle) ? 1 : 0;
     if (BattleAct::compareTypeId(type.Id, AuraType::SNOWSTORM_ID, false))
         return HitWithSnow(battle, un, value, extraTick);
     const bool onlyStopsIt = value == 1 && un.UnType->Nature == NatureEnum::VEHICLE;
@@ -122,7 +122,7 @@ void ChangeTotals(Battle& battle, Dynamic& dyn, const AuraType* removed, const A
     }
     if (!ally)
         dyn.DamagedOverTime =
-            UpdateAuraEffectsSystem::damageOverTime(dyn) != UpdateAuraEffectsSystem::DamageByType{};
+            UpdateAuraEffectsSystem::DamageOverTime(dyn) != UpdateAuraEffectsSystem::DamageByType{};
 }
 
 /// What has to be compared afterwards.
@@ -175,7 +175,7 @@ void UpdateAuraEffectsSystem::updateAuraEffects(Battle& battle, Dynamic& dyn, co
     DrawConsequences(battle, dyn, before);
 }
 
-void UpdateAuraEffectsSystem::catchUpOnCompletion(Battle& battle, Building& bu) {
+void UpdateAuraEffectsSystem::CatchUpOnCompletion(Battle& battle, Building& bu) {
     const Before before = NoteBefore(battle, bu);
     battle.AuraUpdateAssist->clear();
     for (const Ref<UnderAura>& entry : bu.UnderAuras) {
@@ -191,7 +191,7 @@ void UpdateAuraEffectsSystem::catchUpOnCompletion(Battle& battle, Building& bu) 
     DrawConsequences(battle, bu, before);
 }
 
-UpdateAuraEffectsSystem::DamageByType UpdateAuraEffectsSystem::damageOverTime(const Dynamic& dyn) {
+UpdateAuraEffectsSystem::DamageByType UpdateAuraEffectsSystem::DamageOverTime(const Dynamic& dyn) {
     using enum AuraEffectEnum;
     return {dyn.AuraEffect(DOT_CUT), dyn.AuraEffect(DOT_PIERCE), dyn.AuraEffect(DOT_SMASH),
             dyn.AuraEffect(DOT_EXPLODE), dyn.AuraEffect(DOT_MAGIC)};

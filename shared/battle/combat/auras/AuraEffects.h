@@ -18,12 +18,12 @@ void updateAuraEffects(Battle& battle, Dynamic& dyn, const AuraType* auraRemove,
                        bool ally, int tick);
 
 /// Puts on what its auras withhold from a site: when they end, they take those effects off as well.
-void catchUpOnCompletion(Battle& battle, Building& bu);
+void CatchUpOnCompletion(Battle& battle, Building& bu);
 
 /// By WeaponDamageTypeEnum.
 using DamageByType = std::array<int, 5>;
 /// What its auras deal it in each tick, before armour.
-DamageByType damageOverTime(const Dynamic& dyn);
+DamageByType DamageOverTime(const Dynamic& dyn);
 
 }  // namespace UpdateAuraEffectsSystem
 

@@ -28,7 +28,7 @@ namespace {
 
 bool IsOnGround(const Battle& battle, const Unit& un) {
     return un.Occupation == UnitOccupationEnum::GROUND ||
-           (un.Occupation == UnitOccupationEnum::WATER && Versions::aurasOfTheGroundReachShips(battle));
+           (un.Occupation == UnitOccupationEnum::WATER && Versions::AurasOfTheGroundReachShips(battle));
 }
 
 bool IsAmong(const Battle& battle, const Unit& un, AuraTargetEnum target) {
@@ -54,8 +54,8 @@ bool IsAmong(const Battle& battle, const Unit& un, AuraTargetEnum target) {
         case ALIVE_AIR:               return air && alive;
         case UNDEAD_AIR:              return air && undead;
         case VEHICLE_AIR:             return air && vehicle;
-        case ALIVE_AND_UNDEAD:        return (alive || undead) && Versions::aurasKnowAliveAndUndead(battle);
-        case ALIVE_AND_UNDEAD_GROUND: return ground && (alive || undead) && Versions::aurasKnowAliveAndUndeadOnGround(battle);
+        case ALIVE_AND_UNDEAD:        return (alive || undead) && Versions::AurasKnowAliveAndUndead(battle);
+        case ALIVE_AND_UNDEAD_GROUND: return ground && (alive || undead) && Versions::AurasKnowAliveAndUndeadOnGround(battle);
         default:                      return false;
     }
     // clang-format on
@@ -101,7 +101,7 @@ Places FindPlaces(Battle& battle, Dynamic& dyn, const AuraType& type, bool ally)
 bool ReplacesOldest(const Battle& battle, const AuraType& type, const Places& places) {
     if (!places.OldestSimilar) return false;
     return places.SimilarCount >= type.StuckAmount ||
-           (places.OldestSimilar->Tick == battle.GlobalTick && Versions::endingAurasAreReplaced(battle));
+           (places.OldestSimilar->Tick == battle.GlobalTick && Versions::EndingAurasAreReplaced(battle));
 }
 
 /// From where an aura spreads. A unit in a leap is far from the cell that it counts as standing on.
@@ -113,7 +113,7 @@ struct Source {
 };
 
 Source SourceAt(const Dynamic& owner) {
-    const CheckAndCalc::Extent extent = CheckAndCalc::extentOf(owner);
+    const CheckAndCalc::Extent extent = CheckAndCalc::ExtentOf(owner);
     const Unit* const un = ObjectAs<Unit>(&owner);
     const bool coversItself = un && IsA(*un, UnitTypeEnum::GOBLIN_ALCHEMIST);
     return {CentreOf(owner), extent.X + (extent.W - 1) / 2, extent.Y + (extent.H - 1) / 2,
@@ -134,7 +134,7 @@ struct Spread {
         Squares().ForEach([&](int row, int column) {
             // They are picked first, because a stun can move a unit to another square.
             boost::container::small_vector<Unit*, 64> near;
-            for (Unit* un : Group.unitsIn(Ally, HashPos, row, column)) {
+            for (Unit* un : Group.UnitsIn(Ally, HashPos, row, column)) {
                 if (MayReach(CentreInCrowd(*un))) near.push_back(un);
             }
             for (Unit* un : near) LayOn(*un);
@@ -188,7 +188,7 @@ void AddAuraSystem::addAura(Battle& battle, Dynamic& dyn, AuraType& auraType, bo
         places.OldestSimilar->update(&auraType, ally, tick);
         UpdateAuraEffectsSystem::updateAuraEffects(battle, dyn, replaced.get(), &auraType, ally, tick);
         if (!(auraType.Flags & AuraFlagValues::BUFF_RENEW)) return;
-        showBuff(battle, dyn, auraType, ally, false);
+        ShowBuff(battle, dyn, auraType, ally, false);
     } else {
         if (places.Free) {
             places.Free->update(&auraType, ally, tick);
@@ -197,10 +197,10 @@ void AddAuraSystem::addAura(Battle& battle, Dynamic& dyn, AuraType& auraType, bo
         }
         UpdateAuraEffectsSystem::updateAuraEffects(battle, dyn, nullptr, &auraType, ally, tick);
     }
-    showBuff(battle, dyn, auraType, ally, true);
+    ShowBuff(battle, dyn, auraType, ally, true);
 }
 
-void AddAuraSystem::showBuff(Battle& battle, const Dynamic& dyn, const AuraType& auraType, bool ally,
+void AddAuraSystem::ShowBuff(Battle& battle, const Dynamic& dyn, const AuraType& auraType, bool ally,
                              bool isOn) {
     const BuffType* const buff = (ally ? auraType.AllyBuff : auraType.EnemyBuff).get();
     if (!buff) return;

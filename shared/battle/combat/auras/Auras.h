@@ -15,7 +15,7 @@ namespace AddAuraSystem {
 
 void addAura(Battle& battle, Dynamic& dyn, AuraType& auraType, bool ally, int tick);
 /// Tells the view that the aura's mark comes or goes.
-void showBuff(Battle& battle, const Dynamic& dyn, const AuraType& auraType, bool ally, bool isOn);
+void ShowBuff(Battle& battle, const Dynamic& dyn, const AuraType& auraType, bool ally, bool isOn);
 bool isUnitForAuraEffect(const Battle& battle, const Dynamic& dyn, AuraTargetEnum target);
 bool isUnitHasAirOccupation(const Unit& un);
 

@@ -35,17 +35,17 @@ BattleSide* SideToCredit(const Battle& battle, const Dynamic& victim) {
 }
 
 int DamageOfThisTick(Battle& battle, const Dynamic& dyn, int armor) {
-    const auto damage = UpdateAuraEffectsSystem::damageOverTime(dyn);
+    const auto damage = UpdateAuraEffectsSystem::DamageOverTime(dyn);
     return CheckAndCalc::calcDamageThroughArmorAndPercentage(
         battle, {.Side = SideToCredit(battle, dyn), .Damage = damage},
-        CheckAndCalc::protectionOf(dyn, armor));
+        CheckAndCalc::ProtectionOf(dyn, armor));
 }
 
 // Both say whether it died.
 
 bool Suffer(Battle& battle, Unit& un) {
     const int damage = DamageOfThisTick(battle, un, un.StateType().Armor);
-    if (absorbWithShield(battle, un, damage)) return false;
+    if (AbsorbWithShield(battle, un, damage)) return false;
 
     un.addLifeBonused(-damage);
     battle.CommandAdd->addCommandUnitBonusHealthChanged(un, un.LifeBonus);
@@ -55,7 +55,7 @@ bool Suffer(Battle& battle, Unit& un) {
     if (un.Life >= 1) return false;
 
     tryDoLastSuiciderShoot(battle, un);
-    if (Versions::coptersCrashFromDamageOverTime(battle)) tryDoCopterCrash(battle, un);
+    if (Versions::CoptersCrashFromDamageOverTime(battle)) tryDoCopterCrash(battle, un);
     checkAltarsAtUnitDying(battle, un, true);
     if (un.Life >= 1) return false;
     startUnitDying(battle, un, ShellCategoryEnum::ROCKET, nullptr, nullptr);
@@ -88,7 +88,7 @@ bool ProcessUnderAurasSystem::processUnderAuras(Battle& battle, Dynamic& dyn) {
 
 void ProcessUnderAurasSystem::trySwitchOffAura(Battle& battle, Dynamic& dyn, UnderAura& underAura) {
     if (underAura.Removed || battle.GlobalTick != underAura.Tick + 1) return;
-    AddAuraSystem::showBuff(battle, dyn, *underAura.Aura, underAura.Ally, false);
+    AddAuraSystem::ShowBuff(battle, dyn, *underAura.Aura, underAura.Ally, false);
     underAura.Removed = true;
     UpdateAuraEffectsSystem::updateAuraEffects(battle, dyn, underAura.Aura.get(), nullptr, underAura.Ally, 0);
 }

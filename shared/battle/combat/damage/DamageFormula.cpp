@@ -77,32 +77,33 @@ class Hit {
           m_shooter(b ? ObjectAs<Unit>(b->Subj) : nullptr),
           m_blow{.Perc = perc} {
         if (m_unit) {
-            defendAsUnit();
+            DefendAsUnit();
         } else {
-            defendAsStructure();
+            DefendAsStructure();
         }
     }
 
-    int byBullet() {
+    int ByBullet() {
         m_blow.Side = m_bullet->Side.get();
-        m_blow.Damage = SpanOf(weapon().Damage);
-        m_blow.DmgAddBonus = bonusOfSpurt() + auraOf(m_unit, AuraEffectEnum::INCOME_DAMAGE_ABS);
-        if (weapon().EffectType == EffectTypeEnum::ARMOR_PIERCING) m_armorPierced = weapon().EffectValue;
+        m_blow.Damage = SpanOf(WeaponKind().Damage);
+        m_blow.DmgAddBonus = BonusOfSpurt() + AuraOf(m_unit, AuraEffectEnum::INCOME_DAMAGE_ABS);
+        if (WeaponKind().EffectType == EffectTypeEnum::ARMOR_PIERCING)
+            m_armorPierced = WeaponKind().EffectValue;
 
-        applyWhatShellBrings();
-        applyBonusesAgainstTarget();
-        applyCoverOfTarget();
+        ApplyWhatShellBrings();
+        ApplyBonusesAgainstTarget();
+        ApplyCoverOfTarget();
         m_blow.MagicComplexBonusPerc =
-            std::max(auraOf(m_shooter, AuraEffectEnum::MAGIC_COMPLEX_BONUS_PERC), 0);
-        m_blow.MagicBonusPerc = auraOf(m_shooter, AuraEffectEnum::MAGIC_BONUS_PERC);
+            std::max(AuraOf(m_shooter, AuraEffectEnum::MAGIC_COMPLEX_BONUS_PERC), 0);
+        m_blow.MagicBonusPerc = AuraOf(m_shooter, AuraEffectEnum::MAGIC_BONUS_PERC);
         if (Unit* const attacker = ObjectAs<Unit>(m_bullet->calcSubj()))
-            m_rushPercent -= rushShare(*attacker, &BattleRushInfo::AttackDecr);
-        applyTalents();
-        return throughDefence();
+            m_rushPercent -= RushShare(*attacker, &BattleRushInfo::AttackDecr);
+        ApplyTalents();
+        return ThroughDefence();
     }
 
     /// A mine's damage is an explosion, as strong as its type says for the target's class of armour.
-    int byMine(const Mine& mine) {
+    int ByMine(const Mine& mine) {
         const MineType& type = *mine.Type;
         std::array<int, static_cast<int>(WeaponDamageTypeEnum::COUNT)> damage{};
         damage[static_cast<int>(WeaponDamageTypeEnum::EXPLODE)] =
@@ -111,17 +112,17 @@ class Hit {
                                                    : type.DamageHeavy;
         m_blow.Side = mine.Side.get();
         m_blow.Damage = damage;
-        return throughDefence();
+        return ThroughDefence();
     }
 
  private:
-    const WeaponType& weapon() const { return *m_bullet->WeType; }
-    int auraOf(const Unit* un, AuraEffectEnum effect) const {
-        return un && isAuraEffectImpactsOnWeapon(m_battle, weapon()) ? un->AuraEffect(effect) : 0;
+    const WeaponType& WeaponKind() const { return *m_bullet->WeType; }
+    int AuraOf(const Unit* un, AuraEffectEnum effect) const {
+        return un && isAuraEffectImpactsOnWeapon(m_battle, WeaponKind()) ? un->AuraEffect(effect) : 0;
     }
 
     /// A unit that rushes a base suffers its share of the rush's decrease.
-    int rushShare(Unit& un, int BattleRushInfo::* decrease) {
+    int RushShare(Unit& un, int BattleRushInfo::* decrease) {
         if (!m_battle.Rush || m_battle.GlobalTick >= m_battle.Rush->TickMax) return 0;
         UnitAct::setUnRushDecr(m_battle, un);
         return (*m_battle.Rush).*decrease * un.RushDecrPerc / 100;
@@ -129,7 +130,7 @@ class Hit {
 
     // The target
 
-    void wearArmor(const auto& stateOrLevel) {
+    void WearArmor(const auto& stateOrLevel) {
         m_armor = stateOrLevel.Armor;
         m_armorBonus = stateOrLevel.ArmorBonus;
         m_armorType = stateOrLevel.ArmorType;
@@ -139,30 +140,30 @@ class Hit {
             m_airPercent = -std::max(m_target.Side->BoostAviaDecr, 0);
     }
 
-    void defendAsUnit() {
+    void DefendAsUnit() {
         Unit& un = *m_unit;
-        wearArmor(un.StateType());
+        WearArmor(un.StateType());
         m_auraArmor = un.AuraEffect(AuraEffectEnum::ARMOR_BONUS_ABS);
         if (un.ShieldUntilTick >= m_battle.GlobalTick) m_shelter = un.Side->ShieldFogBonus;
-        m_rushPercent = rushShare(un, &BattleRushInfo::DefenceDecr);
+        m_rushPercent = RushShare(un, &BattleRushInfo::DefenceDecr);
         if (!m_bullet) return;
-        m_categoryPercent = ModifierFor(weapon().DmgUnModificator, un.UnType->Category);
+        m_categoryPercent = ModifierFor(WeaponKind().DmgUnModificator, un.UnType->Category);
         if (un.UnType->Category == UnitCategoryEnum::AIRCRAFT && un.isHashEnemy(*m_bullet->Side))
             m_airPercent += std::max(m_bullet->Side->BoostAntiaviaInc, 0);
     }
 
-    void defendAsStructure() {
-        if (!m_building) return wearArmor(static_cast<const Wall&>(m_target).LevelType());
-        wearArmor(m_building->LevelType());
+    void DefendAsStructure() {
+        if (!m_building) return WearArmor(static_cast<const Wall&>(m_target).LevelType());
+        WearArmor(m_building->LevelType());
         m_shelter = m_building->Side->SkillBuildings;
         if (m_bullet)
-            m_categoryPercent = ModifierFor(weapon().DmgBldModificator, m_building->BuType->Category);
+            m_categoryPercent = ModifierFor(WeaponKind().DmgBldModificator, m_building->BuType->Category);
     }
 
     // The bullet
 
     /// After a spurt a champion keeps in its slip until when it strikes harder, and how far it ran.
-    int bonusOfSpurt() const {
+    int BonusOfSpurt() const {
         if (!m_shooter || !IsA(*m_shooter, UnitTypeEnum::CHAMPION)) return 0;
         const SlipInfo* const spurt = m_shooter->Slip.get();
         if (!spurt || spurt->XFrom < m_battle.GlobalTick) return 0;
@@ -172,31 +173,31 @@ class Hit {
                    side.ChampionSpurtDistMax);
     }
 
-    void applyWhatShellBrings() {
+    void ApplyWhatShellBrings() {
         const Bullet& b = *m_bullet;
         int& factor = m_blow.DmgBonus;
-        if (weapon().Guided) factor = weapon().AccuracyStatic * 10;
+        if (WeaponKind().Guided) factor = WeaponKind().AccuracyStatic * 10;
         Lower(factor, b.Lowing);
         Raise(factor, b.SkillBonus);
         Raise(factor, b.FlagAttackBonus);
         if (b.Crit) {
-            factor = factor * critFactor() / 1000;
-            triggerElfRidersPassive();
+            factor = factor * CritFactor() / 1000;
+            TriggerElfRidersPassive();
         }
         AddPerMille(factor, b.AuraBonus);
         Raise(factor, m_blow.Side->LoserAttackBonus);
     }
 
-    int critFactor() const {
-        const int crit = weapon().CritDmg;
+    int CritFactor() const {
+        const int crit = WeaponKind().CritDmg;
         const auto bonus = [&](const Unit* un, AuraEffectEnum effect) {
-            return crit * std::max(auraOf(un, effect), 0) / 1000;
+            return crit * std::max(AuraOf(un, effect), 0) / 1000;
         };
         return crit + bonus(m_shooter, AuraEffectEnum::CRIT_BONUS_PERC) +
                bonus(m_unit, AuraEffectEnum::INCOME_CRIT_BONUS_PERC);
     }
 
-    void triggerElfRidersPassive() {
+    void TriggerElfRidersPassive() {
         if (!m_unit || !m_shooter || !IsA(*m_shooter, UnitTypeEnum::ELF_RIDER)) return;
         const int now = m_battle.GlobalTick;
         Ability* const passive = PassiveAbilityOf(*m_shooter);
@@ -207,8 +208,8 @@ class Hit {
             AddAuraSystem::addAura(m_battle, *m_unit, *aura, false, now + aura->Duration);
     }
 
-    void applyBonusesAgainstTarget() {
-        const WeaponType& type = weapon();
+    void ApplyBonusesAgainstTarget() {
+        const WeaponType& type = WeaponKind();
         AddPercent(m_blow.DmgBonus, m_categoryPercent);
         AddPerMille(
             m_blow.DmgBonus,
@@ -222,26 +223,27 @@ class Hit {
         }
     }
 
-    bool isCaughtByOrcsShield() const {
+    bool IsCaughtByOrcsShield() const {
         if (!IsA(*m_unit, UnitTypeEnum::SHIELD_ORC) || m_bullet->Category != ShellCategoryEnum::BULLET)
             return false;
-        return weapon().DmgType1 != WeaponDamageTypeEnum::EXPLODE &&
+        return WeaponKind().DmgType1 != WeaponDamageTypeEnum::EXPLODE &&
                calcDOrientAbs(m_unit->Orient, m_bullet->Orient) >= m_unit->Side->ShieldOrcAngle;
     }
 
-    void applyCoverOfTarget() {
-        if (!m_unit || !weapon().IsBulletKind() || weapon().DmgType1 == WeaponDamageTypeEnum::MAGIC) return;
-        if (isCaughtByOrcsShield()) AddPercent(m_blow.DmgBonus, -m_unit->Side->ShieldOrcDamageReduce);
+    void ApplyCoverOfTarget() {
+        if (!m_unit || !WeaponKind().IsBulletKind() || WeaponKind().DmgType1 == WeaponDamageTypeEnum::MAGIC)
+            return;
+        if (IsCaughtByOrcsShield()) AddPercent(m_blow.DmgBonus, -m_unit->Side->ShieldOrcDamageReduce);
         AddPercent(m_blow.DmgBonus, -m_unit->AuraEffect(AuraEffectEnum::DAMAGE_DECR_PERC));
     }
 
-    void applyTalents() {
+    void ApplyTalents() {
         const BattleSide& attacker = *m_blow.Side;
         const BattleSide& defender = *m_target.Side;
         if (defender.PlayerType == PlayerTypeEnum::BOT_NEUTRAL)
-            AddPercent(m_blow.DmgBonus, attacker.talent(TalentTypes::ATTACK_NEUTRALS));
+            AddPercent(m_blow.DmgBonus, attacker.Talent(TalentTypes::ATTACK_NEUTRALS));
         if (attacker.PlayerType == PlayerTypeEnum::BOT_NEUTRAL)
-            AddPercent(m_blow.DmgBonus, -defender.talent(TalentTypes::DEFEND_NEUTRALS));
+            AddPercent(m_blow.DmgBonus, -defender.Talent(TalentTypes::DEFEND_NEUTRALS));
         if (m_shooter &&
             BattleAct::compareTypeId(m_shooter->TypeId(), UnitType::SUMMONED_ELEMENTAL_ID, true)) {
             AddPercent(m_blow.DmgBonus, calcSummonedElementalDamageBonus(m_battle, *m_shooter));
@@ -250,7 +252,7 @@ class Hit {
 
     // Both
 
-    int throughDefence() {
+    int ThroughDefence() {
         if (m_blow.Side->isHashAlly(*m_target.Side)) return 0;
         int& factor = m_blow.DmgBonus;
         Lower(factor, m_armorBonus);
@@ -262,7 +264,7 @@ class Hit {
         AddPercent(m_armor, m_auraArmorPercent);
         m_armor += m_auraArmor;
         AddPercent(m_armor, -m_armorPierced);
-        return calcDamageThroughArmorAndPercentage(m_battle, m_blow, protectionOf(m_target, m_armor));
+        return calcDamageThroughArmorAndPercentage(m_battle, m_blow, ProtectionOf(m_target, m_armor));
     }
 
     Battle& m_battle;
@@ -333,16 +335,16 @@ int CheckAndCalc::calcBasicDamage(Battle& battle, Bullet* b, Mine* m, Unit* un, 
                                   int perc) {
     Dynamic& target = un ? static_cast<Dynamic&>(*un) : bu ? static_cast<Dynamic&>(*bu) : *w;
     Hit hit(battle, b, target, perc);
-    return b ? hit.byBullet() : hit.byMine(*m);
+    return b ? hit.ByBullet() : hit.ByMine(*m);
 }
 
-int CheckAndCalc::calcShotDamage(Battle& battle, Bullet& b, Dynamic& target, int perc, bool preciseHit) {
-    int damage = Hit(battle, &b, target, perc).byBullet();
+int CheckAndCalc::CalcShotDamage(Battle& battle, Bullet& b, Dynamic& target, int perc, bool preciseHit) {
+    int damage = Hit(battle, &b, target, perc).ByBullet();
     if (preciseHit) AddPercent(damage, b.WeType->HitBonus);
     return damage;
 }
 
-Protection CheckAndCalc::protectionOf(const Dynamic& obj, int armor) {
+Protection CheckAndCalc::ProtectionOf(const Dynamic& obj, int armor) {
     Protection protection{.Armor = armor,
                           .ArmorCoeff = obj.Side->ArmorCoeff,
                           .Resist = SpanOf(obj.Resist),
@@ -389,7 +391,7 @@ int CheckAndCalc::checkDmgBonus(const Bullet& b, TargetTypeEnum targetType, int 
 int CheckAndCalc::calcSummonedElementalDamageBonus(const Battle& battle, const Unit& un) {
     int best = 0;
     for (const Ref<BattleSide>& side : battle.Alliances[un.Alliance]->Sides)
-        best = std::max(best, side->talent(TalentTypes::ELEMENTAL_DAMAGE));
+        best = std::max(best, side->Talent(TalentTypes::ELEMENTAL_DAMAGE));
     return best;
 }
 

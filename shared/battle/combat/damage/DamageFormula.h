@@ -23,7 +23,7 @@ namespace CheckAndCalc {
 int calcBasicDamage(Battle& battle, Bullet* b, Mine* m, Unit* un, Building* bu, Wall* w, int perc);
 
 /// As calcBasicDamage, for a bullet, with its weapon's bonus if the hit is precise.
-int calcShotDamage(Battle& battle, Bullet& b, Dynamic& target, int perc, bool preciseHit);
+int CalcShotDamage(Battle& battle, Bullet& b, Dynamic& target, int perc, bool preciseHit);
 
 /// What a blow brings along.
 struct Blow {
@@ -46,7 +46,7 @@ struct Protection {
 };
 
 /// That of a unit, building or wall which has that much armour.
-Protection protectionOf(const Dynamic& obj, int armor);
+Protection ProtectionOf(const Dynamic& obj, int armor);
 int calcDamageThroughArmorAndPercentage(Battle& battle, const Blow& blow, const Protection& protection);
 
 /// `bonusDmg` when the unit or building is what the weapon's rule asks for, else 0.

@@ -86,7 +86,7 @@ class Arrow : public testing::Test {
     TestBattle m_battle;
     Unit& m_archer = PlaceStill(m_battle, 1, "Archer", 10, 10);
     Unit& m_target = PlaceStill(m_battle, 2, "AxeThrower", 14, 10);
-    const Ref<Bullet> m_bullet = ShotAct::takeBullet(m_battle, ArmsOf(m_archer));
+    const Ref<Bullet> m_bullet = ShotAct::TakeBullet(m_battle, ArmsOf(m_archer));
 };
 
 TEST_F(Arrow, BonusesMultiplyOneAfterTheOther) {

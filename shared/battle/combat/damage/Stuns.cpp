@@ -52,10 +52,10 @@ void BreakOffAbility(Battle& battle, Unit& un) {
 }
 
 void StunCompletely(Battle& battle, Unit& un, int tickTo) {
-    un.thinkAt(tickTo + 1);
+    un.ThinkAt(tickTo + 1);
     if (un.TaskUntilTick > battle.GlobalTick) un.TaskUntilTick = tickTo + 1;
     un.FlagShoot = 0;
-    if (Versions::stunsBreakAbilities(battle)) BreakOffAbility(battle, un);
+    if (Versions::StunsBreakAbilities(battle)) BreakOffAbility(battle, un);
 }
 
 void PutOffRecovery(Unit& un, int ticks) {
@@ -78,11 +78,11 @@ void ResumeOrder(Battle& battle, Unit& un) {
         un.calcObjWithClose(nullptr);
     }
     if (un.DestX >= 0) setUnObjXY(battle, un, un.DestX, un.DestY);
-    if (un.hasFlag(UnitFlags::FLAG_FORCED_ON_ENSNARE)) {
+    if (un.HasFlag(UnitFlags::FLAG_FORCED_ON_ENSNARE)) {
         un.Forced = 1;
         un.removeFlag(UnitFlags::FLAG_FORCED_ON_ENSNARE);
     }
-    un.thinkAt(battle.GlobalTick + 1);
+    un.ThinkAt(battle.GlobalTick + 1);
 }
 
 /// The nearest cell at the right distance, and of those the one that is least aside.
@@ -90,7 +90,7 @@ std::optional<Coordinate> FindLanding(const Battle& battle, const Unit& un, int 
     std::optional<Coordinate> best;
     std::pair<int, int> bestRank;
     const auto consider = [&](int x, int y) {
-        const BattleCell& cell = battle.Map->cellAt(x, y);
+        const BattleCell& cell = battle.Map->CellAt(x, y);
         if (cell.Dynamic || !(un.StateType().Pass & ShiftLeft(1, cell.Pass))) return;
         const int distance = calcDistanceSight(battle.MiscData, un.X, un.Y, x, y);
         const int direction = calcOrient(battle.MiscData, x * 100 - un.XLogic(), y * 100 - un.YLogic());
@@ -159,8 +159,8 @@ void UnitAct::stunUnit(Battle& battle, Unit& un, int tickTo, int stunType, bool 
     const bool wasStunned = un.StunnedUntilTick != -1;
     if (stunType == Unit::STUN_COMPLETE) {
         StunCompletely(battle, un, tickTo);
-    } else if (un.Moving && Versions::rootedUnitsStopThinking(battle)) {
-        un.thinkAt(tickTo + 1);
+    } else if (un.Moving && Versions::RootedUnitsStopThinking(battle)) {
+        un.ThinkAt(tickTo + 1);
     }
     PutOffRecovery(un, tickTo - battle.GlobalTick);
     un.StunnedUntilTick = tickTo;
@@ -202,7 +202,7 @@ bool UnitAct::tryToThrowBack(Battle& battle, Unit& un, const Unit& unSubj) {
 
     GiveUpNextCell(battle, un);
     LeaveGroundFor(battle, un, *landing);
-    ReserveLanding(battle, un, battle.Map->cellAt(landing->X, landing->Y));
+    ReserveLanding(battle, un, battle.Map->CellAt(landing->X, landing->Y));
     if (battle.GlobalTick < un.StunnedUntilTick && un.StunType == Unit::STUN_COMPLETE) un.Moving = true;
     return true;
 }

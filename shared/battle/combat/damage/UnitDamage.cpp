@@ -145,7 +145,7 @@ void ShootDownInterceptor(Battle& battle, Unit& un) {
 
 void Die(Battle& battle, Unit& un, ShellCategoryEnum shellType, Dynamic* attacker, Bullet* b,
          Entity* shooter) {
-    if (attacker && IsAsleep(un) && Versions::dyingSleepersCallFriends(battle))
+    if (attacker && IsAsleep(un) && Versions::DyingSleepersCallFriends(battle))
         warnNearbyFriends(battle, un, *attacker);
     if (un.UnType->Interceptor()) return ShootDownInterceptor(battle, un);
 
@@ -157,12 +157,12 @@ void Die(Battle& battle, Unit& un, ShellCategoryEnum shellType, Dynamic* attacke
     } else if (un.CarrierInfo) {
         TakeInterceptorsAlong(battle, un, shellType, b, shooter);
     }
-    BattleAct::countUnit(battle, *un.Side, GAICommandCounter::COUNTER_UN_LOSE, *un.UnType);
+    BattleAct::CountUnit(battle, *un.Side, GAICommandCounter::COUNTER_UN_LOSE, *un.UnType);
 }
 
 void TriggerBombardiersPassive(const Battle& battle, Unit* killer, const Bullet& b) {
     if (!killer || !IsA(*killer, UnitTypeEnum::DWARF_BOMBARDIER)) return;
-    if (killer->Life < 1 && Versions::deadBombardiersTriggerNothing(battle)) return;
+    if (killer->Life < 1 && Versions::DeadBombardiersTriggerNothing(battle)) return;
     const Ability* const passive = PassiveAbilityOf(*killer);
     if (passive && battle.GlobalTick >= passive->TickAvailable)
         killer->Hero->PassiveTriggeredUntil = battle.GlobalTick + b.WeType->RoundLen;
@@ -171,7 +171,7 @@ void TriggerBombardiersPassive(const Battle& battle, Unit* killer, const Bullet&
 // The answer
 
 bool IsFreeToAnswer(const Unit& un, bool aimed) {
-    if (un.hasFlag(UnitFlags::FLAG_SIEGE_MODE_AND_JUMPING_DUMMY) || un.Forced >= 1 || un.UnType->Plane())
+    if (un.HasFlag(UnitFlags::FLAG_SIEGE_MODE_AND_JUMPING_DUMMY) || un.Forced >= 1 || un.UnType->Plane())
         return false;
     if (un.TaskVisual == UnitTaskType::DONT_SHOOT || (un.TaskVisual == UnitTaskType::HIDE && !aimed))
         return false;
@@ -207,13 +207,13 @@ void SufferHelplessly(Battle& battle, Unit& un, Dynamic& attacker, int layer) {
     CallForHelp(battle, un, attacker);
     if (const Unit* enemy = ObjectAs<Unit>(&attacker); enemy && CouldFightBackWhenDeployed(un, layer))
         setUnObjXY(battle, un, enemy->X, enemy->Y);
-    const bool staysOnPatrol = un.Task == TaskEnum::PATROL && Versions::patrolsDoNotRunAway(battle);
+    const bool staysOnPatrol = un.Task == TaskEnum::PATROL && Versions::PatrolsDoNotRunAway(battle);
     if (un.Resting() && !staysOnPatrol) runAwayOfAttackingEnemy(battle, un, attacker);
     if (IsAsleep(un)) setNeutralAsleepState(battle, un, UnitNeutral::STATE_AWAKE);
 }
 
 void Answer(Battle& battle, Unit& un, Dynamic& attacker, bool aimed) {
-    if (!un.isHashEnemy(attacker) || (attacker.Life <= 0 && Versions::deadAttackersAreIgnored(battle)) ||
+    if (!un.isHashEnemy(attacker) || (attacker.Life <= 0 && Versions::DeadAttackersAreIgnored(battle)) ||
         !IsFreeToAnswer(un, aimed))
         return;
 
@@ -244,7 +244,7 @@ void TriggerStonehornsPassive(const Battle& battle, Unit& un, const Dynamic& att
 
 void UnitAct::generateShotDamage(Battle& battle, Unit& un, Bullet& b, int perc, bool preciseHit) {
     if (un.Life < 1 || un.PreUnit()) return;
-    int damage = calcShotDamage(battle, b, un, perc, preciseHit);
+    int damage = CalcShotDamage(battle, b, un, perc, preciseHit);
     if (damage == 0) return;
 
     Unit* const shooter = ObjectAs<Unit>(b.Subj);
@@ -257,13 +257,13 @@ void UnitAct::generateShotDamage(Battle& battle, Unit& un, Bullet& b, int perc, 
     generateBasicDamage(battle, un, damage, b.Category, b.Subj.get(), b.calcShooter(), &un == b.Obj.get(),
                         *b.Side, &b);
     if (un.Life > 0) AffectSurvivor(battle, un, b, shooter);
-    WeaponStatistics::countHit(b, un, preciseHit, damage);
+    WeaponStatistics::CountHit(b, un, preciseHit, damage);
 }
 
 void UnitAct::generateBasicDamage(Battle& battle, Unit& un, int damage, ShellCategoryEnum shellType,
                                   Dynamic* subj, Entity* shooter, bool aimed, BattleSide& side, Bullet* b) {
     if (un.PeasantInSlot()) return;
-    if (!absorbWithShield(battle, un, damage) && LoseLife(battle, un, damage, shellType, shooter, b))
+    if (!AbsorbWithShield(battle, un, damage) && LoseLife(battle, un, damage, shellType, shooter, b))
         addUnitKillStatistics(battle, un, side, subj);
 
     Dynamic* const attacker = b && b->Side->isHashEnemy(un) ? b->calcSubj() : nullptr;
@@ -276,7 +276,7 @@ void UnitAct::generateBasicDamage(Battle& battle, Unit& un, int damage, ShellCat
     }
 }
 
-bool UnitAct::absorbWithShield(Battle& battle, Unit& un, int damage) {
+bool UnitAct::AbsorbWithShield(Battle& battle, Unit& un, int damage) {
     DamageConsumer* const shield = un.Hero ? un.Hero->DamageConsumer.get() : nullptr;
     if (!shield) return false;
     shield->Life -= damage;

@@ -22,7 +22,7 @@ void generateShotDamage(Battle& battle, Unit& un, Bullet& b, int perc, bool prec
 void generateBasicDamage(Battle& battle, Unit& un, int damage, ShellCategoryEnum shellType, Dynamic* subj,
                          Entity* shooter, bool aimed, BattleSide& side, Bullet* b);
 /// True when a hero's shield has taken the damage, which it does even beyond its strength.
-bool absorbWithShield(Battle& battle, Unit& un, int damage);
+bool AbsorbWithShield(Battle& battle, Unit& un, int damage);
 
 }  // namespace UnitAct
 }  // namespace zarn::inline battle

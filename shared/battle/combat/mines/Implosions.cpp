@@ -26,7 +26,7 @@ constexpr int kImplosionTime = 100;
 constexpr int kFarthestBuilding = 998;
 
 void HeadFor(Battle& battle, Unit& un, const Building& bu) {
-    const Coordinate cell = CheckAndCalc::nearestCell(un.X, un.Y, bu.X, bu.Y, bu.BuType->W, bu.BuType->H);
+    const Coordinate cell = CheckAndCalc::NearestCell(un.X, un.Y, bu.X, bu.Y, bu.BuType->W, bu.BuType->H);
     setUnObjXY(battle, un, cell.X, cell.Y);
 }
 
@@ -52,7 +52,7 @@ void WorkAt(Battle& battle, Unit& un, Building& bu) {
         HeadFor(battle, un, bu);
     } else if (un.TaskUntilTick < 0) {
         un.TaskUntilTick = battle.GlobalTick + kImplosionTime;
-        un.thinkAt(un.TaskUntilTick);
+        un.ThinkAt(un.TaskUntilTick);
         bu.ImplosionStage = ImplosionBuildingEnum::PROGRESS;
     } else {
         Release(bu, ImplosionBuildingEnum::READY);
@@ -89,11 +89,11 @@ bool UnitAct::checkImplosion(Battle& battle, Unit& un) {
     if (un.ImplosionCurr->Life >= 1) return true;
     BeDoneWithBuilding(battle, un);
     if (un.ImplosionSets.IsEmpty()) setUnTask(battle, un, TaskEnum::WAIT);
-    stayInCell(battle, un);
+    StayInCell(battle, un);
     return false;
 }
 
-void UnitAct::workOnImplosion(Battle& battle, Unit& un) {
+void UnitAct::WorkOnImplosion(Battle& battle, Unit& un) {
     if (un.ImplosionCurr) {
         WorkAt(battle, un, *un.ImplosionCurr);
     } else if (!un.ImplosionSets.IsEmpty()) {

@@ -17,7 +17,7 @@ void tryToImplode(Battle& battle, Unit& un);
 /// Whether its building still stands; if not, the unit stops.
 bool checkImplosion(Battle& battle, Unit& un);
 /// For a unit that has arrived: it begins with its building, is done with it, or takes the next.
-void workOnImplosion(Battle& battle, Unit& un);
+void WorkOnImplosion(Battle& battle, Unit& un);
 void removeImplosionFromSet(Battle& battle, BattleSide& side, ImplosionSet& set, Building& bu);
 void clearImplosionTask(Battle& battle, Unit& un);
 

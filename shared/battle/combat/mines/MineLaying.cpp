@@ -40,8 +40,8 @@ void HideUnlaidMine(Battle& battle, const BattleSide& side, const MineLaying& la
 }
 
 bool SeemsFree(const Battle& battle, const Unit& un, const MineLaying& lay) {
-    const Dynamic* const occupant = battle.Map->cellAt(lay.X, lay.Y).Dynamic.get();
-    return !occupant || occupant == &un || !FogAct::isOpen(un.FogInfo->Fog, lay.X, lay.Y);
+    const Dynamic* const occupant = battle.Map->CellAt(lay.X, lay.Y).Dynamic.get();
+    return !occupant || occupant == &un || !FogAct::IsOpen(un.FogInfo->Fog, lay.X, lay.Y);
 }
 
 bool IsBuiltOver(const Unit& un, const BattleCell& cell) {
@@ -59,7 +59,7 @@ bool HasSameMine(const Unit& un, const BattleCell& cell, const MineLaying& lay) 
 
 void Stop(Battle& battle, Unit& un) {
     setUnTask(battle, un, TaskEnum::WAIT);
-    stayInCell(battle, un);
+    StayInCell(battle, un);
 }
 
 void GiveMineUp(Battle& battle, Unit& un) {
@@ -74,7 +74,7 @@ void GiveMineUp(Battle& battle, Unit& un) {
 
 void BeginLaying(Battle& battle, Unit& un, MineLaying& lay) {
     un.TaskUntilTick = battle.GlobalTick + lay.Type->SetTime;
-    un.thinkAt(un.TaskUntilTick);
+    un.ThinkAt(un.TaskUntilTick);
     removeMineLayingFromSet(battle, *un.Side, un.MineLayingSetCurr.get(), lay);
     un.MineLayingSetCurr = nullptr;
     battle.CommandAdd->addCommandUnitMineLay(un);
@@ -82,11 +82,11 @@ void BeginLaying(Battle& battle, Unit& un, MineLaying& lay) {
 
 void FinishLaying(Battle& battle, Unit& un, const MineLaying& lay) {
     un.TaskUntilTick = -1;
-    if (const Ref<Mine> older = battle.Map->cellAt(lay.X, lay.Y).Mine) {
+    if (const Ref<Mine> older = battle.Map->CellAt(lay.X, lay.Y).Mine) {
         removeMine(battle, *older);
         if (older->Shown) battle.CommandAdd->addCommandMineRemove(*older, false);
     }
-    putMine(battle, *lay.Mine);
+    PutMine(battle, *lay.Mine);
     setUnTask(battle, un, TaskEnum::WAIT);
     if (lay.Mine->Shown) battle.CommandAdd->addCommandMineLaying(*lay.Mine);
 
@@ -125,7 +125,7 @@ void UnitAct::tryToLayMine(Battle& battle, Unit& un) {
 
 bool UnitAct::checkMineLaying(Battle& battle, Unit& un) {
     const MineLaying& lay = *un.MineLayingCurr;
-    const BattleCell& cell = battle.Map->cellAt(lay.X, lay.Y);
+    const BattleCell& cell = battle.Map->CellAt(lay.X, lay.Y);
     if (IsBuiltOver(un, cell) || HasSameMine(un, cell, lay)) {
         GiveMineUp(battle, un);
         return false;
@@ -138,7 +138,7 @@ bool UnitAct::checkMineLaying(Battle& battle, Unit& un) {
     return false;
 }
 
-void UnitAct::workOnMineLaying(Battle& battle, Unit& un) {
+void UnitAct::WorkOnMineLaying(Battle& battle, Unit& un) {
     const Ref<MineLaying> lay = un.MineLayingCurr;
     if (un.X != lay->X || un.Y != lay->Y) {
         setUnObjXY(battle, un, lay->X, lay->Y);

@@ -17,7 +17,7 @@ void tryToLayMine(Battle& battle, Unit& un);
 /// Whether the cell can still take the mine; if not, the unit stops.
 bool checkMineLaying(Battle& battle, Unit& un);
 /// For a miner that has arrived: it begins to lay its mine, or has done so.
-void workOnMineLaying(Battle& battle, Unit& un);
+void WorkOnMineLaying(Battle& battle, Unit& un);
 
 void removeMineLayingFromSet(Battle& battle, BattleSide& side, MineLayingSet* set, MineLaying& lay);
 /// Pays back the mines that are left in the order.

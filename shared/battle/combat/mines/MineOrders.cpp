@@ -42,7 +42,7 @@ Ref<MineLaying> PlanMine(Battle& battle, BattleSide& side, MineType& type, const
     lay->Type = &type;
     lay->X = item.CellX;
     lay->Y = item.CellY;
-    lay->Mine = createMine(battle, side, type, lay->X, lay->Y);
+    lay->Mine = CreateMine(battle, side, type, lay->X, lay->Y);
     if (lay->Mine->Shown) battle.CommandAdd->addCommandMineCreate(*lay->Mine, false);
     return lay;
 }
@@ -52,18 +52,18 @@ void SetToWork(Battle& battle, Unit& miner) {
     miner.calcObjWithClose(nullptr);
     miner.DestX = -1;
     setUnTaskVisual(battle, miner, UnitTaskType::MINE);
-    awaitAction(battle, miner);
+    AwaitAction(battle, miner);
     tryToLayMine(battle, miner);
 }
 
 }  // namespace
 
-void UnitAct::orderMineLaying(Battle& battle, BattleSide& side, const Array<Ref<MineSetItem>>& items,
+void UnitAct::OrderMineLaying(Battle& battle, BattleSide& side, const Array<Ref<MineSetItem>>& items,
                               const Miners& miners) {
     int price = 0;
     for (const Ref<MineSetItem>& item : items) {
         MineType& type = *BattleAct::getEntityOrNull(battle, side.MineTypes, item->MineId, side);
-        const bool isForWater = isWaterMine(type);
+        const bool isForWater = IsWaterMine(type);
         const List<Ref<Unit>>& able = isForWater ? miners.Water : miners.Land;
         if (able.IsEmpty()) continue;
         MineLayingSet& order =

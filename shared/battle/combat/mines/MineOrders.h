@@ -19,7 +19,7 @@ namespace UnitAct {
 
 /// Pays for the mines, which have to be of the side's types and on the map, and sets the miners to work.
 /// Mines that none of them can lay are left out.
-void orderMineLaying(Battle& battle, BattleSide& side, const Array<Ref<MineSetItem>>& items,
+void OrderMineLaying(Battle& battle, BattleSide& side, const Array<Ref<MineSetItem>>& items,
                      const Miners& miners);
 
 }  // namespace UnitAct

@@ -26,12 +26,12 @@ using namespace UnitAct;
 namespace {
 
 bool LiesInItsCell(const Battle& battle, const Mine& m) {
-    return battle.Map->cellAt(m.X, m.Y).Mine.get() == &m;
+    return battle.Map->CellAt(m.X, m.Y).Mine.get() == &m;
 }
 
 bool IsNewFind(const Battle& battle, const Unit& un, const Ref<Mine>& m) {
-    if (!un.isHashEnemy(*m->Side) || un.MinesDetected.Contains(m) || !canDetect(un, *m)) return false;
-    return FogAct::isOpen(un.FogInfo->Fog, m->X, m->Y) &&
+    if (!un.isHashEnemy(*m->Side) || un.MinesDetected.Contains(m) || !CanDetect(un, *m)) return false;
+    return FogAct::IsOpen(un.FogInfo->Fog, m->X, m->Y) &&
            calcDistanceSight(battle.MiscData, un.X, un.Y, m->X, m->Y) <= un.UnType->DemineRadius;
 }
 
@@ -68,8 +68,8 @@ Mine* NearestUnclaimedFind(const Battle& battle, Unit& un) {
 
 }  // namespace
 
-bool UnitAct::canDetect(const Unit& un, const Mine& m) {
-    return isWaterMine(*m.Type) ? un.UnType->MineDetectorWater : un.UnType->MineDetectorLand;
+bool UnitAct::CanDetect(const Unit& un, const Mine& m) {
+    return IsWaterMine(*m.Type) ? un.UnType->MineDetectorWater : un.UnType->MineDetectorLand;
 }
 
 void UnitAct::detectMines(Battle& battle, Unit& un) {
@@ -86,17 +86,17 @@ void UnitAct::detectMines(Battle& battle, Unit& un) {
 bool UnitAct::checkMineDetected(Battle& battle, Unit& un) {
     if (!un.MineDetected || LiesInItsCell(battle, *un.MineDetected)) return true;
     clearMineDetected(battle, un);
-    stayInCell(battle, un);
+    StayInCell(battle, un);
     return false;
 }
 
-void UnitAct::workOnMineDetected(Battle& battle, Unit& un) {
+void UnitAct::WorkOnMineDetected(Battle& battle, Unit& un) {
     const Ref<Mine> m = un.MineDetected;
     if (un.X != m->X || un.Y != m->Y) {
         setUnObjXY(battle, un, m->X, m->Y);
     } else if (un.TaskUntilTick < 0) {
         un.TaskUntilTick = battle.GlobalTick + un.UnType->DemineTime;
-        un.thinkAt(un.TaskUntilTick);
+        un.ThinkAt(un.TaskUntilTick);
         battle.CommandAdd->addCommandUnitSweep(un);
     } else {
         clearMineDetected(battle, un);
@@ -118,7 +118,7 @@ void UnitAct::clearMineDetectingTask(Battle& battle, Unit& un) {
     clearMineDetected(battle, un);
     if (un.MinesDetected) un.MinesDetected.Clear();
     setUnTaskVisual(battle, un, UnitTaskType::NONE);
-    defendIfAlways(battle, un, un.X, un.Y);
+    DefendIfAlways(battle, un, un.X, un.Y);
 }
 
 }  // namespace zarn::inline battle

@@ -9,13 +9,13 @@ struct Unit;
 namespace UnitAct {
 
 /// Whether its kind finds mines of that kind.
-bool canDetect(const Unit& un, const Mine& m);
+bool CanDetect(const Unit& un, const Mine& m);
 /// Notes the enemy's mines around the unit, and sends it to the nearest.
 void detectMines(Battle& battle, Unit& un);
 /// Whether the mine that it goes for is still there; if not, the unit stops.
 bool checkMineDetected(Battle& battle, Unit& un);
 /// For a unit that has arrived: it begins to remove its mine, or has done so.
-void workOnMineDetected(Battle& battle, Unit& un);
+void WorkOnMineDetected(Battle& battle, Unit& un);
 void clearMineDetected(Battle& battle, Unit& un);
 void clearMineDetectingTask(Battle& battle, Unit& un);
 

@@ -30,11 +30,11 @@ namespace {
 bool SetsOff(const Unit& un, const Mine& m) {
     const bool isHeavyEnough =
         static_cast<int>(m.Type->Detonate) & ShiftLeft(1, static_cast<int>(un.UnType->Category));
-    return isHeavyEnough && !(un.Task == TaskEnum::MINE_DETECTING && canDetect(un, m));
+    return isHeavyEnough && !(un.Task == TaskEnum::MINE_DETECTING && CanDetect(un, m));
 }
 
 void ShowExplosion(Battle& battle, Mine& m) {
-    if (!m.Shown && FogAct::isOpen(battle.OwnSide->FogInfo->Fog, m.X, m.Y)) {
+    if (!m.Shown && FogAct::IsOpen(battle.OwnSide->FogInfo->Fog, m.X, m.Y)) {
         battle.CommandAdd->addCommandMineCreate(m, true);
         m.Shown = true;
     }
@@ -43,11 +43,11 @@ void ShowExplosion(Battle& battle, Mine& m) {
 
 }  // namespace
 
-bool UnitAct::isWaterMine(const MineType& type) {
+bool UnitAct::IsWaterMine(const MineType& type) {
     return BattleAct::compareTypeId(type.Id, static_cast<int>(MineTypeEnum::WATER), false);
 }
 
-Ref<Mine> UnitAct::createMine(Battle& battle, BattleSide& side, MineType& type, int x, int y) {
+Ref<Mine> UnitAct::CreateMine(Battle& battle, BattleSide& side, MineType& type, int x, int y) {
     auto m = New<Mine>();
     m->Id = battle.grantNextDynId();
     m->Type = &type;
@@ -60,8 +60,8 @@ Ref<Mine> UnitAct::createMine(Battle& battle, BattleSide& side, MineType& type, 
     return m;
 }
 
-void UnitAct::putMine(Battle& battle, Mine& m) {
-    battle.Map->cellAt(m.X, m.Y).Mine = &m;
+void UnitAct::PutMine(Battle& battle, Mine& m) {
+    battle.Map->CellAt(m.X, m.Y).Mine = &m;
     battle.Alliances[m.Side->Alliance]->Mines.Add(&m);
     addMineToHash(battle, m);
 }
@@ -74,7 +74,7 @@ void UnitAct::eraseMineFromHash(Battle& battle, Mine& m) {
 
 void UnitAct::removeMine(Battle& battle, Mine& m) {
     const Ref<Mine> held(&m);
-    battle.Map->cellAt(m.X, m.Y).Mine = nullptr;
+    battle.Map->CellAt(m.X, m.Y).Mine = nullptr;
     battle.Alliances[m.Side->Alliance]->Mines.Remove(held);
     eraseMineFromHash(battle, m);
 }

@@ -14,11 +14,11 @@ struct Unit;
 
 namespace UnitAct {
 
-bool isWaterMine(const MineType& type);
+bool IsWaterMine(const MineType& type);
 /// Not yet on the map. It counts as shown if the player is a friend of the side; the caller tells the view.
-Ref<Mine> createMine(Battle& battle, BattleSide& side, MineType& type, int x, int y);
+Ref<Mine> CreateMine(Battle& battle, BattleSide& side, MineType& type, int x, int y);
 /// Puts it into its cell, its alliance's list and the hash.
-void putMine(Battle& battle, Mine& m);
+void PutMine(Battle& battle, Mine& m);
 void addMineToHash(Battle& battle, Mine& m);
 void eraseMineFromHash(Battle& battle, Mine& m);
 /// Takes it out of its cell, its alliance's list and the hash.

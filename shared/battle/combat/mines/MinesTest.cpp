@@ -40,14 +40,14 @@ class Mines : public testing::Test {
         m_type->Price = 30;
         m_type->SetTime = 20;
         m_type->Life = 50;
-        m_side.MineTypes.Set(BattleAct::fullTypeId(m_battle, m_side, 0, false), m_type);
+        m_side.MineTypes.Set(BattleAct::FullTypeId(m_battle, m_side, 0, false), m_type);
     }
     Ref<Mine> Lay(int x, int y) {
-        const Ref<Mine> m = UnitAct::createMine(m_battle, m_side, *m_type, x, y);
-        UnitAct::putMine(m_battle, *m);
+        const Ref<Mine> m = UnitAct::CreateMine(m_battle, m_side, *m_type, x, y);
+        UnitAct::PutMine(m_battle, *m);
         return m;
     }
-    Ref<Mine>& MineAt(int x, int y) { return m_battle->Map->cellAt(x, y).Mine; }
+    Ref<Mine>& MineAt(int x, int y) { return m_battle->Map->CellAt(x, y).Mine; }
 
     /// No type of the content is a miner, so no command gets this far.
     void OrderToLay(Unit& miner, const std::vector<std::pair<int, int>>& cells) {
@@ -58,7 +58,7 @@ class Mines : public testing::Test {
         }
         Miners miners;
         miners.Land.Add(&miner);
-        UnitAct::orderMineLaying(m_battle, m_side, items, miners);
+        UnitAct::OrderMineLaying(m_battle, m_side, items, miners);
     }
 
     const Ref<MineType> m_type = New<MineType>();

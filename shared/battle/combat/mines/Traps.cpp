@@ -50,7 +50,7 @@ void ShowShot(Battle& battle, Bullet& b, Weapon& weapon, const Unit& victim) {
 void Strike(Battle& battle, const ScrollActive& trap, Unit& un) {
     if (!trap.Un || trap.Un->Weapons.IsEmpty()) return;
     Weapon& weapon = *trap.Un->Weapons[0];
-    Ref<Bullet> b = ShotAct::takeBulletForBlow(battle, *weapon.WeType, *trap.Side, un.Occupation);
+    Ref<Bullet> b = ShotAct::TakeBulletForBlow(battle, *weapon.WeType, *trap.Side, un.Occupation);
     b->Subj = trap.Un;
     b->Obj = &un;
     if (trap.ScrollType->TrapShooting()) ShowShot(battle, *b, weapon, un);

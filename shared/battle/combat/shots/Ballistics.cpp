@@ -48,40 +48,40 @@ class Trajectory {
     Trajectory(Battle& battle, Bullet& b, const Aim& aim)
         : m_battle(battle), m_bullet(b), m_type(*b.WeType), m_start{b.InitX, b.InitY}, m_aim(aim) {}
 
-    void plan() {
-        if (isTargetMoving()) allowForMovement();
+    void Plan() {
+        if (IsTargetMoving()) AllowForMovement();
         if (m_type.IsBulletKind()) {
-            m_bullet.Missed = misses();
+            m_bullet.Missed = Misses();
         } else if (!m_type.Guided && m_type.Category != ShellCategoryEnum::FIRE) {
-            scatter();
+            Scatter();
         }
 
-        if (m_time == 0) m_distance = measure();
+        if (m_time == 0) m_distance = Measure();
         m_bullet.Orient = calcOrient(m_battle.MiscData, m_aim.Point.X - m_start.X, m_aim.Point.Y - m_start.Y);
-        keepMinimumRange();
+        KeepMinimumRange();
         if (m_time == 0) m_time = FlightTime(m_type, m_distance);
         if (m_type.Type == ShellTypeEnum::NUCLEAR_MISSILE) m_time = m_bullet.Side->NuclearFlightTime;
 
         if (m_type.ConeFire()) {
-            launchCone();
+            LaunchCone();
         } else {
-            launch();
+            Launch();
         }
     }
 
  private:
-    int measure() const {
+    int Measure() const {
         return Distance(m_battle, m_start, m_aim.Point, std::abs(m_bullet.InitH - m_bullet.TargetH));
     }
-    void settleTime() {
-        m_distance = measure();
+    void SettleTime() {
+        m_distance = Measure();
         m_time = FlightTime(m_type, m_distance);
     }
 
-    bool isTargetMoving() const { return m_aim.Target && ShotAct::isOnTheMove(m_battle, *m_aim.Target); }
+    bool IsTargetMoving() const { return m_aim.Target && ShotAct::IsOnTheMove(m_battle, *m_aim.Target); }
 
     /// A bullet gets less sure; a shell is aimed ahead.
-    void allowForMovement() {
+    void AllowForMovement() {
         const Unit& target = *m_aim.Target;
         if (m_type.IsBulletKind()) {
             const int loss =
@@ -90,7 +90,7 @@ class Trajectory {
         }
         if (m_type.Guided) return;
 
-        settleTime();
+        SettleTime();
         const Coordinate move = UnitAct::calcMove(m_battle, target, m_time);
         if (m_type.IsBulletKind()) {
             m_bullet.TargetX = move.X;
@@ -101,17 +101,17 @@ class Trajectory {
         }
     }
 
-    bool misses() {
+    bool Misses() {
         if (!m_aim.Target || m_aim.IsExact || m_aim.Target->StateType().Size >= kUnmissableSize) return false;
-        if (m_aim.Target->hasFlag(UnitFlags::FLAG_JUMPING_DUMMY)) return true;
-        settleTime();
+        if (m_aim.Target->HasFlag(UnitFlags::FLAG_JUMPING_DUMMY)) return true;
+        SettleTime();
         const int chance = kCertain - Div(m_distance * (kCertain - m_aim.Accuracy), m_type.DistanceOriginal);
         return getRandomInt(m_battle) % 100 >= chance / (kCertain / 100);
     }
 
-    void scatter() {
-        if (m_time == 0) settleTime();
-        if (m_aim.Accuracy < 0) return scatterInCircle(-m_aim.Accuracy);
+    void Scatter() {
+        if (m_time == 0) SettleTime();
+        if (m_aim.Accuracy < 0) return ScatterInCircle(-m_aim.Accuracy);
 
         const bool isMissile = m_type.Type == ShellTypeEnum::NUCLEAR_MISSILE;
         const int spread = isMissile ? m_aim.Accuracy : m_aim.Accuracy * m_distance / 1000;
@@ -121,7 +121,7 @@ class Trajectory {
     }
 
     /// The larger of two draws, so that the middle gets no more shells than the rim.
-    void scatterInCircle(int radius) {
+    void ScatterInCircle(int radius) {
         const int first = Rem(getRandomInt(m_battle), radius);
         const int second = Rem(getRandomInt(m_battle), radius);
         const int orient = getRandomInt(m_battle) % 360;
@@ -130,7 +130,7 @@ class Trajectory {
         m_aim.Point.Y += offset.Y;
     }
 
-    void keepMinimumRange() {
+    void KeepMinimumRange() {
         const Unit* const shooter = ObjectAs<Unit>(m_bullet.Subj);
         if (m_distance >= m_type.DistanceMin || (shooter && IsA(*shooter, UnitTypeEnum::BALLISTA))) return;
         m_distance = m_type.DistanceMin;
@@ -138,16 +138,16 @@ class Trajectory {
         m_aim.Point = {m_start.X + offset.X, m_start.Y + offset.Y};
     }
 
-    int burnTime() const {
+    int BurnTime() const {
         const Unit* const shooter = ObjectAs<Unit>(m_bullet.Subj);
         const Ability* const ability = shooter ? ActiveAbilityOf(*shooter) : nullptr;
         return m_type.Type == ShellTypeEnum::ELF_RIDER_ABILITY && ability ? ability->AbType->Duration
                                                                           : m_type.EffectDuration;
     }
 
-    void launchCone() {
+    void LaunchCone() {
         Bullet& b = m_bullet;
-        const int time = burnTime();
+        const int time = BurnTime();
         const Coordinate velocity = calcVector(m_battle.MiscData, m_type.Velocity, b.Orient);
         b.VelX = velocity.X;
         b.VelY = velocity.Y;
@@ -157,7 +157,7 @@ class Trajectory {
         b.ExplosionRadius = m_type.ExplosionRadius;
     }
 
-    void launch() {
+    void Launch() {
         Bullet& b = m_bullet;
         b.VelX = Div(m_aim.Point.X - m_start.X, m_time);
         b.VelY = Div(m_aim.Point.Y - m_start.Y, m_time);
@@ -186,23 +186,23 @@ class Trajectory {
 }  // namespace
 
 void ShotAct::setBulletVelocity(Battle& battle, Bullet& b, const Aim& aim) {
-    Trajectory(battle, b, aim).plan();
+    Trajectory(battle, b, aim).Plan();
 }
 
-bool ShotAct::isOnTheMove(const Battle& battle, const Unit& un) {
+bool ShotAct::IsOnTheMove(const Battle& battle, const Unit& un) {
     return un.Moving &&
-           !(Versions::paralyzedUnitsCountAsStanding(battle) && un.isParalyzed(battle.GlobalTick));
+           !(Versions::ParalyzedUnitsCountAsStanding(battle) && un.isParalyzed(battle.GlobalTick));
 }
 
-int ShotAct::calcFlightTime(const Battle& battle, const WeaponType& type, LogicPoint from, LogicPoint to,
+int ShotAct::CalcFlightTime(const Battle& battle, const WeaponType& type, LogicPoint from, LogicPoint to,
                             int dh) {
     return FlightTime(type, Distance(battle, from, to, dh));
 }
 
-void ShotAct::setCourse(const Battle& battle, Bullet& b, LogicPoint to) {
+void ShotAct::SetCourse(const Battle& battle, Bullet& b, LogicPoint to) {
     b.TargetX = to.X;
     b.TargetY = to.Y;
-    b.Duration = calcFlightTime(battle, *b.WeType, {b.InitX, b.InitY}, to, b.TargetH - b.InitH);
+    b.Duration = CalcFlightTime(battle, *b.WeType, {b.InitX, b.InitY}, to, b.TargetH - b.InitH);
     b.Tick = battle.GlobalTick + b.Duration;
     b.VelX = Div(to.X - b.InitX, b.Duration);
     b.VelY = Div(to.Y - b.InitY, b.Duration);
@@ -219,7 +219,7 @@ void ShotAct::findColliderIntersection(const Battle& battle, Bullet& b, const Dy
                                                          from.Y, to.X, to.Y));
     }
     if (share == kWhole) return;
-    setCourse(
+    SetCourse(
         battle, b,
         {b.InitX + share * (b.TargetX - b.InitX) / kWhole, b.InitY + share * (b.TargetY - b.InitY) / kWhole});
     b.TargetPreciseHit = true;

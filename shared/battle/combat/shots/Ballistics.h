@@ -23,11 +23,11 @@ struct Aim {
 /// Sets the flight of a bullet that has its weapon type, its shooter, its start and both heights.
 void setBulletVelocity(Battle& battle, Bullet& b, const Aim& aim);
 /// Whether it counts as moving, as a shooter or as a target.
-bool isOnTheMove(const Battle& battle, const Unit& un);
+bool IsOnTheMove(const Battle& battle, const Unit& un);
 /// Lets it fly from its start straight to a point, beginning in this tick.
-void setCourse(const Battle& battle, Bullet& b, LogicPoint to);
+void SetCourse(const Battle& battle, Bullet& b, LogicPoint to);
 /// Ticks for an offset and a difference of height.
-int calcFlightTime(const Battle& battle, const WeaponType& type, LogicPoint from, LogicPoint to, int dh);
+int CalcFlightTime(const Battle& battle, const WeaponType& type, LogicPoint from, LogicPoint to, int dh);
 
 /// Ends the flight where it first crosses the outline of a building or wall.
 void findColliderIntersection(const Battle& battle, Bullet& b, const Dynamic& dyn);

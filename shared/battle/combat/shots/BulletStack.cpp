@@ -8,13 +8,13 @@ void BulletStack::init(int bulletUsed) {
     m_size = STACK_SIZE;
     while (m_size <= bulletUsed) m_size += EXTEND_SIZE;
     m_free.Clear();
-    addBullets(m_size - bulletUsed);
+    AddBullets(m_size - bulletUsed);
 }
 
 Ref<Bullet> BulletStack::pop() {
     if (m_free.IsEmpty()) {
         m_size += EXTEND_SIZE;
-        addBullets(EXTEND_SIZE);
+        AddBullets(EXTEND_SIZE);
     }
     const int top = m_free.Count() - 1;
     Ref<Bullet> b = std::move(m_free[top]);
@@ -27,7 +27,7 @@ void BulletStack::push(Ref<Bullet> b) {
     m_free.Add(std::move(b));
 }
 
-void BulletStack::addBullets(int count) {
+void BulletStack::AddBullets(int count) {
     m_free.Reserve(m_size);
     for (int made = 0; made < count; ++made) push(New<Bullet>());
 }

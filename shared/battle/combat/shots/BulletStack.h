@@ -22,7 +22,7 @@ class BulletStack {
     int Count() const { return m_free.Count(); }
 
  private:
-    void addBullets(int count);
+    void AddBullets(int count);
 
     List<Ref<Bullet>> m_free;
     int m_size = 0;

@@ -64,7 +64,7 @@ struct DynamicDamage {
 /// The buildings and walls in a blast, in the order in which they were met; each at its nearest cell.
 class StruckStructures {
  public:
-    void add(const Ref<Dynamic>& structure, int distance) {
+    void Add(const Ref<Dynamic>& structure, int distance) {
         const auto known = std::ranges::find(m_struck, structure, &DynamicDamage::Dyn);
         if (known == m_struck.end()) {
             m_struck.push_back({structure, distance});
@@ -132,16 +132,16 @@ std::int8_t HitUnits(Battle& battle, Bullet& b, const Blast& blast, std::int8_t 
 
 std::int8_t HitStructures(Battle& battle, Bullet& b, const Blast& blast, std::int8_t struck) {
     StruckStructures structures;
-    if (b.TargetPreciseHit) structures.add(b.Obj, 0);
+    if (b.TargetPreciseHit) structures.Add(b.Obj, 0);
     ForEachCellAround(*battle.Map, blast.Centre, blast.Radius, [&](int x, int y, BattleCell& cell) {
         if (cell.Mine && b.Type == ShellTypeEnum::NUCLEAR_MISSILE) {
             const int distance = blast.DistanceToCell(battle, x, y);
             if (distance <= blast.Radius)
                 UnitAct::damageMine(battle, *cell.Mine, b, blast.PercentAt(distance));
         }
-        if (!IsStructure(cell.Dynamic.get()) || (IsFlame(b) && hasHadAll(b, *cell.Dynamic))) return;
+        if (!IsStructure(cell.Dynamic.get()) || (IsFlame(b) && HasHadAll(b, *cell.Dynamic))) return;
         if (const int distance = blast.DistanceToCell(battle, x, y); distance <= blast.Radius)
-            structures.add(cell.Dynamic, distance);
+            structures.Add(cell.Dynamic, distance);
         if (blast.IsCentredIn(x, y)) {
             b.HitId = cell.Dynamic->Id;
             struck = BulletTargetType::BUILDING;
@@ -150,9 +150,9 @@ std::int8_t HitStructures(Battle& battle, Bullet& b, const Blast& blast, std::in
 
     for (const auto& [structure, distance] : structures) {
         if (structure->Life < 1) continue;
-        const int percent = IsFlame(b) ? takeUndealtShare(b, *structure, blast.PercentAt(distance))
+        const int percent = IsFlame(b) ? TakeUndealtShare(b, *structure, blast.PercentAt(distance))
                                        : blast.PercentAt(distance);
-        if (percent > 0) damageObject(battle, *structure, b, percent, distance == 0);
+        if (percent > 0) DamageObject(battle, *structure, b, percent, distance == 0);
     }
     return struck;
 }
@@ -161,7 +161,7 @@ void HitMineBeneath(Battle& battle, const Bullet& b, LogicPoint centre) {
     if (b.Category != ShellCategoryEnum::BALL && b.Category != ShellCategoryEnum::ROCKET) return;
     if (b.Type == ShellTypeEnum::NUCLEAR_MISSILE || b.Occupation != UnitOccupationEnum::GROUND) return;
     if (!battle.Map->isCellWithinMap(centre.CellX(), centre.CellY())) return;
-    if (Mine* const mine = battle.Map->cellAt(centre.CellX(), centre.CellY()).Mine.get())
+    if (Mine* const mine = battle.Map->CellAt(centre.CellX(), centre.CellY()).Mine.get())
         UnitAct::damageMine(battle, *mine, b, 100);
 }
 
@@ -182,7 +182,7 @@ std::int8_t ShotAct::generateShotImpactUnit(Battle& battle, Bullet& b, Unit& un,
                                             int decr) {
     const std::optional<int> share = ShareInLayer(b, un.Occupation);
     const LogicPoint centre{x, y}, place{un.XLogic(), un.YLogic()};
-    if (!share || (IsFlame(b) && hasHadAll(b, un)) || !IsInSector(battle, b, centre, place))
+    if (!share || (IsFlame(b) && HasHadAll(b, un)) || !IsInSector(battle, b, centre, place))
         return BulletTargetType::TERRITORY;
 
     int distance = DistanceBetween(battle, centre, place);
@@ -192,7 +192,7 @@ std::int8_t ShotAct::generateShotImpactUnit(Battle& battle, Bullet& b, Unit& un,
     const bool isDirect = distance < un.StateType().Size;
     if (un.Life > 0) {
         int percent = *share * calcPercentage(isDirect ? 0 : distance, radius, decr) / 100;
-        if (IsFlame(b)) percent = takeUndealtShare(b, un, percent);
+        if (IsFlame(b)) percent = TakeUndealtShare(b, un, percent);
         if (percent > 0) UnitAct::generateShotDamage(battle, un, b, percent, isDirect);
     }
     if (!isDirect) return BulletTargetType::TERRITORY;
@@ -201,7 +201,7 @@ std::int8_t ShotAct::generateShotImpactUnit(Battle& battle, Bullet& b, Unit& un,
 }
 
 void ShotAct::generateExplosion(Battle& battle, const Explosion& explosion) {
-    Ref<Bullet> b = takeBulletForBlow(battle, *explosion.WeType, *explosion.Side, explosion.Occupation);
+    Ref<Bullet> b = TakeBulletForBlow(battle, *explosion.WeType, *explosion.Side, explosion.Occupation);
     generateShotExplosion(battle, *b, explosion.X, explosion.Y, BulletTargetType::TERRITORY);
     battle.BulletStack->push(std::move(b));
 }
@@ -231,7 +231,7 @@ void ShotAct::generateMineImpact(Battle& battle, Unit* detonator, Mine& m) {
     ForEachCellAround(*battle.Map, blast.Centre, blast.Radius, [&](int x, int y, const BattleCell& cell) {
         if (!IsStructure(cell.Dynamic.get())) return;
         if (const int distance = blast.DistanceToCell(battle, x, y); distance <= blast.Radius)
-            structures.add(cell.Dynamic, distance);
+            structures.Add(cell.Dynamic, distance);
     });
     for (const auto& [structure, distance] : structures) {
         if (structure->Life < 1) continue;

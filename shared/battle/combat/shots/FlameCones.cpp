@@ -40,8 +40,8 @@ bool IsWithinWidth(const Battle& battle, const WeaponType& type, int distance, i
 
 /// The second touch gives a building or wall all the rest.
 void BurnStructure(Battle& battle, Bullet& b, Dynamic& structure, int percent) {
-    const int share = takeUndealtShare(b, structure, b.Damaged.Contains(structure.Id) ? 100 : percent);
-    if (share > 0) damageObject(battle, structure, b, share, false);
+    const int share = TakeUndealtShare(b, structure, b.Damaged.Contains(structure.Id) ? 100 : percent);
+    if (share > 0) DamageObject(battle, structure, b, share, false);
 }
 
 }  // namespace
@@ -54,7 +54,7 @@ void ShotAct::generateFireConeExplosion(Battle& battle, Bullet& b) {
                   [&](Unit& enemy) { generateFireConeImpactUnit(battle, b, enemy); });
 
     ForEachCellAround(*battle.Map, nozzle, length, [&](int x, int y, const BattleCell& cell) {
-        if (!IsStructure(cell.Dynamic.get()) || hasHadAll(b, *cell.Dynamic)) return;
+        if (!IsStructure(cell.Dynamic.get()) || HasHadAll(b, *cell.Dynamic)) return;
         const Ref<Dynamic> structure = cell.Dynamic;  // it may burn down
         if (const int percent = isCoordInsideCone(battle, b, x * 100, y * 100); percent > 0)
             BurnStructure(battle, b, *structure, percent);
@@ -63,10 +63,10 @@ void ShotAct::generateFireConeExplosion(Battle& battle, Bullet& b) {
 }
 
 void ShotAct::generateFireConeImpactUnit(Battle& battle, Bullet& b, Unit& un) {
-    if (hasHadAll(b, un) || !HasLayer(b.WeType->Aiming, un.Occupation)) return;
+    if (HasHadAll(b, un) || !HasLayer(b.WeType->Aiming, un.Occupation)) return;
     const int percent = isCoordInsideCone(battle, b, un.XLogic(), un.YLogic());
     if (percent == 0) return;
-    if (const int share = takeUndealtShare(b, un, percent); share != 0)
+    if (const int share = TakeUndealtShare(b, un, percent); share != 0)
         UnitAct::generateShotDamage(battle, un, b, share, false);
 }
 

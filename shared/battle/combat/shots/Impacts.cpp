@@ -62,7 +62,7 @@ void MoveOnto(Bullet& b, const Dynamic& target) {
 std::int8_t HitTarget(Battle& battle, Bullet& b, std::int8_t struck) {
     Dynamic& target = *b.Obj;
     if (target.Life != 0 && target.Id == b.ObjId) {
-        if (target.Life > 0) damageObject(battle, target, b, 100, false);
+        if (target.Life > 0) DamageObject(battle, target, b, 100, false);
         b.HitId = target.Id;
         const Unit* const un = ObjectAs<Unit>(&target);
         struck = un ? getBulletTargetTypeAtUnit(*un, struck) : BulletTargetType::BUILDING;
@@ -164,14 +164,14 @@ std::int8_t ShotAct::generateShotImpact(Battle& battle, Bullet& b) {
     return struck;
 }
 
-void ShotAct::damageObject(Battle& battle, Dynamic& obj, Bullet& b, int perc, bool preciseHit) {
+void ShotAct::DamageObject(Battle& battle, Dynamic& obj, Bullet& b, int perc, bool preciseHit) {
     if (Unit* un = ObjectAs<Unit>(&obj)) UnitAct::generateShotDamage(battle, *un, b, perc, preciseHit);
     if (Building* bu = ObjectAs<Building>(&obj))
         BuildingAct::generateShotDamage(battle, *bu, b, perc, preciseHit);
     if (Wall* wall = ObjectAs<Wall>(&obj)) WallAct::generateShotDamage(battle, *wall, b, perc, preciseHit);
 }
 
-int ShotAct::takeUndealtShare(Bullet& b, const Dynamic& obj, int perc) {
+int ShotAct::TakeUndealtShare(Bullet& b, const Dynamic& obj, int perc) {
     const int* const dealt = b.Damaged.Find(obj.Id);
     if (dealt && *dealt >= perc) return 0;
     const int undealt = dealt ? perc - *dealt : perc;
@@ -179,7 +179,7 @@ int ShotAct::takeUndealtShare(Bullet& b, const Dynamic& obj, int perc) {
     return undealt;
 }
 
-bool ShotAct::hasHadAll(const Bullet& b, const Dynamic& obj) { return b.Damaged.GetOr(obj.Id, 0) >= 100; }
+bool ShotAct::HasHadAll(const Bullet& b, const Dynamic& obj) { return b.Damaged.GetOr(obj.Id, 0) >= 100; }
 
 std::int8_t ShotAct::getBulletTargetTypeAtUnit(const Unit& un, std::int8_t defaultValue) {
     switch (un.UnType->Nature) {
@@ -214,7 +214,7 @@ Dynamic* ShotAct::findNextEnemyForLightningChain(Battle& battle, const Bullet& b
     const auto consider = [&](Dynamic& enemy) {
         if (enemy.Life <= 0 || damagedAlready.Contains(enemy.Id)) return;
         const LogicPoint centre = CentreOf(enemy);
-        const int distance = squaredLength(centre.X - b.XLogic(), centre.Y - b.YLogic());
+        const int distance = SquaredLength(centre.X - b.XLogic(), centre.Y - b.YLogic());
         if (distance >= nearestDistance) return;
         nearest = &enemy;
         nearestDistance = distance;

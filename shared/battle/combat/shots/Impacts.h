@@ -30,10 +30,10 @@ void generateExplosion(Battle& battle, const Explosion& explosion);
 Aura* createExplosionAura(Battle& battle, const Bullet& b, AuraType& auraType);
 
 /// For a unit, a building or a wall.
-void damageObject(Battle& battle, Dynamic& obj, Bullet& b, int perc, bool preciseHit);
+void DamageObject(Battle& battle, Dynamic& obj, Bullet& b, int perc, bool preciseHit);
 /// A flame strikes in every tick, and gives an object only what it has not yet had of that percentage.
-int takeUndealtShare(Bullet& b, const Dynamic& obj, int perc);
-bool hasHadAll(const Bullet& b, const Dynamic& obj);
+int TakeUndealtShare(Bullet& b, const Dynamic& obj, int perc);
+bool HasHadAll(const Bullet& b, const Dynamic& obj);
 
 Dynamic* findNextEnemyForLightningChain(Battle& battle, const Bullet& b, int radius,
                                         const Map<int, int>& damagedAlready, int aiming);

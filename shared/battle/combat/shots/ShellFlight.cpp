@@ -94,7 +94,7 @@ void BeginLeg(const Battle& battle, Bullet& b, const Leg& leg, const Unit& targe
     b.TargetH = UnitAct::calcUnitAltitude(battle, target);
     b.Orient = leg.Orient;
     b.Prepos += std::exchange(b.Pos, 0);
-    if (leg.FacesTarget) return setCourse(battle, b, leg.To);
+    if (leg.FacesTarget) return SetCourse(battle, b, leg.To);
 
     b.TargetX = leg.To.X;
     b.TargetY = leg.To.Y;
@@ -155,7 +155,7 @@ void ShotAct::guideSecond(Battle& battle, Bullet& b) {
         b.TargetXNext = leg.To.X;
         b.TargetYNext = leg.To.Y;
         b.DurationNext =
-            leg.FacesTarget ? calcFlightTime(battle, *b.WeType, leg.From, leg.To, b.TargetH - leg.Height) : 1;
+            leg.FacesTarget ? CalcFlightTime(battle, *b.WeType, leg.From, leg.To, b.TargetH - leg.Height) : 1;
         b.NeedingGuidance = true;
     }
     if (b.NeedingGuidance) {
@@ -170,7 +170,7 @@ bool ShotAct::isTorpedoInWater(Battle& battle, Bullet& b) {
         if (target &&
             DistanceBetween(battle, CentreOf(*target), {b.XLogic(), b.YLogic()}) <= target->StateType().Size)
             return false;
-        if (battle.Map->cellAt(b.X, b.Y).Pass == BattleCell::PASS_WATER) return true;
+        if (battle.Map->CellAt(b.X, b.Y).Pass == BattleCell::PASS_WATER) return true;
         if (traceShoreCellPrecisely(battle, b.X, b.Y, b.Dx, b.Dy, true)) return true;
     }
     b.OnTarget = false;

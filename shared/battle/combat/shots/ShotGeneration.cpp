@@ -44,7 +44,7 @@ constexpr int kAccuracyInForest = 50;
 constexpr int kPointBlank = 150;
 
 int HeightAt(const Battle& battle, int x, int y) {
-    return battle.Map->isCellWithinMap(x, y) ? battle.Map->cellAt(x, y).Height : 0;
+    return battle.Map->isCellWithinMap(x, y) ? battle.Map->CellAt(x, y).Height : 0;
 }
 
 int HeightOf(const Battle& battle, const Dynamic& obj) {
@@ -120,7 +120,7 @@ void JumpOnFrom(Bullet& b, const Bullet& previous) {
 int AccuracyOf(const Battle& battle, const WeaponType& type, const Unit* shooter, const Unit* target) {
     const bool isBullet = type.IsBulletKind();
     int accuracy = type.AccuracyStatic * (isBullet ? kBulletAccuracyScale : 1);
-    if (shooter && !type.Guided && isOnTheMove(battle, *shooter)) {
+    if (shooter && !type.Guided && IsOnTheMove(battle, *shooter)) {
         accuracy = isBullet ? type.AccuracyWalk * (accuracy / 100) : accuracy + type.AccuracyWalk;
     }
     if (shooter && IsA(*shooter, UnitTypeEnum::DWARF_BOMBARDIER)) {
@@ -175,7 +175,7 @@ bool ComesFromAbove(ShellTypeEnum type) { return (static_cast<int>(type) % 10 & 
 void MeetWhatStandsThere(const Battle& battle, Bullet& b) {
     const int x = LogicPoint::CellOf(b.TargetX), y = LogicPoint::CellOf(b.TargetY);
     if (!battle.Map->isCellWithinMap(x, y)) return;
-    const Ref<Dynamic>& standing = battle.Map->cellAt(x, y).Dynamic;
+    const Ref<Dynamic>& standing = battle.Map->CellAt(x, y).Dynamic;
     if (!IsStructure(standing.get())) return;
     b.Obj = standing;
     b.ObjId = standing->Id;
@@ -248,7 +248,7 @@ bool IsTargetKnownToView(const Bullet& b) { return !b.Obj || UnitAct::objCreated
 
 }  // namespace
 
-Ref<Bullet> ShotAct::takeBullet(Battle& battle, WeaponType& type) {
+Ref<Bullet> ShotAct::TakeBullet(Battle& battle, WeaponType& type) {
     Ref<Bullet> b = battle.BulletStack->pop();
     b->WeType = &type;
     b->Type = type.Type;
@@ -256,9 +256,9 @@ Ref<Bullet> ShotAct::takeBullet(Battle& battle, WeaponType& type) {
     return b;
 }
 
-Ref<Bullet> ShotAct::takeBulletForBlow(Battle& battle, WeaponType& type, BattleSide& side,
+Ref<Bullet> ShotAct::TakeBulletForBlow(Battle& battle, WeaponType& type, BattleSide& side,
                                        UnitOccupationEnum layer) {
-    Ref<Bullet> b = takeBullet(battle, type);
+    Ref<Bullet> b = TakeBullet(battle, type);
     b->Id = battle.grantNextDynId();
     b->Side = &side;
     b->HashPos = side.HashPos;
@@ -272,7 +272,7 @@ Bullet* ShotAct::generateShot(Battle& battle, Unit* un, Building* bu, Weapon* we
     if (HasLife(&obj) && obj.Life == 0) return nullptr;
 
     WeaponType& type = weType ? *weType : *weapon->WeType;
-    const Ref<Bullet> b = takeBullet(battle, type);
+    const Ref<Bullet> b = TakeBullet(battle, type);
     if (un) {
         LeaveUnit(battle, *b, *un);
     } else {
@@ -288,7 +288,7 @@ Bullet* ShotAct::generateShot(Battle& battle, Unit* un, Building* bu, Weapon* we
     b->Crit = DrawCrit(battle, type, un, ObjectAs<Unit>(&obj));
     b->Id = battle.grantNextDynId();
 
-    WeaponStatistics::countShot(type, obj);
+    WeaponStatistics::CountShot(type, obj);
     PutInFlight(battle, b);
     ShowShot(battle, *b, weapon, chainBullet);
     return b.get();

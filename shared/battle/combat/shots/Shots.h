@@ -31,9 +31,9 @@ Bullet* generateShot(Battle& battle, Unit* un, Building* bu, Weapon* weapon, Dyn
                      Bullet* chainBullet = nullptr, WeaponType* weType = nullptr, bool accurateShot = false,
                      int angleFrom = -1, int angleTo = -1);
 /// A blank bullet of that type from the battle's stack.
-Ref<Bullet> takeBullet(Battle& battle, WeaponType& type);
+Ref<Bullet> TakeBullet(Battle& battle, WeaponType& type);
 /// One that carries the damage of a blow without a flight. The caller gives it back to the stack.
-Ref<Bullet> takeBulletForBlow(Battle& battle, WeaponType& type, BattleSide& side, UnitOccupationEnum layer);
+Ref<Bullet> TakeBulletForBlow(Battle& battle, WeaponType& type, BattleSide& side, UnitOccupationEnum layer);
 /// Both tell the view, unless it does not know the target.
 void addCommandBulletCreate(Battle& battle, Bullet& bullet, Weapon* weapon, Bullet* chainBullet);
 void addCommandBulletTargeting(Battle& battle, Bullet& bullet);

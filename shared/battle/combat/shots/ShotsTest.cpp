@@ -156,9 +156,9 @@ TEST_F(Shell, AGuidedOneTurnsStepByStep) {
 TEST_F(Shell, AFlameGivesOnlyWhatItHasNotGivenYet) {
     Bullet& b = FireAt(m_battle, m_shooter, 9, 10);
     const Unit& enemy = Enemy(20, 20);
-    EXPECT_EQ(takeUndealtShare(b, enemy, 40), 40);
-    EXPECT_EQ(takeUndealtShare(b, enemy, 70), 30);
-    EXPECT_EQ(takeUndealtShare(b, enemy, 70), 0);
+    EXPECT_EQ(TakeUndealtShare(b, enemy, 40), 40);
+    EXPECT_EQ(TakeUndealtShare(b, enemy, 70), 30);
+    EXPECT_EQ(TakeUndealtShare(b, enemy, 70), 0);
 }
 
 TEST(Shots, LightningJumpsTwiceAndWeakensOnce) {

@@ -38,7 +38,7 @@ void PointWeaponAtUnitsTarget(Battle& battle, Unit& un, int pos) {
 void ChoosePatient(Battle& battle, Unit& un) {
     const bool isHealing = IsAtWork(battle, un);
     if (isHealing && un.Forced > 0) return;
-    if (un.ObjPreferred && isInReach(battle, un, *un.ObjPreferred)) {
+    if (un.ObjPreferred && IsInReach(battle, un, *un.ObjPreferred)) {
         if (un.ObjPreferred != un.Obj) setEnemy(battle, un, *un.ObjPreferred, false, false);
     } else if (!isHealing) {
         const auto [x1, y1, x2, y2] = SquaresInSight(battle, un);
@@ -65,7 +65,7 @@ void ChooseCorpse(Battle& battle, Unit& un) {
 void UnitAct::checkEnemyHealer(Battle& battle, Unit& un, int pos) {
     if (pos == 0) {
         if (un.Obj || un.Forced < 1) ChoosePatient(battle, un);
-    } else if (!dropWeaponTargetWhileWalking(battle, un, pos) && un.Obj) {
+    } else if (!DropWeaponTargetWhileWalking(battle, un, pos) && un.Obj) {
         PointWeaponAtUnitsTarget(battle, un, pos);
     }
 }
@@ -73,7 +73,7 @@ void UnitAct::checkEnemyHealer(Battle& battle, Unit& un, int pos) {
 void UnitAct::checkEnemyNecromancer(Battle& battle, Unit& un, int pos) {
     if (pos == 0) {
         ChooseCorpse(battle, un);
-    } else if (!dropWeaponTargetWhileWalking(battle, un, pos) && ObjectIs<Corpse>(un.Obj)) {
+    } else if (!DropWeaponTargetWhileWalking(battle, un, pos) && ObjectIs<Corpse>(un.Obj)) {
         PointWeaponAtUnitsTarget(battle, un, pos);
     }
 }
@@ -82,7 +82,7 @@ Unit* UnitAct::findAllyToHealInHashSight(Battle& battle, Unit& un, int radius, i
                                          int hY2) {
     Unit* nearest = nullptr;
     int nearestDistance = radius + 1;
-    un.Hash->forEachOwnUnit(un.HashPos, HashSquares{hX1, hY1, hX2, hY2}, [&](Unit& ally) {
+    un.Hash->ForEachOwnUnit(un.HashPos, HashSquares{hX1, hY1, hX2, hY2}, [&](Unit& ally) {
         const int distance = calcDistanceSight(battle.MiscData, un.X, un.Y, ally.X, ally.Y);
         if (distance >= nearestDistance || &ally == &un) return;
         if (!objAliveAndVisible(battle, un, ally) || ally.PeasantInSlot() || attackedByZombie(ally)) return;

@@ -59,7 +59,7 @@ Aim AimAt(const Battle& battle, const Unit& un, const Unit& fogger) {
     aim.Dx = fogger.TotalDx() + Jitter(battle.GlobalTick);
     aim.Dy = fogger.TotalDy() + Jitter(battle.GlobalTick >> 3);
     aim.Distance =
-        squaredLength(fogger.X * 100 + aim.Dx - un.XLogic(), fogger.Y * 100 + aim.Dy - un.YLogic());
+        SquaredLength(fogger.X * 100 + aim.Dx - un.XLogic(), fogger.Y * 100 + aim.Dy - un.YLogic());
     return aim;
 }
 
@@ -67,8 +67,8 @@ void Bombard(Battle& battle, Unit& un, const Unit& fogger, const Aim& aim) {
     const EmptyTarget* const current = ObjectAs<EmptyTarget>(un.Obj);
     if (current && !isFoggerAwayOfTarget(*current, fogger, kAimTolerance)) return;
 
-    const Ref<EmptyTarget> target = createNumberedTarget(battle);
-    target->putCell(fogger.X, fogger.Y, aim.Dx, aim.Dy);
+    const Ref<EmptyTarget> target = CreateNumberedTarget(battle);
+    target->PutCell(fogger.X, fogger.Y, aim.Dx, aim.Dy);
     un.calcObjWithClose(target);
     setUnObjXY(battle, un, fogger.X, fogger.Y);
     un.DestX = -1;
@@ -80,8 +80,8 @@ void Bombard(Battle& battle, Unit& un, const Unit& fogger, const Aim& aim) {
 }
 
 void Deploy(Battle& battle, Unit& un) {
-    if (un.hasFlag(UnitFlags::FLAG_SIEGE_MODE)) return;
-    orderSiegeTransform(un);
+    if (un.HasFlag(UnitFlags::FLAG_SIEGE_MODE)) return;
+    OrderSiegeTransform(un);
     PathAct::cleanPath(battle, un, -1);
 }
 

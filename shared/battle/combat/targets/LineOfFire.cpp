@@ -10,7 +10,7 @@ namespace zarn::inline battle {
 namespace {
 
 bool IsWater(const BattleMap& map, int x, int y) {
-    return map.isCellWithinMap(x, y) && map.cellAt(x, y).Pass == BattleCell::PASS_WATER;
+    return map.isCellWithinMap(x, y) && map.CellAt(x, y).Pass == BattleCell::PASS_WATER;
 }
 
 /// Water on two sides of a cell covers the corner between them. The offsets count towards that corner.

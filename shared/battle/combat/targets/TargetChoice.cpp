@@ -52,7 +52,7 @@ bool IsWorkerInside(const Dynamic& obj) {
 
 bool IsBeyondMinRange(const Battle& battle, const Unit& un) {
     return un.Distance >=
-           un.MinWeaponDistance * (Versions::minRangeIsSquared(battle) ? un.MinWeaponDistance : 1);
+           un.MinWeaponDistance * (Versions::MinRangeIsSquared(battle) ? un.MinWeaponDistance : 1);
 }
 
 bool IsContentWithTarget(const Battle& battle, const Unit& un) {
@@ -65,16 +65,16 @@ bool IsContentWithTarget(const Battle& battle, const Unit& un) {
 bool CanAttackPreferred(const Battle& battle, const Unit& un) {
     const Dynamic* const target = un.ObjPreferred.get();
     if (!target || target->immuneToDmgType(un.DealMagDmg)) return false;
-    if (Versions::workersInsideAreNotPreferred(battle) && IsWorkerInside(*target)) return false;
-    if (!isInReach(battle, un, *target)) return false;
-    if (!Versions::preferredTargetHasOwnMinRange(battle)) return IsBeyondMinRange(battle, un);
+    if (Versions::WorkersInsideAreNotPreferred(battle) && IsWorkerInside(*target)) return false;
+    if (!IsInReach(battle, un, *target)) return false;
+    if (!Versions::PreferredTargetHasOwnMinRange(battle)) return IsBeyondMinRange(battle, un);
     return calcFireDistanceMisc(battle, un, *target) >= un.MinWeaponDistance * un.MinWeaponDistance;
 }
 
 /// Only a plane goes after a flying plane.
 bool WouldChasePlane(const Battle& battle, const Unit& un, const Dynamic& candidate) {
     const Unit* const enemy = ObjectAs<Unit>(&candidate);
-    return enemy && enemy->AirbornePlane() && !un.UnType->Plane() && !isInReach(battle, un, *enemy);
+    return enemy && enemy->AirbornePlane() && !un.UnType->Plane() && !IsInReach(battle, un, *enemy);
 }
 
 void ChooseAnew(Battle& battle, Unit& un) {
@@ -105,7 +105,7 @@ bool FollowsUnitsTarget(const Battle& battle, const Unit& un, int pos, const Wea
     const bool isMainWeapon = pos == 1 || type.WalkingShot == WeaponType::WALKING_SHOT_OWN_TARGET;
     if (isMainWeapon && un.SightCurr >= un.calcWeaponDistanceOriginal(battle, type) / 100) return true;
     if (ObjectIs<Wall>(un.Obj) || un.Forced > 0) return true;
-    return Versions::harshStoppersShootOwnTarget(battle) &&
+    return Versions::HarshStoppersShootOwnTarget(battle) &&
            (un.UnType->Flags & UnitType::FLAGS_HARSH_SHOOTING_STOP);
 }
 
@@ -123,7 +123,7 @@ struct Range {
 };
 
 bool CanTakeUnitsTarget(Battle& battle, Unit& un, int pos, const WeaponType& type, Range range) {
-    if (!un.Obj || ObjectIs<Corpse>(un.Obj) || (ObjectIs<EmptyTarget>(un.Obj) && !canFireAtPoints(type)))
+    if (!un.Obj || ObjectIs<Corpse>(un.Obj) || (ObjectIs<EmptyTarget>(un.Obj) && !CanFireAtPoints(type)))
         return false;
     return range.Covers(un.Distance) && FollowsUnitsTarget(battle, un, pos, type) &&
            CanPointAt(battle, un, pos, *un.Obj);
@@ -147,7 +147,7 @@ bool KeepsItsTarget(Battle& battle, Unit& un, int pos, const Weapon& weapon, Ran
 
 Dynamic* NewTargetForWeapon(Battle& battle, Unit& un, int pos, const Weapon& weapon, int distanceMin) {
     const WeaponType& type = *weapon.WeType;
-    const Range range{distanceMin, calcFiringRange(battle, un, type)};
+    const Range range{distanceMin, CalcFiringRange(battle, un, type)};
     if (CanTakeUnitsTarget(battle, un, pos, type, range)) return un.Obj.get();
     if (CanTakePreferred(battle, un, pos, range)) return un.ObjPreferred.get();
     if (!PicksOwnTargets(un, type) || KeepsItsTarget(battle, un, pos, weapon, range)) return nullptr;
@@ -155,7 +155,7 @@ Dynamic* NewTargetForWeapon(Battle& battle, Unit& un, int pos, const Weapon& wea
 }
 
 void ChooseForWeapon(Battle& battle, Unit& un, int pos) {
-    if (dropWeaponTargetWhileWalking(battle, un, pos)) return;
+    if (DropWeaponTargetWhileWalking(battle, un, pos)) return;
     Weapon& weapon = *un.Weapons[pos - 1];
     const int minRange = weapon.WeType->DistanceMin;
     // Without a minimum range, the second try would only repeat the first.
@@ -182,7 +182,7 @@ void InterruptMineLaying(Battle& battle, Unit& un) {
 void ClaimCorpse(Battle& battle, Unit& necromancer, Corpse& corpse) {
     corpse.NecromancerRaising = &necromancer;
     corpse.putSideWithInfo(necromancer.Side);
-    BattleCell& cell = battle.Map->cellAt(corpse.X, corpse.Y);
+    BattleCell& cell = battle.Map->CellAt(corpse.X, corpse.Y);
     battle.Map->put(cell, &corpse);
     PathAct::occupyCell(battle, corpse, cell, battle.GlobalTick, -1, false);
 }
@@ -197,7 +197,7 @@ void HeadFor(Battle& battle, Unit& un, Dynamic& obj) {
     if (const Unit* enemy = ObjectAs<Unit>(&obj)) {
         head(enemy->X, enemy->Y, CentreOf(obj), obj.Id);
     } else if (const Building* bu = ObjectAs<Building>(&obj)) {
-        const Coordinate cell = nearestCell(un.X, un.Y, bu->X, bu->Y, bu->BuType->W, bu->BuType->H);
+        const Coordinate cell = NearestCell(un.X, un.Y, bu->X, bu->Y, bu->BuType->W, bu->BuType->H);
         head(cell.X, cell.Y, CentreOf(obj), obj.Id);
     } else if (const Wall* wall = ObjectAs<Wall>(&obj)) {
         head(wall->X, wall->Y, CentreOf(obj), obj.Id);
@@ -211,17 +211,17 @@ void HeadFor(Battle& battle, Unit& un, Dynamic& obj) {
 
 void TurnGunsToLayerOfTarget(Battle& battle, Unit& un) {
     if (un.UnType->Spec != SpecEnum::SIEGE_AIR_AIMING || !un.siegeOnWalk() ||
-        un.hasFlag(UnitFlags::FLAG_SIEGE_MODE))
+        un.HasFlag(UnitFlags::FLAG_SIEGE_MODE))
         return;
     verifyAirAimingSiege(battle, un);
-    beginOrderedTransform(battle, un);
+    BeginOrderedTransform(battle, un);
 }
 
 // Friends
 
 bool IsFreeToHelp(const Battle& battle, const Unit& un) {
     if (un.Life < 1 || un.Peasant || un.Forced >= 1 ||
-        un.hasFlag(UnitFlags::FLAG_SIEGE_MODE_AND_JUMPING_DUMMY))
+        un.HasFlag(UnitFlags::FLAG_SIEGE_MODE_AND_JUMPING_DUMMY))
         return false;
     if (HoldsFire(un) || un.TaskVisual == UnitTaskType::HOLD_POSITION) return false;
     if (IsSapping(un) || un.Task == TaskEnum::HERO_ABILITY_ACTIVE) return false;
@@ -237,7 +237,7 @@ bool GoesAfter(const UnitStateType& state, UnitOccupationEnum layer) {
 }  // namespace
 
 /// The odd kinds of shell are made for bombarding.
-bool UnitAct::canFireAtPoints(const WeaponType& type) { return static_cast<int>(type.Type) % 2 != 0; }
+bool UnitAct::CanFireAtPoints(const WeaponType& type) { return static_cast<int>(type.Type) % 2 != 0; }
 
 void UnitAct::checkEnemy(Battle& battle, Unit& un, int pos) {
     if (un.InSpawnZone) return;
@@ -270,7 +270,7 @@ bool UnitAct::checkEnemyForWeapon(Battle& battle, Unit& un, int pos, Weapon& wea
     return target != nullptr;
 }
 
-bool UnitAct::dropWeaponTargetWhileWalking(Battle& battle, Unit& un, int pos) {
+bool UnitAct::DropWeaponTargetWhileWalking(Battle& battle, Unit& un, int pos) {
     if (un.IsWithinUndergo() || un.Weapons[pos - 1]->WeType->WalkingShot != WeaponType::WALKING_SHOT_NONE)
         return false;
     clearEnemyWeapon(battle, un, pos);
@@ -285,7 +285,7 @@ void UnitAct::setEnemy(Battle& battle, Unit& un, Dynamic& obj, bool warnFriends,
 
     un.calcObjWithClose(held);
     HeadFor(battle, un, obj);
-    dropPathInProgress(battle, un);
+    DropPathInProgress(battle, un);
     setUnMovingGround(battle, un);
     if (warnFriends && (anyDistance || calcFireDistanceMisc(battle, un, obj) <= kCallDistance))
         warnNearbyFriends(battle, un, obj);
@@ -297,18 +297,18 @@ void UnitAct::setEnemy(Battle& battle, Unit& un, Dynamic& obj, bool warnFriends,
 void UnitAct::warnNearbyFriends(Battle& battle, Unit& un, Dynamic& obj) {
     const Ref<Dynamic> held(&obj);
     const int radius = un.StateType().CallFriends;
-    un.Hash->forEachOwnUnit(un.HashPos, HashSquares::Around(*battle.Map, un.X, un.Y, radius),
+    un.Hash->ForEachOwnUnit(un.HashPos, HashSquares::Around(*battle.Map, un.X, un.Y, radius),
                             [&](Unit& ally) {
                                 if (calcDistanceSight(battle.MiscData, ally.X, ally.Y, un.X, un.Y) > radius)
                                     return;
-                                if (!answersCallAgainst(battle, ally, obj)) return;
+                                if (!AnswersCallAgainst(battle, ally, obj)) return;
                                 setEnemy(battle, ally, obj, false, false);
                                 if (!PathAct::isObjReachableAfterCalcPath(battle, ally))
                                     cleanObj(battle, ally);
                             });
 }
 
-bool UnitAct::answersCallAgainst(Battle& battle, Unit& un, Dynamic& enemy) {
+bool UnitAct::AnswersCallAgainst(Battle& battle, Unit& un, Dynamic& enemy) {
     return un.Obj != &enemy && IsFreeToHelp(battle, un) &&
            GoesAfter(un.StateType(), getObjOccupation(battle, enemy)) &&
            isNewObjPriorThanCurr(battle, un, enemy, un.Obj.get());
@@ -321,12 +321,12 @@ void UnitAct::cleanObj(Battle& battle, Unit& un) {
     setUnObjXY(battle, un, un.X, un.Y);
 }
 
-void UnitAct::stayInCell(Battle& battle, Unit& un) {
+void UnitAct::StayInCell(Battle& battle, Unit& un) {
     PathAct::cleanPath(battle, un, -1);
     setUnObjXY(battle, un, un.X, un.Y);
 }
 
-void UnitAct::dropPathInProgress(Battle& battle, Unit& un) {
+void UnitAct::DropPathInProgress(Battle& battle, Unit& un) {
     if (un.HasPathLeft() || un.PathCut >= 0) PathAct::cleanPath(battle, un, -1);
 }
 

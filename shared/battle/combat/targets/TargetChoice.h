@@ -23,26 +23,26 @@ void checkEnemyForUnit(Battle& battle, Unit& un);
 /// Says whether the weapon was given a target. `distanceMin` is squared.
 bool checkEnemyForWeapon(Battle& battle, Unit& un, int pos, Weapon& weapon, int distanceMin);
 /// For a weapon that takes no target on the way to the unit's own; says whether that is so now.
-bool dropWeaponTargetWhileWalking(Battle& battle, Unit& un, int pos);
+bool DropWeaponTargetWhileWalking(Battle& battle, Unit& un, int pos);
 void checkEnemyHealer(Battle& battle, Unit& un, int pos);
 void checkEnemyNecromancer(Battle& battle, Unit& un, int pos);
 /// Lets a bot's unit shell the enemy's fog generators; says whether one is in range.
 bool checkGAIEnemyFoggers(Battle& battle, Unit& un);
 /// Whether it needs no unit or building to aim at.
-bool canFireAtPoints(const WeaponType& type);
+bool CanFireAtPoints(const WeaponType& type);
 bool isFoggerAwayOfTarget(const EmptyTarget& target, const Unit& fogger, int radius);
 
 /// Makes it the unit's own target. Without `anyDistance` friends are called only to one that is near.
 void setEnemy(Battle& battle, Unit& un, Dynamic& obj, bool warnFriends, bool anyDistance);
 void warnNearbyFriends(Battle& battle, Unit& un, Dynamic& obj);
 /// Whether it comes when a unit or building nearby calls for help against that enemy.
-bool answersCallAgainst(Battle& battle, Unit& un, Dynamic& enemy);
+bool AnswersCallAgainst(Battle& battle, Unit& un, Dynamic& enemy);
 /// Drops the target and stays.
 void cleanObj(Battle& battle, Unit& un);
 /// Gives up the path, and heads for the cell where it is.
-void stayInCell(Battle& battle, Unit& un);
+void StayInCell(Battle& battle, Unit& un);
 /// Gives up a path that is under way or cut short.
-void dropPathInProgress(Battle& battle, Unit& un);
+void DropPathInProgress(Battle& battle, Unit& un);
 /// Takes it out of the script's attack and of the group that it marches with.
 void removeUnitFromAttack(Battle& battle, Unit& un);
 
@@ -62,7 +62,7 @@ int calcGroupOfEnemies(Battle& battle, const Unit& un, const Unit& unObj, const 
 /// Whether it is still a target for this unit: for a healer a wounded friend, for a necromancer a corpse.
 bool objAliveAndVisible(const Battle& battle, const Unit& un, const Dynamic& obj);
 /// Whether the unit could attack it from where it stands.
-bool isInReach(const Battle& battle, const Unit& un, const Dynamic& obj);
+bool IsInReach(const Battle& battle, const Unit& un, const Dynamic& obj);
 bool objOKForReaperAfterActive(const Battle& battle, const Dynamic& obj);
 bool isPeasantForCheckEnemy(const Battle& battle, const Unit& un);
 bool wispedByDriadAlready(const Battle& battle, const Unit& un, const Dynamic& obj);

@@ -32,8 +32,8 @@ namespace {
 
 bool CanRaise(const Battle& battle, const Unit& necromancer, const Corpse& corpse) {
     const bool hasClaim = corpse.NecromancerRaising.get() == &necromancer && corpse.Tick >= battle.GlobalTick;
-    if (!hasClaim && !Versions::unclaimedCorpsesAreTargets(battle)) return false;
-    return corpse.canBeRaised(necromancer) && FogAct::isOpen(necromancer.FogInfo->Fog, corpse.X, corpse.Y);
+    if (!hasClaim && !Versions::UnclaimedCorpsesAreTargets(battle)) return false;
+    return corpse.canBeRaised(necromancer) && FogAct::IsOpen(necromancer.FogInfo->Fog, corpse.X, corpse.Y);
 }
 
 bool CanHeal(const Unit& healer, const Unit* patient) {
@@ -70,7 +70,7 @@ Dynamic* UnitAct::findEnemyBuInHashSight(Battle& battle, Unit& un, int radius, i
     ForEachInHash(side.Hash->HashBuEnemy, side.HashPos, {hX1, hY1, hX2, hY2}, [&](Building& bu) {
         if (bu.Life < 1 || bu.Visible[side.FogPos] == BuildingVisibleEnum::FALSE) return;
         if (IsA(un, UnitTypeEnum::DRIAD) && wispedByDriadAlready(battle, un, bu)) return;
-        const Coordinate cell = nearestCell(un.X, un.Y, bu.X, bu.Y, bu.BuType->W, bu.BuType->H);
+        const Coordinate cell = NearestCell(un.X, un.Y, bu.X, bu.Y, bu.BuType->W, bu.BuType->H);
         const int distance = calcDistanceSight(battle.MiscData, un.X, un.Y, cell.X, cell.Y);
         if (distance > radius ||
             (unmoveableWeaponDist != 0 && calcFireDistanceMisc(battle, un, bu) > unmoveableWeaponDist))
@@ -116,7 +116,7 @@ bool UnitAct::objAliveAndVisible(const Battle& battle, const Unit& un, const Dyn
     return IsA(un, UnitTypeEnum::HEALER) ? CanHeal(un, ObjectAs<Unit>(&obj)) : CanAttack(un, obj);
 }
 
-bool UnitAct::isInReach(const Battle& battle, const Unit& un, const Dynamic& obj) {
+bool UnitAct::IsInReach(const Battle& battle, const Unit& un, const Dynamic& obj) {
     return calcFireDistanceMisc(battle, un, obj) <=
            un.calcUndergo(battle, un.State, getObjOccupation(battle, obj));
 }
@@ -124,13 +124,13 @@ bool UnitAct::isInReach(const Battle& battle, const Unit& un, const Dynamic& obj
 bool UnitAct::objOKForReaperAfterActive(const Battle& battle, const Dynamic& obj) {
     const Unit* const enemy = ObjectAs<Unit>(&obj);
     if (!enemy) return ObjectIs<Building>(&obj);
-    return !Versions::reaperSkipsDeadUnits(battle) || !isUnitNotAlive(enemy);
+    return !Versions::ReaperSkipsDeadUnits(battle) || !isUnitNotAlive(enemy);
 }
 
 bool UnitAct::isPeasantForCheckEnemy(const Battle& battle, const Unit& un) {
     if (un.PeasantForCheckEnemy()) return true;
     return battle.GlobalTick < un.TaskUntilTick &&
-           (un.Task == TaskEnum::WAIT || !Versions::onlyWaitingWorkersKeepWatch(battle));
+           (un.Task == TaskEnum::WAIT || !Versions::OnlyWaitingWorkersKeepWatch(battle));
 }
 
 bool UnitAct::wispedByDriadAlready(const Battle& battle, const Unit& un, const Dynamic& obj) {

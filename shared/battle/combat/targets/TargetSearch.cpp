@@ -87,9 +87,9 @@ class Judge {
  public:
     Judge(Battle& battle, Unit& un) : m_battle(battle), m_un(un), m_centre(CentreInCrowd(un)) {
         const bool seesAsOnSurface =
-            IsA(un, UnitTypeEnum::DRILL) && Versions::drillsJudgeBySurfaceSight(battle);
+            IsA(un, UnitTypeEnum::DRILL) && Versions::DrillsJudgeBySurfaceSight(battle);
         m_sight = 100 * (seesAsOnSurface ? un.UnType->States[0]->Sight : un.SightCurr);
-        if (IsA(un, UnitTypeEnum::SUICIDER) && Versions::suicidersSplitWhenComparing(battle))
+        if (IsA(un, UnitTypeEnum::SUICIDER) && Versions::SuicidersSplitWhenComparing(battle))
             m_suiciderSplit = un.Side->SuiciderSplitRadius;
     }
 
@@ -123,33 +123,33 @@ class EnemySearch {
           m_cellX(m_unit ? m_unit->X : m_origin.CellX()),
           m_cellY(m_unit ? m_unit->Y : m_origin.CellY()) {
         if (pos == 0) {
-            seekAsUnit();
+            SeekAsUnit();
         } else {
-            seekAsWeapon(*(*WeaponsOf(seeker))[pos - 1]->WeType);
+            SeekAsWeapon(*(*WeaponsOf(seeker))[pos - 1]->WeType);
         }
     }
 
-    Dynamic* run() {
+    Dynamic* Run() {
         Hash& hash = *m_seeker.Hash;
         const auto squares = HashSquares::Beside(*m_battle.Map, m_cellX, m_cellY, 1);
         if (!m_unit || !(m_unit->UnType->Flags2 & UnitType::FLAGS2_DONT_ATTACK_UNITS)) {
-            hash.forEachEnemyUnit(m_seeker.HashPos, squares,
+            hash.ForEachEnemyUnit(m_seeker.HashPos, squares,
                                   [this, origin = m_origin, range = m_range](Unit& enemy) {
                                       const LogicPoint centre = CentreInCrowd(enemy);
                                       const int dx = centre.X - origin.X, dy = centre.Y - origin.Y;
                                       if (std::max(std::abs(dx), std::abs(dy)) <= range)
-                                          consider(enemy, dx, dy);  // few are
+                                          Consider(enemy, dx, dy);  // few are
                                   });
         }
         if (HasLayer(m_aiming, UnitOccupationEnum::GROUND)) {
             ForEachInHash(hash.HashBuEnemy, m_seeker.HashPos, squares,
-                          [this](Building& enemy) { consider(enemy); });
+                          [this](Building& enemy) { Consider(enemy); });
         }
         return m_best;
     }
 
  private:
-    void seekAsWeapon(const WeaponType& weapon) {
+    void SeekAsWeapon(const WeaponType& weapon) {
         m_weapon = &weapon;
         m_aiming = weapon.Aiming;
         m_minRange.fill(weapon.DistanceMin);
@@ -158,19 +158,19 @@ class EnemySearch {
     }
 
     /// An unarmed unit looks for what it could attack in its other state.
-    void seekAsUnit() {
+    void SeekAsUnit() {
         const auto& states = m_unit->UnType->States;
         const bool usesOtherState = !m_unit->StateType().Armed && states.Count() > 1;
         const UnitStateType& state = *states[usesOtherState ? m_unit->State ^ 1 : m_unit->State];
         m_aiming = state.Aiming;
         m_range = state.Engage * 100;
         m_minRange.fill(state.MinUndergo);
-        if (state.MinUndergo < 0) takeMinRangesFromWeapons(state);
-        if (IsA(*m_unit, UnitTypeEnum::SUICIDER) && Versions::suicidersSplitUp(m_battle))
+        if (state.MinUndergo < 0) TakeMinRangesFromWeapons(state);
+        if (IsA(*m_unit, UnitTypeEnum::SUICIDER) && Versions::SuicidersSplitUp(m_battle))
             m_suiciderSplit = m_unit->Side->SuiciderSplitRadius;
     }
 
-    void takeMinRangesFromWeapons(const UnitStateType& state) {
+    void TakeMinRangesFromWeapons(const UnitStateType& state) {
         m_minRange.fill(kUnreachable);
         for (const Ref<WeaponType>& weapon : state.Weapons) {
             for (int layer = 0; layer < kLayers; ++layer) {
@@ -180,38 +180,38 @@ class EnemySearch {
         }
     }
 
-    void consider(Unit& enemy, int dx, int dy) {
+    void Consider(Unit& enemy, int dx, int dy) {
         if (enemy.Life < 1 || !HasLayer(m_aiming, enemy.Occupation)) return;
         if (!enemy.Visible[m_seeker.FogPos] || enemy.PeasantInSlot()) return;
         if (enemy.immuneToDmgType(m_seeker.DealMagDmg) || !isEnemyEngageable(m_battle, enemy)) return;
 
         const int distance = calcDistance(m_battle, dx, dy);
         if (m_ignoresTooNear) {
-            if (distance < minRange(enemy.Occupation)) return;
-            if (Versions::searchKeepsToAttackRange(m_battle) && distance > attackRange(enemy.Occupation))
+            if (distance < MinRange(enemy.Occupation)) return;
+            if (Versions::SearchKeepsToAttackRange(m_battle) && distance > AttackRange(enemy.Occupation))
                 return;
         }
-        weigh(enemy, enemy.Occupation, distance);
+        Weigh(enemy, enemy.Occupation, distance);
     }
 
-    void consider(Building& enemy) {
+    void Consider(Building& enemy) {
         if (enemy.Life < 1 || enemy.Visible[m_seeker.FogPos] == BuildingVisibleEnum::FALSE) return;
         const Coordinate cell =
-            nearestCell(m_cellX, m_cellY, enemy.X, enemy.Y, enemy.BuType->W, enemy.BuType->H);
-        weigh(enemy, UnitOccupationEnum::GROUND,
+            NearestCell(m_cellX, m_cellY, enemy.X, enemy.Y, enemy.BuType->W, enemy.BuType->H);
+        Weigh(enemy, UnitOccupationEnum::GROUND,
               DistanceBetween(m_battle, m_origin, {cell.X * 100, cell.Y * 100}));
     }
 
     /// One that is too near is taken only for want of another.
-    void weigh(Dynamic& enemy, UnitOccupationEnum layer, int distance) {
-        const int min = minRange(layer);
+    void Weigh(Dynamic& enemy, UnitOccupationEnum layer, int distance) {
+        const int min = MinRange(layer);
         const bool isTooNear = distance < min;
         const bool isBestTooNear = m_bestDistance < min;
-        if (distance > m_range || (m_best && isTooNear && !isBestTooNear) || isPassedOver(enemy)) return;
+        if (distance > m_range || (m_best && isTooNear && !isBestTooNear) || IsPassedOver(enemy)) return;
 
         const int sight = m_unit ? m_unit->SightCurr * 100 : m_range;
         const int priority = calcObjPriority(m_battle, m_seeker, m_weapon, enemy, distance,
-                                             attackRange(layer), sight, min, m_suiciderSplit);
+                                             AttackRange(layer), sight, min, m_suiciderSplit);
         const bool isNearer = priority == m_bestPriority && distance < m_bestDistance;
         const bool isBetter =
             !m_best || priority < m_bestPriority || (!isTooNear && (isBestTooNear || isNearer));
@@ -223,14 +223,14 @@ class EnemySearch {
         m_bestDistance = distance;
     }
 
-    bool isPassedOver(const Dynamic& enemy) const {
+    bool IsPassedOver(const Dynamic& enemy) const {
         if (!m_battle.UndeadAltarObjs.IsEmpty() && m_battle.UndeadAltarObjs.Contains(enemy.Id)) return true;
         return m_unit && IsA(*m_unit, UnitTypeEnum::DRIAD) &&
                UnitAct::wispedByDriadAlready(m_battle, *m_unit, enemy);
     }
 
-    int minRange(UnitOccupationEnum layer) const { return m_minRange[static_cast<int>(layer)]; }
-    int attackRange(UnitOccupationEnum layer) {
+    int MinRange(UnitOccupationEnum layer) const { return m_minRange[static_cast<int>(layer)]; }
+    int AttackRange(UnitOccupationEnum layer) {
         if (!m_unit) return m_range;
         std::optional<int>& known = m_attackRange[static_cast<int>(layer)];
         if (!known) known = m_unit->calcUndergoOriginal(m_battle, m_unit->State, layer);
@@ -263,7 +263,7 @@ class EnemySearch {
 }  // namespace
 
 Dynamic* CheckAndCalc::findEnemy(Battle& battle, Dynamic& dyn, int pos, bool ignoreDistMinEnemies) {
-    return EnemySearch(battle, dyn, pos, ignoreDistMinEnemies).run();
+    return EnemySearch(battle, dyn, pos, ignoreDistMinEnemies).Run();
 }
 
 int CheckAndCalc::calcObjPriority(Battle& battle, Unit& un, Dynamic& obj) {
@@ -275,7 +275,7 @@ int CheckAndCalc::calcObjPriority(Battle& battle, Dynamic& subj, const WeaponTyp
                                   int suiciderSplit) {
     const Unit* const un = ObjectAs<Unit>(&subj);
     if (un && (un->UnType->Flags2 & UnitType::FLAGS2_ATTACK_CLOSEST_ONLY) &&
-        Versions::someAttackClosestOnly(battle))
+        Versions::SomeAttackClosestOnly(battle))
         return distance;
 
     const int key = DistanceKey(distance, distUndergo, distSight, distMin) + ThreatKey(battle, subj, obj) +
@@ -290,7 +290,7 @@ bool CheckAndCalc::isNewObjPriorThanCurr(Battle& battle, Unit& un, Dynamic& objN
     if (!objCurr) return true;
     if (objCurr == &objNew || ObjectIs<Corpse>(objCurr)) return false;
     if (un.IsWithinUndergo() && isAiming(battle, *objCurr, un)) {
-        const bool isTooNear = un.MinWeaponDistance > 0 && Versions::tooCloseTargetsCanBeReplaced(battle) &&
+        const bool isTooNear = un.MinWeaponDistance > 0 && Versions::TooCloseTargetsCanBeReplaced(battle) &&
                                calcObjDistancePix(battle, un, *objCurr) < un.MinWeaponDistance;
         if (!isTooNear) return false;
     }

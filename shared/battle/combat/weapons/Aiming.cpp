@@ -36,7 +36,7 @@ void GiveBallistaItsPoints(Battle& battle, Unit& un) {
     for (const Ref<Weapon>& weapon : un.Weapons) shots += weapon->WeType->ShotCount;
     un.Ballista = New<BallistaInfo>();
     un.Ballista->Targets.Make(shots);
-    for (Ref<EmptyTarget>& point : un.Ballista->Targets) point = createNumberedTarget(battle);
+    for (Ref<EmptyTarget>& point : un.Ballista->Targets) point = CreateNumberedTarget(battle);
 }
 
 bool HasFiredInRound(const Weapon& weapon) {
@@ -67,12 +67,12 @@ bool IsForWeapon(const Battle& battle, const Unit& un, int pos, const Dynamic& o
 }
 
 void DropTarget(Unit& un, int index) {
-    setWeaponShooting(un, index, false);
+    SetWeaponShooting(un, index, false);
     un.Weapons[index]->Obj = nullptr;
 }
 
 bool CanStillHit(Battle& battle, Unit& un, int pos, const Weapon& weapon, Dynamic& target, int distance) {
-    if (IsHinderedByWalking(battle, un, weapon) || distance > calcFiringRange(battle, un, *weapon.WeType))
+    if (IsHinderedByWalking(battle, un, weapon) || distance > CalcFiringRange(battle, un, *weapon.WeType))
         return false;
     if (ObjectIs<EmptyTarget>(&target) && &target != un.Obj.get()) return false;
     if (pos >= 2 && ObjectIs<Corpse>(un.Obj) && unIsNecromancerArmed(battle, un)) return false;
@@ -90,7 +90,7 @@ bool IsTooNear(const Weapon& weapon, int distance) {
 void FollowTarget(Battle& battle, Unit& un, int pos, Weapon& weapon) {
     const int index = pos - 1;
     weapon.OrientDest = calcFireOrient(battle, un, pos);
-    setWeaponShooting(un, index, weapon.Orient == weapon.OrientDest);
+    SetWeaponShooting(un, index, weapon.Orient == weapon.OrientDest);
     const bool firesWithOthers =
         isWeaponShooting(un, index) && un.FlagShoot != static_cast<std::int8_t>(ShiftLeft(1, index));
     if (firesWithOthers && YieldsToOtherWeapons(battle, un, index)) clearEnemyWeapon(battle, un, pos);
@@ -114,7 +114,7 @@ Ref<Weapon> WeaponAct::create(Battle& battle, WeaponType& type, int state) {
     weapon->WeType = &type;
     weapon->State = state;
     if (type.Type == ShellTypeEnum::BALL_BOMBARD_PARABOLIC)
-        weapon->ObjTerritory = createNumberedTarget(battle);
+        weapon->ObjTerritory = CreateNumberedTarget(battle);
     return weapon;
 }
 
@@ -144,11 +144,11 @@ void UnitAct::setEnemyWeapon(Battle& battle, Unit& un, int pos, Dynamic& obj, bo
     if (!MayAim(un) || !IsForWeapon(battle, un, pos, obj) || YieldsToOtherWeapons(battle, un, pos - 1))
         return;
     if (!ignoreOrient && !verifyWeaponOrient(battle, un, pos, obj)) return;
-    if (Versions::walkersDoNotAim(battle) && IsHinderedByWalking(battle, un, weapon)) return;
+    if (Versions::WalkersDoNotAim(battle) && IsHinderedByWalking(battle, un, weapon)) return;
 
     const int id = HasLife(&obj) ? obj.Id : 0;
     if (&obj != weapon.Obj.get() || id != weapon.ObjId) {
-        setWeaponShooting(un, pos - 1, false);
+        SetWeaponShooting(un, pos - 1, false);
         weapon.Obj = &obj;
         weapon.ObjId = id;
         addCommandUnitWeaponTargeting(battle, un, weapon, &obj);
@@ -179,7 +179,7 @@ void UnitAct::checkDestinationForWeapons(Battle& battle, Unit& un, int pos, Weap
                                          bool needToRetreat) {
     const int distance = calcFireDistance(battle, un, pos);
     const bool retreats =
-        un.NeedToRetreat || (needToRetreat && un.Forced < 1 && Versions::retreatingUnitsHoldFire(battle));
+        un.NeedToRetreat || (needToRetreat && un.Forced < 1 && Versions::RetreatingUnitsHoldFire(battle));
     const bool wantsToFire = destVisible && destAlive && !retreats &&
                              (shootDespiteDistanceTooSmall || !IsTooNear(weapon, distance));
     if (wantsToFire && CanStillHit(battle, un, pos, weapon, destObj, distance)) {
@@ -208,13 +208,13 @@ void UnitAct::stopShootingOnObjChange(Battle& battle, Unit& un, bool anyway) {
 void UnitAct::seizeFire(Battle& battle, Unit& un) {
     for (int index = 0; index < un.Weapons.Count(); ++index) {
         Weapon& weapon = *un.Weapons[index];
-        if (!isWeaponShooting(un, index) || !canBreakOffRound(weapon)) continue;
+        if (!isWeaponShooting(un, index) || !CanBreakOffRound(weapon)) continue;
         DropTarget(un, index);
         addCommandUnitWeaponTargeting(battle, un, weapon, nullptr);
     }
 }
 
-bool UnitAct::canBreakOffRound(const Weapon& weapon) {
+bool UnitAct::CanBreakOffRound(const Weapon& weapon) {
     return weapon.Tick == 0 || weapon.Tick >= weapon.WeType->ShotLength;
 }
 
@@ -249,7 +249,7 @@ std::int16_t UnitAct::calcWeaponRestingOrient(const Battle&, const Unit& un, int
     return orient;
 }
 
-int UnitAct::calcFiringRange(const Battle& battle, const Unit& un, const WeaponType& type) {
+int UnitAct::CalcFiringRange(const Battle& battle, const Unit& un, const WeaponType& type) {
     const int range =
         un.calcWeaponDistanceOriginal(battle, type) - (un.SniperInForest ? un.Side->ForestFireDistDrop : 0);
     return range * range;
@@ -274,7 +274,7 @@ bool UnitAct::isWeaponShooting(const Unit& un, int index) {
     return (un.FlagShoot & ShiftLeft(1, index)) != 0;
 }
 
-void UnitAct::setWeaponShooting(Unit& un, int index, bool shoots) {
+void UnitAct::SetWeaponShooting(Unit& un, int index, bool shoots) {
     const int bit = ShiftLeft(1, index);
     un.FlagShoot = shoots ? un.FlagShoot | bit : un.FlagShoot & ~bit;
 }

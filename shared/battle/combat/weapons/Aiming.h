@@ -42,7 +42,7 @@ void stopShootingOnObjChange(Battle& battle, Unit& un, bool anyway);
 /// Stops the weapons that can stop now.
 void seizeFire(Battle& battle, Unit& un);
 /// Between two rounds, and once the shots of one have left.
-bool canBreakOffRound(const Weapon& weapon);
+bool CanBreakOffRound(const Weapon& weapon);
 /// Turns the weapons to rest; true once they are there.
 bool checkWeaponsOrient(Battle& battle, Unit& un);
 
@@ -51,11 +51,11 @@ bool verifyWeaponOrient(Battle& battle, Unit& un, int pos, Dynamic& obj);
 bool verifyAimOrient(Battle& battle, Unit& un, int orientDiap, Dynamic& obj, int index);
 std::int16_t calcWeaponRestingOrient(const Battle& battle, const Unit& un, int index, int orient);
 /// Squared; a sniper in a forest has less.
-int calcFiringRange(const Battle& battle, const Unit& un, const WeaponType& type);
+int CalcFiringRange(const Battle& battle, const Unit& un, const WeaponType& type);
 bool priorityWeaponCantTakeObj(const Battle& battle, const Unit& un, int index);
 bool isUnitShooting(const Unit& un);
 bool isWeaponShooting(const Unit& un, int index);
-void setWeaponShooting(Unit& un, int index, bool shoots);
+void SetWeaponShooting(Unit& un, int index, bool shoots);
 
 }  // namespace UnitAct
 }  // namespace zarn::inline battle

@@ -44,16 +44,16 @@ bool WaitsForApproach(const Unit& un, const Weapon& weapon) {
 }
 
 bool CanFire(const Unit& un, const Weapon& weapon) {
-    if (weapon.State != un.State || un.hasFlag(UnitFlags::FLAG_SIEGE_MODE_AND_JUMPING_DUMMY)) return false;
+    if (weapon.State != un.State || un.HasFlag(UnitFlags::FLAG_SIEGE_MODE_AND_JUMPING_DUMMY)) return false;
     if (un.Task == TaskEnum::IMPLOSION || HoldsFire(un) || un.BusyPeasant()) return false;
     return !WaitsForApproach(un, weapon) && !IsGrounded(un);
 }
 
 void StopFiring(Battle& battle, Unit& un, int index, Weapon& weapon) {
-    if (!canBreakOffRound(weapon) && !(un.UnType->Flags & UnitType::FLAGS_HARSH_SHOOTING_STOP)) return;
-    setWeaponShooting(un, index, false);
+    if (!CanBreakOffRound(weapon) && !(un.UnType->Flags & UnitType::FLAGS_HARSH_SHOOTING_STOP)) return;
+    SetWeaponShooting(un, index, false);
     weapon.Obj = nullptr;
-    if (un.hasFlag(UnitFlags::FLAG_SIEGE_MODE) && un.FlagShoot == 0) {
+    if (un.HasFlag(UnitFlags::FLAG_SIEGE_MODE) && un.FlagShoot == 0) {
         un.SiegeStage = SiegeStageEnum::ROTATE_WEAPONS;
         if (checkWeaponsOrient(battle, un)) trySiegeTransform(battle, un);
     }
@@ -83,7 +83,7 @@ bool IsTimeToLookAround(const Battle& battle, const Unit& un, const Weapon& weap
 
 bool HasTakenAim(const Unit& un, int index, const Weapon& weapon) {
     if (!weapon.Obj || weapon.State != un.State || isWeaponShooting(un, index) ||
-        un.hasFlag(UnitFlags::FLAG_SIEGE_MODE))
+        un.HasFlag(UnitFlags::FLAG_SIEGE_MODE))
         return false;
     return weapon.Orient == weapon.OrientDest && (weapon.ReadyToShoot || weapon.Tick == 0);
 }
@@ -109,9 +109,9 @@ void LookAfterTarget(Battle& battle, Unit& un, int index) {
 /// Says whether the reaper sweeps.
 bool AdvanceSweep(Battle& battle, Unit& un) {
     if (!un.ActiveReaperTask()) return false;
-    const bool sweeps = Versions::abilitiesHaveStates(battle) ? reaperActivatingNew(battle, un)
+    const bool sweeps = Versions::AbilitiesHaveStates(battle) ? reaperActivatingNew(battle, un)
                                                               : reaperActivatingOld(battle, un);
-    if (sweeps && Versions::reaperFiresThroughoutSweep(battle)) setWeaponShooting(un, 0, true);
+    if (sweeps && Versions::ReaperFiresThroughoutSweep(battle)) SetWeaponShooting(un, 0, true);
     return sweeps;
 }
 
@@ -133,7 +133,7 @@ int BombardierHaste(const Battle& battle, const Unit& un) {
 /// lasts.
 bool CanFinishOff(const Battle& battle, const Unit& un, const Weapon& weapon) {
     if (const Ability* const active = ActiveAbilityOf(un)) {
-        const int lastTick = active->TickActive - (Versions::abilityEndsBeforeLastTick(battle) ? 1 : 0);
+        const int lastTick = active->TickActive - (Versions::AbilityEndsBeforeLastTick(battle) ? 1 : 0);
         if (battle.GlobalTick <= lastTick) return true;
     }
     const Unit* const victim = ObjectAs<Unit>(weapon.Obj);
@@ -149,15 +149,15 @@ void WeaponAct::processShooting(Weapon& weapon, bool dropTick) {
 }
 
 void UnitAct::thinkWeapons(Battle& battle, Unit& un) {
-    Weapon* const abilityWeapon = findActiveAbilityWeapon(un);
-    if (abilityWeapon) makeWayForActiveAbility(battle, un, *abilityWeapon);
+    Weapon* const abilityWeapon = FindActiveAbilityWeapon(un);
+    if (abilityWeapon) MakeWayForActiveAbility(battle, un, *abilityWeapon);
 
     const bool sweeps = AdvanceSweep(battle, un);
     for (int index = 0; !sweeps && index < un.Weapons.Count(); ++index) LookAfterTarget(battle, un, index);
     for (int index = 0; index < un.Weapons.Count(); ++index) {
-        if (isWeaponShooting(un, index)) fireWeapon(battle, un, index, sweeps);
+        if (isWeaponShooting(un, index)) FireWeapon(battle, un, index, sweeps);
     }
-    if (abilityWeapon) fireActiveAbility(battle, un, *abilityWeapon);
+    if (abilityWeapon) FireActiveAbility(battle, un, *abilityWeapon);
 }
 
 void UnitAct::calcWeaponRoundLen(Battle& battle, Unit& un, Weapon& weapon) {

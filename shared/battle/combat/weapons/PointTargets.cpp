@@ -26,7 +26,7 @@ LogicPoint Moved(const Battle& battle, LogicPoint point, int distance, int orien
 }
 
 void PutAt(EmptyTarget& target, LogicPoint point) {
-    target.putCell(point.CellX(), point.CellY(), point.X - point.CellX() * 100,
+    target.PutCell(point.CellX(), point.CellY(), point.X - point.CellX() * 100,
                    point.Y - point.CellY() * 100);
 }
 
@@ -45,7 +45,7 @@ int BallistaReach(int index, int shotIndex) {
 
 }  // namespace
 
-Ref<EmptyTarget> UnitAct::createNumberedTarget(Battle& battle) {
+Ref<EmptyTarget> UnitAct::CreateNumberedTarget(Battle& battle) {
     auto target = New<EmptyTarget>();
     target->Id = battle.grantNextDynId();
     return target;
@@ -53,8 +53,8 @@ Ref<EmptyTarget> UnitAct::createNumberedTarget(Battle& battle) {
 
 Ref<EmptyTarget> UnitAct::createEmptyTarget(Battle& battle, int x, int y, int dx, int dy) {
     Ref<EmptyTarget> target =
-        Versions::emptyTargetsHaveIds(battle) ? createNumberedTarget(battle) : New<EmptyTarget>();
-    target->putCell(x, y, dx, dy);
+        Versions::EmptyTargetsHaveIds(battle) ? CreateNumberedTarget(battle) : New<EmptyTarget>();
+    target->PutCell(x, y, dx, dy);
     return target;
 }
 
@@ -75,7 +75,7 @@ Ref<Dynamic> UnitAct::fighterEmptyTargetCreate(Battle& battle, const Unit& un, D
     // A mere point counts as the map's corner. Peers rely on that.
     const LogicPoint centre = HasLife(&obj) ? CentreOf(obj) : LogicPoint{};
     const Coordinate spacing = calcVector(battle.MiscData, un.Side->FighterBoomDist, un.Orient);
-    Ref<EmptyTarget> target = createNumberedTarget(battle);
+    Ref<EmptyTarget> target = CreateNumberedTarget(battle);
     PutAt(*target, {centre.X + (shotIndex - 1) * spacing.X, centre.Y + (shotIndex - 1) * spacing.Y});
     return target;
 }

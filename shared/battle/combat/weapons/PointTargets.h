@@ -13,7 +13,7 @@ struct Unit;
 namespace UnitAct {
 
 /// At (0, 0), and with an id of its own in every version.
-Ref<EmptyTarget> createNumberedTarget(Battle& battle);
+Ref<EmptyTarget> CreateNumberedTarget(Battle& battle);
 /// Has an id only in later versions.
 Ref<EmptyTarget> createEmptyTarget(Battle& battle, int x, int y, int dx, int dy);
 /// Where the unit is.

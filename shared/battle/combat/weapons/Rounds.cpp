@@ -59,7 +59,7 @@ void MoveBombersAim(Battle& battle, Unit& un) {
     un.ObjYPix += un.BombDy;
     const int x = LogicPoint::CellOf(un.ObjXPix), y = LogicPoint::CellOf(un.ObjYPix);
     if (EmptyTarget* point = ObjectAs<EmptyTarget>(un.Obj))
-        point->putCell(x, y, un.ObjXPix - x * 100, un.ObjYPix - y * 100);
+        point->PutCell(x, y, un.ObjXPix - x * 100, un.ObjYPix - y * 100);
     setUnObjXY(battle, un, x, y);
 }
 
@@ -74,66 +74,66 @@ class FiringTick {
           m_weapon(&m_own),
           m_ability(sweeps ? ActiveAbilityOf(un) : PassiveAbilityOf(un)) {}
 
-    void run() {
-        goOnWithAbilityWeapon();
-        if (m_weapon->Tick == 0) tryToBeginRound();
-        if (isReplaced() && m_weapon->Tick + 1 == type().RoundLen) gainAuraOfPassive();
-        if (const int shot = shotOfThisTick(); shot >= 0) fire(shot);
+    void Run() {
+        GoOnWithAbilityWeapon();
+        if (m_weapon->Tick == 0) TryToBeginRound();
+        if (IsReplaced() && m_weapon->Tick + 1 == Type().RoundLen) GainAuraOfPassive();
+        if (const int shot = ShotOfThisTick(); shot >= 0) Fire(shot);
     }
 
  private:
-    const WeaponType& type() const { return *m_weapon->WeType; }
-    bool isReplaced() const { return m_weapon != &m_own; }
-    DriadInfo* wisps() const { return m_un.Hero && !isReplaced() ? m_un.Hero->DriadInfo.get() : nullptr; }
+    const WeaponType& Type() const { return *m_weapon->WeType; }
+    bool IsReplaced() const { return m_weapon != &m_own; }
+    DriadInfo* Wisps() const { return m_un.Hero && !IsReplaced() ? m_un.Hero->DriadInfo.get() : nullptr; }
 
-    void goOnWithAbilityWeapon() {
+    void GoOnWithAbilityWeapon() {
         Weapon* const standIn = WeaponOf(m_ability);
         if (!standIn || (!m_sweeps && standIn->Tick < 0)) return;
         if (!m_sweeps && standIn->Tick == 0) setReplaceWeaponParams(m_own, *standIn);
-        if (m_sweeps && !Versions::sweepLeavesMainWeaponAlone(m_battle))
+        if (m_sweeps && !Versions::SweepLeavesMainWeaponAlone(m_battle))
             m_own.Tick = -standIn->WeType->RoundLen;
         m_weapon = standIn;
     }
 
     // The round. A wait is a negative Tick, of which only a byte is kept; peers rely on that.
 
-    void tryToBeginRound() {
-        if (const int wait = waitForOtherWeapons(); wait < 0) {
+    void TryToBeginRound() {
+        if (const int wait = WaitForOtherWeapons(); wait < 0) {
             m_weapon->Tick = static_cast<std::int8_t>(wait);
             return;
         }
-        if (isPassiveDue()) {
-            beginPassiveRound();
+        if (IsPassiveDue()) {
+            BeginPassiveRound();
         } else {
             calcWeaponRoundLen(m_battle, m_un, *m_weapon);
         }
-        holdUnitStill();
-        takeAim();
-        announceRound();
-        if (const DriadInfo* driad = wisps(); driad && driad->WispAmount < 1) {
+        HoldUnitStill();
+        TakeAim();
+        AnnounceRound();
+        if (const DriadInfo* driad = Wisps(); driad && driad->WispAmount < 1) {
             m_weapon->Tick = static_cast<std::int8_t>(m_battle.GlobalTick - driad->WispRegenTick);
         }
     }
 
-    int waitForOtherWeapons() const {
-        const Weapon* const active = findActiveAbilityWeapon(m_un);
+    int WaitForOtherWeapons() const {
+        const Weapon* const active = FindActiveAbilityWeapon(m_un);
         int wait = active ? std::min(active->Tick - active->WeType->RoundLen, 0) : 0;
         if (m_un.UnType->WeaponPriority < 1) return wait;
         for (int other = 0; other < m_un.Weapons.Count(); ++other) {
             if (other != m_index && isWeaponShooting(m_un, other))
-                wait = std::min(wait, WaitFor(*m_un.Weapons[other], type()));
+                wait = std::min(wait, WaitFor(*m_un.Weapons[other], Type()));
         }
         return wait;
     }
 
-    bool isPassiveDue() const {
+    bool IsPassiveDue() const {
         const Weapon* const standIn = WeaponOf(m_ability);
-        if (!standIn || isReplaced() || standIn->Tick != -1 || m_battle.GlobalTick < m_ability->TickAvailable)
+        if (!standIn || IsReplaced() || standIn->Tick != -1 || m_battle.GlobalTick < m_ability->TickAvailable)
             return false;
         return tryToReplaceWeaponWithAbilityPassive(m_battle, m_un, m_own);
     }
 
-    void beginPassiveRound() {
+    void BeginPassiveRound() {
         const int now = m_battle.GlobalTick;
         m_weapon = m_ability->Weapon.get();
         m_weapon->Tick = 0;
@@ -152,47 +152,47 @@ class FiringTick {
     }
 
     /// For a weapon that cannot follow its target all round.
-    void holdUnitStill() {
-        if (m_battle.HarshFireStopOnRotate || m_un.Moving || type().TurnsAllRound()) return;
-        m_un.ThinkAdd = putInConstraints(m_un.StateType().Speed, type().ShotLength, m_weapon->RoundLen());
-        if (!m_un.HasPathLeft()) m_un.WalkDelay = std::max<int>(m_un.WalkDelay, type().ShotLength);
+    void HoldUnitStill() {
+        if (m_battle.HarshFireStopOnRotate || m_un.Moving || Type().TurnsAllRound()) return;
+        m_un.ThinkAdd = putInConstraints(m_un.StateType().Speed, Type().ShotLength, m_weapon->RoundLen());
+        if (!m_un.HasPathLeft()) m_un.WalkDelay = std::max<int>(m_un.WalkDelay, Type().ShotLength);
     }
 
     /// A shell that is lobbed at a unit falls where that stood when the round began.
-    EmptyTarget* lobbedAt() const {
+    EmptyTarget* LobbedAt() const {
         const bool lobs =
-            type().Type == ShellTypeEnum::BALL_BOMBARD_PARABOLIC && ObjectIs<Unit>(m_weapon->Obj);
+            Type().Type == ShellTypeEnum::BALL_BOMBARD_PARABOLIC && ObjectIs<Unit>(m_weapon->Obj);
         return lobs ? ObjectAs<EmptyTarget>(m_weapon->ObjTerritory) : nullptr;
     }
 
-    void takeAim() {
-        if (EmptyTarget* const point = lobbedAt()) {
+    void TakeAim() {
+        if (EmptyTarget* const point = LobbedAt()) {
             const Unit& enemy = *Ref<Unit>(ObjectAs<Unit>(m_weapon->Obj));
-            point->putCell(enemy.X, enemy.Y, enemy.Dx, enemy.Dy);
+            point->PutCell(enemy.X, enemy.Y, enemy.Dx, enemy.Dy);
         }
         if (m_un.Ballista) {
             const int length = getRandomInt(m_battle);
             const int orient = getRandomInt(m_battle);
-            const int spread = type().AccuracyStatic == 0 ? 0 : Rem(length, type().AccuracyStatic);
+            const int spread = Type().AccuracyStatic == 0 ? 0 : Rem(length, Type().AccuracyStatic);
             const Coordinate offset = calcVector(m_battle.MiscData, spread, orient % 360);
             m_un.Ballista->ShotDx = offset.X;
             m_un.Ballista->ShotDy = offset.Y;
         }
     }
 
-    void announceRound() {
+    void AnnounceRound() {
         if (m_un.Neutral && m_un.StepCur == 0)
-            m_un.Neutral->TickAwake = m_battle.GlobalTick + type().RoundLen + m_un.Side->NeutralAsleepDelay;
+            m_un.Neutral->TickAwake = m_battle.GlobalTick + Type().RoundLen + m_un.Side->NeutralAsleepDelay;
         if (!m_un.Moving) processUnIdle(m_battle, m_un, false);
-        if (!(isReplaced() && IsA(m_un, UnitTypeEnum::DWARF_BOMBARDIER))) {
+        if (!(IsReplaced() && IsA(m_un, UnitTypeEnum::DWARF_BOMBARDIER))) {
             m_battle.CommandAdd->addCommandUnitShoot(m_un, *m_weapon, m_weapon->AnimationModifyPerc);
-            if (type().Category == ShellCategoryEnum::FIRE)
+            if (Type().Category == ShellCategoryEnum::FIRE)
                 m_battle.CommandAdd->addCommandUnitFlare(m_un, *m_weapon);
         }
-        WeaponStatistics::countRound(*m_weapon->WeType, m_weapon->Obj.get());
+        WeaponStatistics::CountRound(*m_weapon->WeType, m_weapon->Obj.get());
     }
 
-    void gainAuraOfPassive() {
+    void GainAuraOfPassive() {
         AuraType* const aura = m_ability->AbType->Aura.get();
         if (!aura || !IsA(m_un, UnitTypeEnum::ORC_CHIEF, UnitTypeEnum::DWARF_BOMBARDIER)) return;
         AddAuraSystem::addAura(m_battle, m_un, *aura, true, m_battle.GlobalTick + aura->Duration);
@@ -201,77 +201,77 @@ class FiringTick {
     // The shot
 
     /// Its number in the round, or -1.
-    int shotOfThisTick() const {
-        for (int shot = 0; shot < type().ShotCount; ++shot) {
-            const int tick = calcWeaponShotTick(*m_weapon, type().ShotTick[shot]);
+    int ShotOfThisTick() const {
+        for (int shot = 0; shot < Type().ShotCount; ++shot) {
+            const int tick = calcWeaponShotTick(*m_weapon, Type().ShotTick[shot]);
             if (tick >= m_weapon->Tick) return tick == m_weapon->Tick ? shot : -1;
         }
         return -1;
     }
 
-    bool isTooNear(const Dynamic& target) const {
+    bool IsTooNear(const Dynamic& target) const {
         const int minRange = getMinWeaponDistanceByObjectivePix(m_battle, m_un, target);
         const int distance = calcObjDistancePix(m_battle, m_un, target);
         return distance * distance < minRange * minRange;
     }
 
-    Ref<Dynamic> targetOf(int shot) const {
+    Ref<Dynamic> TargetOf(int shot) const {
         constexpr int kFightersDirectShot = 1;
-        Ref<Dynamic> target = lobbedAt() ? m_weapon->ObjTerritory : m_weapon->Obj;
+        Ref<Dynamic> target = LobbedAt() ? m_weapon->ObjTerritory : m_weapon->Obj;
         if (!target) return nullptr;
-        if (m_un.UnType->Fighter() && type().Category != ShellCategoryEnum::BULLET) {
+        if (m_un.UnType->Fighter() && Type().Category != ShellCategoryEnum::BULLET) {
             return shot == kFightersDirectShot ? target
                                                : fighterEmptyTargetCreate(m_battle, m_un, *target, shot);
         }
-        if (isTooNear(*target))
+        if (IsTooNear(*target))
             target =
                 emptyTargetCreateByDistAndOrient(m_battle, m_un, m_un.MinWeaponDistance, m_weapon->Orient);
         return m_un.Ballista ? ballistaEmptyTargetCreate(m_battle, m_un, *target, m_index, shot) : target;
     }
 
-    void fire(int shot) {
-        const Ref<Dynamic> target = targetOf(shot);
-        if (shot == 0 && type().Visual && type().Visual->FireStyle == FireType::FLASH_PER_ROUND)
+    void Fire(int shot) {
+        const Ref<Dynamic> target = TargetOf(shot);
+        if (shot == 0 && Type().Visual && Type().Visual->FireStyle == FireType::FLASH_PER_ROUND)
             m_battle.CommandAdd->addCommandUnitFlare(m_un, *m_weapon);
 
         if (IsA(m_un, UnitTypeEnum::SUICIDER)) {
-            blowUp(target.get());
+            BlowUp(target.get());
         } else if (IsA(m_un, UnitTypeEnum::NECROMANCER) && m_index == 0) {
             if (Corpse* corpse = ObjectAs<Corpse>(target)) corpseRitualToRaising(m_battle, *corpse);
         } else if (m_sweeps) {
-            if (EmptyTarget* point = ObjectAs<EmptyTarget>(target)) sweep(*point);
-        } else if (isReplaced() && IsA(m_un, UnitTypeEnum::STONEHORN, UnitTypeEnum::ORC_CHIEF)) {
-            shootAt(createEmptyTarget(m_battle, m_un).get());
+            if (EmptyTarget* point = ObjectAs<EmptyTarget>(target)) Sweep(*point);
+        } else if (IsReplaced() && IsA(m_un, UnitTypeEnum::STONEHORN, UnitTypeEnum::ORC_CHIEF)) {
+            ShootAt(createEmptyTarget(m_battle, m_un).get());
         } else {
-            shootAt(target.get());
+            ShootAt(target.get());
         }
         if (m_un.UnType->Bomber) MoveBombersAim(m_battle, m_un);
-        if (DriadInfo* driad = wisps()) spendWisp(*driad);
+        if (DriadInfo* driad = Wisps()) SpendWisp(*driad);
     }
 
-    void shootAt(Dynamic* target) {
+    void ShootAt(Dynamic* target) {
         const bool isAccurate = m_un.Ballista != nullptr;  // it has its own scatter
         if (target)
             ShotAct::generateShot(m_battle, &m_un, nullptr, m_weapon, *target, nullptr, nullptr, isAccurate);
     }
 
-    void blowUp(Dynamic* target) {
-        shootAt(target);
+    void BlowUp(Dynamic* target) {
+        ShootAt(target);
         m_un.Life = 0;
         startUnitDying(m_battle, m_un, ShellCategoryEnum::ROCKET, nullptr, nullptr);
         EntityCurrentLifeToCounterSystem::process(m_battle, m_un);
         checkAltarsAtUnitDying(m_battle, m_un, false);
     }
 
-    void sweep(EmptyTarget& centre) {
+    void Sweep(EmptyTarget& centre) {
         const HeroParam& param = *m_un.Side->HeroParam;
-        centre.putCell(m_un.X, m_un.Y, m_un.TotalDx(), m_un.TotalDy());
+        centre.PutCell(m_un.X, m_un.Y, m_un.TotalDx(), m_un.TotalDy());
         ShotAct::generateShot(m_battle, &m_un, nullptr, m_weapon, centre, nullptr, nullptr, false,
                               m_un.Orient + param.UndeadReaperActiveAngleFrom,
                               m_un.Orient + param.UndeadReaperActiveAngleTo);
     }
 
-    void spendWisp(DriadInfo& driad) {
+    void SpendWisp(DriadInfo& driad) {
         --driad.WispAmount;
         if (m_battle.GlobalTick >= driad.WispRegenTick)
             driad.WispRegenTick = m_battle.GlobalTick + m_un.Side->HeroParam->DriadWispRegenDuration;
@@ -289,8 +289,8 @@ class FiringTick {
 
 }  // namespace
 
-void UnitAct::fireWeapon(Battle& battle, Unit& un, int index, bool sweeps) {
-    FiringTick(battle, un, index, sweeps).run();
+void UnitAct::FireWeapon(Battle& battle, Unit& un, int index, bool sweeps) {
+    FiringTick(battle, un, index, sweeps).Run();
 }
 
 }  // namespace zarn::inline battle

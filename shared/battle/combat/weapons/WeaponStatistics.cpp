@@ -26,15 +26,15 @@ void Add(Array<int>& row, int column, int amount) {
 
 }  // namespace
 
-void WeaponStatistics::countRound(WeaponType& type, const Dynamic* target) {
+void WeaponStatistics::CountRound(WeaponType& type, const Dynamic* target) {
     Add(type.RoundsMade, ColumnOf(target), 1);
 }
 
-void WeaponStatistics::countShot(WeaponType& type, const Dynamic& target) {
+void WeaponStatistics::CountShot(WeaponType& type, const Dynamic& target) {
     Add(type.ShotsMade, ColumnOf(&target), 1);
 }
 
-void WeaponStatistics::countHit(const Bullet& b, const Dynamic& victim, bool isPrecise, int damage) {
+void WeaponStatistics::CountHit(const Bullet& b, const Dynamic& victim, bool isPrecise, int damage) {
     WeaponType& type = *b.WeType;
     const bool wasTarget = b.ObjStat == &victim;
     const int column = ObjectIs<Wall>(&victim) ? kBuildings : ColumnOf(&victim);

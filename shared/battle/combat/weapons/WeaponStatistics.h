@@ -9,9 +9,9 @@ struct WeaponType;
 
 namespace WeaponStatistics {
 
-void countRound(WeaponType& type, const Dynamic* target);
-void countShot(WeaponType& type, const Dynamic& target);
-void countHit(const Bullet& b, const Dynamic& victim, bool isPrecise, int damage);
+void CountRound(WeaponType& type, const Dynamic* target);
+void CountShot(WeaponType& type, const Dynamic& target);
+void CountHit(const Bullet& b, const Dynamic& victim, bool isPrecise, int damage);
 
 }  // namespace WeaponStatistics
 

@@ -53,7 +53,7 @@ bool SeesAll(const FogInfo& group) { return group.FogClear != 0; }
 
 int LevelAt(const Battle& battle, int x, int y) {
     const BattleMap& map = *battle.Map;
-    return map.cellAt(std::clamp(x, 0, map.MapW - 1), std::clamp(y, 0, map.MapH - 1)).Level;
+    return map.CellAt(std::clamp(x, 0, map.MapW - 1), std::clamp(y, 0, map.MapH - 1)).Level;
 }
 
 bool FliesAsPlane(const Unit& un) {
@@ -185,7 +185,7 @@ bool IsTrapInSight(const BattleMap& map, const ScrollActive& trap, const Grid<in
     const int side = trap.ScrollType->Radius;
     for (int x = trap.X; x < trap.X + side; ++x) {
         for (int y = trap.Y; y < trap.Y + side; ++y) {
-            if (map.isCellWithinMap(x, y) && isOpen(fog, x, y)) return true;
+            if (map.isCellWithinMap(x, y) && IsOpen(fog, x, y)) return true;
         }
     }
     return false;
@@ -194,15 +194,15 @@ bool IsTrapInSight(const BattleMap& map, const ScrollActive& trap, const Grid<in
 bool IsCircleInSight(const Battle& battle, const ScrollActive& scroll, const Grid<int>& fog) {
     const int radius = scroll.ScrollType->Radius;
     const int longestLeg = 2 * ((radius + 99) / 100) + 1;
-    int x = CheckAndCalc::cellOf(scroll.X);
-    int y = CheckAndCalc::cellOf(scroll.Y);
+    int x = CheckAndCalc::CellOf(scroll.X);
+    int y = CheckAndCalc::CellOf(scroll.Y);
     for (int index = 0; index < 2 * longestLeg; ++index) {
-        const SpiralLeg leg = spiralLeg(index);
+        const SpiralLeg leg = SpiralLegAt(index);
         for (int step = 0; step < leg.Length; ++step, x += leg.Dx, y += leg.Dy) {
             if (CheckAndCalc::calcDistance(battle, x * 100 - scroll.X, y * 100 - scroll.Y) > radius) continue;
             x = std::clamp(x, 0, battle.Map->MapW - 1);
             y = std::clamp(y, 0, battle.Map->MapH - 1);
-            if (isOpen(fog, x, y)) return true;
+            if (IsOpen(fog, x, y)) return true;
         }
     }
     return false;
@@ -282,7 +282,7 @@ void FogAct::processFogOpeners(Battle& battle) {
 }
 
 void FogAct::hideMapUnderFogOpener(Battle& battle, FogInfo& fogInfo, const FogOpener& fo) {
-    const bool isRound = fo.H == 0 && Versions::roundOpenersDarkenAgain(battle);
+    const bool isRound = fo.H == 0 && Versions::RoundOpenersDarkenAgain(battle);
     DrawOpener(battle, fogInfo.Dark, fo, isRound, false);
     DrawOpener(battle, fogInfo.Fog, fo, isRound, false);
 }

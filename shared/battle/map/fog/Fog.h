@@ -17,7 +17,7 @@ struct Unit;
 namespace FogAct {
 
 /// Whether a cell of the map is open in a grid of fog or dark.
-inline bool isOpen(const Grid<int>& fog, int x, int y) { return (fog[x >> 5][y] >> (x & 31) & 1) != 0; }
+inline bool IsOpen(const Grid<int>& fog, int x, int y) { return (fog[x >> 5][y] >> (x & 31) & 1) != 0; }
 
 /// Draws what every group sees.
 void clearFog(Battle& battle);

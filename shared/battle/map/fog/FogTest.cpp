@@ -16,10 +16,10 @@ namespace {
 constexpr int kTicksOfFullCycle = 8;  // the fog is drawn, and then every unit is checked against it
 
 bool Sees(const TestBattle& battle, int side, int x, int y) {
-    return FogAct::isOpen(battle.Side(side).FogInfo->Fog, x, y);
+    return FogAct::IsOpen(battle.Side(side).FogInfo->Fog, x, y);
 }
 bool HasSeen(const TestBattle& battle, int side, int x, int y) {
-    return FogAct::isOpen(battle.Side(side).FogInfo->Dark, x, y);
+    return FogAct::IsOpen(battle.Side(side).FogInfo->Dark, x, y);
 }
 
 /// It keeps its place and its peace.

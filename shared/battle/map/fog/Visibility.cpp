@@ -126,7 +126,7 @@ class Sighting {
                 SetVisible(pos, true);
                 continue;
             }
-            const bool isInSight = !isBeyondFog && FogAct::isOpen(group.Fog, m_un.X, m_un.Y);
+            const bool isInSight = !isBeyondFog && FogAct::IsOpen(group.Fog, m_un.X, m_un.Y);
             const bool isSeen = isInSight && !m_isInvisible;
             SetVisible(pos, isSeen);
             mayBeFound |= isBeyondFog || isInSight;
@@ -151,10 +151,10 @@ class Sighting {
             const bool isStandingBuilding =
                 neighbour->DynCategory == DynamicCategory::DYNAMIC_CATEGORY_BUILDING &&
                 static_cast<const Building*>(neighbour)->State != BuildingStateEnum::BUILDING;
-            const bool looks = isUnit(*neighbour) || (isStandingBuilding && !m_hidesInForest);
+            const bool looks = IsUnit(*neighbour) || (isStandingBuilding && !m_hidesInForest);
             if (looks && !m_un.isFogAlly(*neighbour)) FoundBy(*neighbour);
         };
-        forEachCellAround(*m_battle.Map, m_un.X, m_un.Y, 1, [&](const BattleCell& cell, int, int) {
+        ForEachCellAround(*m_battle.Map, m_un.X, m_un.Y, 1, [&](const BattleCell& cell, int, int) {
             ask(cell.Dynamic.get());
             ask(cell.Crosscell->Dynamic.get());
             if (!m_hidesInForest) ask(cell.Air.get());
@@ -162,11 +162,11 @@ class Sighting {
     }
 
     void AskDetectors() {
-        const HashBlock block = HashBlock::around(*m_battle.Map, m_un.X, m_un.Y, kReachOfDetectors);
-        block.forEach(m_un.Hash->HashUnEnemy, m_un.HashPos, [&](const Unit& enemy) {
+        const HashBlock block = HashBlock::Around(*m_battle.Map, m_un.X, m_un.Y, kReachOfDetectors);
+        block.ForEach(m_un.Hash->HashUnEnemy, m_un.HashPos, [&](const Unit& enemy) {
             if (enemy.Life <= 0) return;
             const bool isFlyingFirebat =
-                enemy.UnType->Type == UnitTypeEnum::FIREBAT && enemy.hasFlag(UnitFlags::FLAG_JUMPING_DUMMY);
+                enemy.UnType->Type == UnitTypeEnum::FIREBAT && enemy.HasFlag(UnitFlags::FLAG_JUMPING_DUMMY);
             const int reach =
                 isFlyingFirebat ? enemy.Side->HeroParam->FirebatOpenAir : enemy.StateType().OpenAir;
             if (reach > 0 && DistanceFrom(enemy.X, enemy.Y) <= reach) FoundBy(enemy);
@@ -179,10 +179,10 @@ class Sighting {
         const int y = m_un.Y / HashBlock::kCellsPerSquare;
         const HashBlock block{std::max(x - 1, 0), std::max(y - 1, 0), std::min(x + 1, map.HashW - 1),
                               std::min(y + 1, map.HashH - 1)};
-        block.forEach(m_un.Hash->HashUnEnemy, m_un.HashPos, [&](const Unit& enemy) {
+        block.ForEach(m_un.Hash->HashUnEnemy, m_un.HashPos, [&](const Unit& enemy) {
             if (enemy.Life > 0) Ask(enemy, DistanceFrom(enemy.X, enemy.Y), enemy.SightCurr);
         });
-        block.forEach(m_un.Hash->HashBuEnemy, m_un.HashPos, [&](const Building& enemy) {
+        block.ForEach(m_un.Hash->HashBuEnemy, m_un.HashPos, [&](const Building& enemy) {
             if (enemy.Life <= 0 ||
                 (enemy.State != BuildingStateEnum::ACTIVE && enemy.State != BuildingStateEnum::UPGRADE))
                 return;
@@ -277,11 +277,11 @@ UnitVisibleEnum UnitAct::getVisible(const Battle& battle, const Unit& un) {
 bool UnitAct::isFoggerVisible(const Battle& battle, const Unit& un) {
     const auto isInSight = [&](const Unit& who) {
         return battle.Map->isCellWithinMap(who.X, who.Y) &&
-               FogAct::isOpen(battle.OwnSide->FogInfo->Fog, who.X, who.Y);
+               FogAct::IsOpen(battle.OwnSide->FogInfo->Fog, who.X, who.Y);
     };
     bool isSeen = isInSight(un);
-    const HashBlock block = HashBlock::around(*battle.Map, un.X, un.Y, un.Side->ShieldFogRadius / 100 + 2);
-    block.forEach(un.Hash->HashUnOwn, un.HashPos, [&](const Unit& other) {
+    const HashBlock block = HashBlock::Around(*battle.Map, un.X, un.Y, un.Side->ShieldFogRadius / 100 + 2);
+    block.ForEach(un.Hash->HashUnOwn, un.HashPos, [&](const Unit& other) {
         isSeen = isSeen || (other.Life >= 1 && other.UnType->Category != UnitCategoryEnum::AIRCRAFT &&
                             IsWithinShield(battle, un, other) && isInSight(other));
     });

@@ -44,17 +44,17 @@ constexpr int kLegsOfLandingSearch = 5;
 
 /// Where the target is or, when it is about to move, where it will be.
 Place AimOfJump(const Battle& battle, const Unit& un) {
-    const Unit* target = unitOrNull(un.Obj.get());
-    const bool isLeaving = target && target->hasFlag(UnitFlags::FLAG_WALKING_AND_JUMPING_DUMMY) &&
+    const Unit* target = UnitOrNull(un.Obj.get());
+    const bool isLeaving = target && target->HasFlag(UnitFlags::FLAG_WALKING_AND_JUMPING_DUMMY) &&
                            target->Dummy &&
-                           battle.Map->cellAt(target->NextX, target->NextY).Dynamic == target->Dummy;
+                           battle.Map->CellAt(target->NextX, target->NextY).Dynamic == target->Dummy;
     return isLeaving ? Place{target->NextX, target->NextY} : Place{un.ObjX, un.ObjY};
 }
 
 std::optional<Place> FreePlaceIn(const Battle& battle, const Unit& un, int x, int y) {
     const auto isFree = [&](bool cross) {
-        const BattleCellBasic& place = battle.Map->placeAt(x, y, cross);
-        return !place.Dynamic && isPassAllowed(un.StateType().Pass, place);
+        const BattleCellBasic& place = battle.Map->PlaceAt(x, y, cross);
+        return !place.Dynamic && IsPassAllowed(un.StateType().Pass, place);
     };
     if (isFree(false)) return Place{x, y, false};
     if (un.UnType->Cross == CrossEnum::YES && isFree(true)) return Place{x, y, true};
@@ -69,7 +69,7 @@ std::optional<Place> FindLanding(const Battle& battle, const Unit& un, int dist2
     int x = aim.X;
     int y = aim.Y;
     for (int index = 0; index < kLegsOfLandingSearch; ++index) {
-        const SpiralLeg leg = spiralLeg(index, un.Id % 2 != 0 ? 1 : -1);
+        const SpiralLeg leg = SpiralLegAt(index, un.Id % 2 != 0 ? 1 : -1);
         for (int step = 0; step < leg.Length; ++step, x += leg.Dx, y += leg.Dy) {
             if (!battle.Map->isCellWithinMap(x, y)) return best;
             const std::optional<Place> place = FreePlaceIn(battle, un, x, y);
@@ -101,7 +101,7 @@ void ThinkOfFirebatJump(Battle& battle, Unit& un) {
     Ability* passive = un.Hero ? un.Hero->HeroAbilityPassive.get() : nullptr;
     if (!passive || un.IsWithinUndergo() || battle.GlobalTick < passive->TickAvailable) return;
 
-    const int reach = squaredLength(passive->AbType->Radius, 0);
+    const int reach = SquaredLength(passive->AbType->Radius, 0);
     if (calcObjDistance(battle, un) > reach || !tryToJump(battle, un, reach)) return;
 
     if (isUnitShooting(un)) seizeFire(battle, un);
@@ -114,16 +114,16 @@ void ThinkOfFirebatJump(Battle& battle, Unit& un) {
 
 }  // namespace
 
-Leap UnitAct::planLeap(const Battle& battle, const Unit& un, Place landing, int speed) {
-    const int dx = logicOf(landing.X, landing.Cross) - un.XLogic();
-    const int dy = logicOf(landing.Y, landing.Cross) - un.YLogic();
+Leap UnitAct::PlanLeap(const Battle& battle, const Unit& un, Place landing, int speed) {
+    const int dx = LogicOf(landing.X, landing.Cross) - un.XLogic();
+    const int dy = LogicOf(landing.Y, landing.Cross) - un.YLogic();
     const int length = calcDistance(battle, dx, dy);
     return {landing, dx, dy, length, Div(length + speed / 2, speed)};
 }
 
-void UnitAct::beginLeap(Battle& battle, Unit& un, const Leap& leap, int leavesAt) {
+void UnitAct::BeginLeap(Battle& battle, Unit& un, const Leap& leap, int leavesAt) {
     // With a claim on its next step left, the unit would count as in flight already, and keep its path.
-    if (un.hasFlag(UnitFlags::FLAG_WALKING_DUMMY)) cancelDummy(battle, un);
+    if (un.HasFlag(UnitFlags::FLAG_WALKING_DUMMY)) cancelDummy(battle, un);
 
     un.NextX = static_cast<std::int16_t>(leap.Landing.X);
     un.NextY = static_cast<std::int16_t>(leap.Landing.Y);
@@ -143,23 +143,23 @@ void UnitAct::beginLeap(Battle& battle, Unit& un, const Leap& leap, int leavesAt
     un.addFlag(UnitFlags::FLAG_WALKING_DUMMY);
 }
 
-void UnitAct::changeToLandingPlace(Battle& battle, Unit& un) {
+void UnitAct::ChangeToLandingPlace(Battle& battle, Unit& un) {
     BattleCellBasic& start = getUnitCell(battle, un);
     if (start.Dynamic == &un) start.Dynamic = nullptr;
-    moveToNextPlace(battle, un);
+    MoveToNextPlace(battle, un);
 
     BattleCellBasic& landing = getUnitCell(battle, un);
     if (!un.PeasantWalkingThrough || isUnInCellSched(battle, un, landing)) battle.Map->put(landing, &un);
     un.removeFlag(UnitFlags::FLAG_WALKING_DUMMY);
 }
 
-void UnitAct::glide(Unit& un, int ticksLeft, int ticks) {
-    const int middle = logicOf(0, isOnCrosscell(un));
+void UnitAct::Glide(Unit& un, int ticksLeft, int ticks) {
+    const int middle = LogicOf(0, IsOnCrosscell(un));
     un.Dx = static_cast<std::int16_t>(middle + Div(-ticksLeft * un.JumpDx, ticks));
     un.Dy = static_cast<std::int16_t>(middle + Div(-ticksLeft * un.JumpDy, ticks));
 }
 
-bool UnitAct::endLeapIfOver(Unit& un) {
+bool UnitAct::EndLeapIfOver(Unit& un) {
     if (un.StepCur < un.JumpLength) return false;
     un.StepCur = 0;
     un.removeFlag(UnitFlags::FLAG_JUMPING_DUMMY);
@@ -169,7 +169,7 @@ bool UnitAct::endLeapIfOver(Unit& un) {
 void UnitAct::processJumpsAndSpurts(Battle& battle, Unit& un) {
     const UnitTypeEnum type = un.UnType->Type;
     if (type != UnitTypeEnum::CHAMPION && type != UnitTypeEnum::FIREBAT) return;
-    if (un.isParalyzed(battle.GlobalTick) || un.hasFlag(UnitFlags::FLAG_SIEGE_MODE_AND_JUMPING_DUMMY)) return;
+    if (un.isParalyzed(battle.GlobalTick) || un.HasFlag(UnitFlags::FLAG_SIEGE_MODE_AND_JUMPING_DUMMY)) return;
     if (!un.Obj || !objVisible(battle, *un.Obj, un.FogPos)) return;
 
     if (type == UnitTypeEnum::CHAMPION) {
@@ -184,28 +184,28 @@ bool UnitAct::tryToJump(Battle& battle, Unit& un, int dist2) {
     if (!landing) return false;
 
     const int crouch = un.Side->JumpDelay;
-    Leap leap = planLeap(battle, un, *landing, un.Side->JumpVelocity);
+    Leap leap = PlanLeap(battle, un, *landing, un.Side->JumpVelocity);
     leap.Ticks += 2 * crouch;
     if (un.Slip) un.Slip->clear();
-    beginLeap(battle, un, leap, battle.GlobalTick + crouch + TicksLeftOfSalvo(un));
+    BeginLeap(battle, un, leap, battle.GlobalTick + crouch + TicksLeftOfSalvo(un));
     return true;
 }
 
 bool UnitAct::jump(Battle& battle, Unit& un) {
     const bool isThrown = battle.GlobalTick < un.JumpUntilTick;
     const int crouch = isThrown ? 0 : un.Side->JumpDelay;  // before the flight, and after it
-    if (un.StepCur == crouch) changeToLandingPlace(battle, un);
+    if (un.StepCur == crouch) ChangeToLandingPlace(battle, un);
     ++un.StepCur;
 
     const int flown = un.StepCur - crouch;
     const int flight = un.JumpLength - 2 * crouch;
     if (flown > 0 && flown <= flight) {
-        glide(un, flight - flown, flight);
+        Glide(un, flight - flown, flight);
         battle.CommandAdd->addCommandUnitJump(un, un.XVisual(), un.YVisual(), flown, flight);
     }
     if (un.StepCur == 1) battle.CommandAdd->addCommandUnitJumpStart(un);
     un.LastActionTick = battle.GlobalTick;
-    if (!endLeapIfOver(un) || !isThrown) return false;
+    if (!EndLeapIfOver(un) || !isThrown) return false;
 
     stunUnit(battle, un, un.JumpUntilTick, Unit::STUN_COMPLETE, false, true, BuffUniversalEnum::NONE);
     return true;

@@ -14,14 +14,14 @@ struct Leap {
 };
 
 /// At `speed` logic units a tick.
-Leap planLeap(const Battle& battle, const Unit& un, Place landing, int speed);
+Leap PlanLeap(const Battle& battle, const Unit& un, Place landing, int speed);
 /// Claims the place of landing. The unit keeps its own until `leavesAt`.
-void beginLeap(Battle& battle, Unit& un, const Leap& leap, int leavesAt);
+void BeginLeap(Battle& battle, Unit& un, const Leap& leap, int leavesAt);
 /// From now on the unit counts as standing where it will land.
-void changeToLandingPlace(Battle& battle, Unit& un);
+void ChangeToLandingPlace(Battle& battle, Unit& un);
 /// Shows it that many ticks of so many before it lands.
-void glide(Unit& un, int ticksLeft, int ticks);
+void Glide(Unit& un, int ticksLeft, int ticks);
 /// Ends a leap whose ticks are over, and says so.
-bool endLeapIfOver(Unit& un);
+bool EndLeapIfOver(Unit& un);
 
 }  // namespace zarn::inline battle::UnitAct

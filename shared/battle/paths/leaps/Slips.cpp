@@ -200,10 +200,10 @@ Unit* UnitAct::findClosestUnit(Battle& battle, const Unit& un, int xLogic, int y
     Unit* closest = nullptr;
     int least = std::numeric_limits<int>::max();
     const HashBlock block =
-        HashBlock::around(*battle.Map, cellOf(xLogic), cellOf(yLogic), kReachOfNeighbours);
-    un.Hash->forEachOwnUnit(un.HashPos, block, [&, xLogic, yLogic](Unit& other) {
+        HashBlock::Around(*battle.Map, CellOf(xLogic), CellOf(yLogic), kReachOfNeighbours);
+    un.Hash->ForEachOwnUnit(un.HashPos, block, [&, xLogic, yLogic](Unit& other) {
         const LogicPoint centre = CentreInCrowd(other);
-        const int distance = squaredLength(xLogic - centre.X, yLogic - centre.Y);
+        const int distance = SquaredLength(xLogic - centre.X, yLogic - centre.Y);
         if (distance >= least) return;
         if (&other == &un || other.Life <= 0 || other.Occupation != un.Occupation) return;
         closest = &other;
@@ -237,7 +237,7 @@ void UnitAct::checkSlip(Battle& battle, Unit& un) {
     }
 }
 
-void UnitAct::followSlip(const Battle& battle, Unit& un) {
+void UnitAct::FollowSlip(const Battle& battle, Unit& un) {
     SlipInfo& slip = *un.Slip;
     if (slip.StepCur < slip.StepCount) ++slip.StepCur;
     if (slip.StepCur >= slip.StepCount) return slip.clearOnlyRegular();

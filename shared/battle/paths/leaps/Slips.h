@@ -16,7 +16,7 @@ Unit* findClosestUnit(Battle& battle, const Unit& un, int xLogic, int yLogic);
 /// Before a tick of a step: plans a slip or the way back from one.
 void checkSlip(Battle& battle, Unit& un);
 /// After it: moves the unit along its slip.
-void followSlip(const Battle& battle, Unit& un);
+void FollowSlip(const Battle& battle, Unit& un);
 void checkSlipStrafe(const Battle& battle, Unit& un);
 /// Lets a slip begin where the unit is.
 void initSlipCoordinate(const Battle& battle, Unit& un);

@@ -51,11 +51,11 @@ Coordinate PointOnLine(const Unit& un, const Leap& leap, int tick) {
 }
 
 bool IsOnMap(const Battle& battle, const Coordinate& point) {
-    return battle.Map->isCellWithinMap(cellOf(point.X), cellOf(point.Y));
+    return battle.Map->isCellWithinMap(CellOf(point.X), CellOf(point.Y));
 }
 
 bool StopsSpurt(const Battle& battle, const Coordinate& point) {
-    const BattleCell& cell = battle.Map->cellAt(cellOf(point.X), cellOf(point.Y));
+    const BattleCell& cell = battle.Map->CellAt(CellOf(point.X), CellOf(point.Y));
     return cell.Pass != BattleCell::PASS_GROUND ||
            (cell.Dynamic &&
             (cell.Dynamic->CrossRemovableCategory() ||
@@ -97,9 +97,9 @@ std::optional<Leap> FindStonehornSpurt(Battle& battle, const Unit& un, const Abi
     Place cell = aim;
     const int longestLeg = 2 * ((ability.Duration + 99) / 100) + 1;
     for (int index = 0; index < 2 * longestLeg; ++index) {
-        const SpiralLeg leg = spiralLeg(index);
+        const SpiralLeg leg = SpiralLegAt(index);
         for (int step = 0; step < leg.Length; ++step, cell.X += leg.Dx, cell.Y += leg.Dy) {
-            const Leap leap = planLeap(battle, un, cell, ability.Weapon->Velocity);
+            const Leap leap = PlanLeap(battle, un, cell, ability.Weapon->Velocity);
             if (leap.Length > ability.Radius + kExtraReach) break;
             if (!isUnitFreeCell(battle, *un.UnType, un.State, cell.X, cell.Y, false)) continue;
             if (leap.Ticks < 1) break;
@@ -203,14 +203,14 @@ std::optional<Charge> FindCharge(Battle& battle, Unit& un) {
     std::optional<Charge> best;
     Place cell{un.ObjX, un.ObjY};
     for (int index = 0; index < kLegsAroundChampionsTarget; ++index) {
-        const SpiralLeg leg = spiralLeg(index);
+        const SpiralLeg leg = SpiralLegAt(index);
         for (int step = 0; step < leg.Length; ++step) {
             cell.X += leg.Dx;
             cell.Y += leg.Dy;
             if (calcObjDistance(battle, un, cell.X, cell.Y, false) > reach) return best;
             if (!isUnitFreeCell(battle, *un.UnType, un.State, cell.X, cell.Y, false)) continue;
 
-            const Leap run = planLeap(battle, un, cell, un.Side->ChampionSpurtSpeed);
+            const Leap run = PlanLeap(battle, un, cell, un.Side->ChampionSpurtSpeed);
             if (best && run.Length >= best->Run.Length) continue;
             if (const std::optional<Charge> charge = PlanCharge(battle, un, run)) best = charge;
         }
@@ -226,7 +226,7 @@ int RunOneTick(const Battle& battle, Unit& un) {
         return arc.AngleTangent2;
     }
     if (arc.StepCount == 0) {
-        glide(un, un.JumpLength - un.StepCur, un.JumpLength);
+        Glide(un, un.JumpLength - un.StepCur, un.JumpLength);
         return (arc.AngleTangent1 +
                 calcDOrient(arc.AngleTangent1, arc.AngleTangent2) * un.StepCur / un.JumpLength + 360) %
                360;
@@ -245,7 +245,7 @@ SpurtStart UnitAct::tryStonehornSpurt(Battle& battle, Unit& un, int xAbs, int yA
     if (calcDistance(battle, xAbs - un.XLogic(), yAbs - un.YLogic()) > ability.Radius + kExtraReach)
         return kSpurtOutOfReach;
 
-    const std::optional<Leap> leap = FindStonehornSpurt(battle, un, ability, {cellOf(xAbs), cellOf(yAbs)});
+    const std::optional<Leap> leap = FindStonehornSpurt(battle, un, ability, {CellOf(xAbs), CellOf(yAbs)});
     if (!leap) return kSpurtWithoutLanding;
 
     if (BattleCellBasic& claimed = getUnitCellNext(battle, un); claimed.Dynamic == un.Dummy) {
@@ -253,14 +253,14 @@ SpurtStart UnitAct::tryStonehornSpurt(Battle& battle, Unit& un, int xAbs, int yA
         PathAct::cleanCell(battle, un, claimed, -1, -1);
     }
     un.StepCur = 0;
-    beginLeap(battle, un, *leap, battle.GlobalTick);
+    BeginLeap(battle, un, *leap, battle.GlobalTick);
     DropOrdersForSpurt(battle, un, leap->Landing);
 
     active.TickActive = battle.GlobalTick + ability.Duration;
     active.TickAvailable = battle.GlobalTick + ability.Cooldown;
     addCommandHeroAbilityActiveSpend(battle, un, true);
 
-    un.thinkAt(battle.GlobalTick + leap->Ticks);
+    un.ThinkAt(battle.GlobalTick + leap->Ticks);
     un.OrientDest = static_cast<std::int16_t>(calcOrient(battle.MiscData, leap->Dx, leap->Dy));
     rotate(battle, un, 0);
     ShotAct::generateShot(battle, &un, nullptr, active.Weapon.get(),
@@ -269,36 +269,36 @@ SpurtStart UnitAct::tryStonehornSpurt(Battle& battle, Unit& un, int xAbs, int yA
 }
 
 void UnitAct::spurtStonehorn(Battle& battle, Unit& un) {
-    if (un.StepCur == 0) changeToLandingPlace(battle, un);
+    if (un.StepCur == 0) ChangeToLandingPlace(battle, un);
     ++un.StepCur;
-    glide(un, std::max(un.JumpLength - un.StepCur, 0), un.JumpLength);
+    Glide(un, std::max(un.JumpLength - un.StepCur, 0), un.JumpLength);
     ShowSpurt(battle, un);
-    if (endLeapIfOver(un)) cleanHeroActiveAbilityObj(battle, un);
+    if (EndLeapIfOver(un)) cleanHeroActiveAbilityObj(battle, un);
 }
 
 bool UnitAct::tryChampionSpurt(Battle& battle, Unit& un) {
     const int distance = calcObjDistance(battle, un);
-    if (distance < squaredLength(un.Side->ChampionSpurtDistMin, 0) ||
-        distance > squaredLength(un.Side->ChampionSpurtDistMax, 0))
+    if (distance < SquaredLength(un.Side->ChampionSpurtDistMin, 0) ||
+        distance > SquaredLength(un.Side->ChampionSpurtDistMax, 0))
         return false;
-    if (const Unit* target = unitOrNull(un.Obj.get()); target && target->Moving) return false;
+    if (const Unit* target = UnitOrNull(un.Obj.get()); target && target->Moving) return false;
 
     const std::optional<Charge> charge = FindCharge(battle, un);
     if (!charge) return false;
 
     un.VisualDx = un.VisualDy = 0;  // the arc begins at the unit's place, not at its lagging body
     initChampionSpurt(battle, un, *charge);
-    beginLeap(battle, un, charge->Run, battle.GlobalTick);
+    BeginLeap(battle, un, charge->Run, battle.GlobalTick);
     return true;
 }
 
 void UnitAct::spurt(Battle& battle, Unit& un) {
-    if (un.StepCur == 0) changeToLandingPlace(battle, un);
+    if (un.StepCur == 0) ChangeToLandingPlace(battle, un);
     ++un.StepCur;
     un.OrientDest = static_cast<std::int16_t>(RunOneTick(battle, un));
     if (un.Orient != un.OrientDest) rotate(battle, un, 0);
     ShowSpurt(battle, un);
-    if (!endLeapIfOver(un)) return;
+    if (!EndLeapIfOver(un)) return;
 
     // For the first blow's bonus: until when it holds, and how long the run was.
     un.Slip->XFrom = battle.GlobalTick + un.Weapons[0]->WeType->ShotLength + 1;

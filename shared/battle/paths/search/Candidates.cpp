@@ -66,8 +66,8 @@ Choice CalcPass(Battle& battle, const Unit& un, Goal goal, bool wallsAreObstacle
         const int last = paths[index]->Len - 1;
         if (last < 0) continue;
 
-        const Place end = placeOnPath(*paths[index], last);
-        const Choice curr{index, cellsFromGoalCell(battle, un, end.X, end.Y), paths[index]->Tick[last]};
+        const Place end = PlaceOnPath(*paths[index], last);
+        const Choice curr{index, CellsFromGoalCell(battle, un, end.X, end.Y), paths[index]->Tick[last]};
         if (isPathCurrBest(best, curr, un.SpeedCurr)) best = curr;
     }
     (wallsAreObstacle ? search.PathWalledBest : search.PathBest) = static_cast<std::int8_t>(best.Index);
@@ -93,7 +93,7 @@ bool HeadForWall(Battle& battle, Unit& un, PathCoordInfo& path) {
 bool ChooseAmongCandidates(Battle& battle, Unit& un, Goal goal) {
     Path& search = *battle.Path;
     search.PathBest = search.PathWalledBest = -1;
-    const bool mayBreakWalls = !un.Obj && !UnitAct::liesLow(un);
+    const bool mayBreakWalls = !un.Obj && !UnitAct::LiesLow(un);
     const Choice through = mayBreakWalls ? CalcPass(battle, un, goal, false) : Choice{};
     const bool meetsWall = through.Index >= 0 && search.Paths[through.Index]->Wall;
     const Choice around = !mayBreakWalls || meetsWall ? CalcPass(battle, un, goal, true) : Choice{};
@@ -111,11 +111,11 @@ bool ChooseAmongCandidates(Battle& battle, Unit& un, Goal goal) {
 
 }  // namespace
 
-int PathAct::cellsFromGoalCell(const Battle& battle, const Unit& un, int x, int y) {
+int PathAct::CellsFromGoalCell(const Battle& battle, const Unit& un, int x, int y) {
     return calcDistance(battle, x - un.ObjX, y - un.ObjY);
 }
 
-bool PathAct::findPath(Battle& battle, Unit& un, Goal goal) {
+bool PathAct::FindPath(Battle& battle, Unit& un, Goal goal) {
     Path& search = *battle.Path;
     initPathInfo(battle, un);
     if (un.CalculatePathWithoutOccupy()) {
@@ -132,7 +132,7 @@ bool PathAct::findPath(Battle& battle, Unit& un, Goal goal) {
 }
 
 bool PathAct::isObjReachableAfterCalcPath(Battle& battle, const Unit& un) {
-    if (!un.Obj || !Versions::targetsAcrossShoresAreTested(battle)) return true;
+    if (!un.Obj || !Versions::TargetsAcrossShoresAreTested(battle)) return true;
 
     const auto isOnSurface = [](UnitOccupationEnum layer) {
         return layer == UnitOccupationEnum::GROUND || layer == UnitOccupationEnum::WATER;
@@ -149,10 +149,10 @@ bool PathAct::isObjReachableAfterCalcPath(Battle& battle, const Unit& un) {
     const PathCoordInfo& path = *search.PathCurr;
     if (path.Len == 0 && !search.NotBlocked) return true;  // it is hemmed in, and cannot tell
 
-    const Place end = path.Len > 0 ? placeOnPath(path, path.Len - 1) : placeOf(un);
-    if (distanceToTarget(battle, un, end) > un.Undergo) return false;
+    const Place end = path.Len > 0 ? PlaceOnPath(path, path.Len - 1) : PlaceOf(un);
+    if (DistanceToTarget(battle, un, end) > un.Undergo) return false;
 
-    const Unit* target = unitOrNull(un.Obj.get());
+    const Unit* target = UnitOrNull(un.Obj.get());
     const int seenWithin = target ? target->StateType().Invisible : -1;
     return seenWithin < 0 || calcObjDistanceSight(battle, un, end.X, end.Y, 0) <= seenWithin;
 }

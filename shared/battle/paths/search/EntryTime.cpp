@@ -50,7 +50,7 @@ class Wait {
 
     [[gnu::always_inline]] void ForSmallUnit(Place to, const BattleCellBasic& place) {
         const Dynamic* occupant = place.Dynamic.get();
-        if (occupant && !isPartOfUnit(*occupant) &&
+        if (occupant && !IsPartOfUnit(*occupant) &&
             !isDynamicPassable(m_battle, m_un, occupant, to.X, to.Y, to.Cross)) {
             m_tick = kNever;
         } else if (!m_un.PeasantWalkingThrough) {
@@ -72,7 +72,7 @@ class Wait {
         for (int x = to.X - 1; x <= to.X + 1; ++x) {
             for (int y = to.Y - 1; y <= to.Y + 1; ++y) {
                 if (!map.isCellWithinMap(x, y)) continue;
-                const BattleCell& cell = map.cellAt(x, y);
+                const BattleCell& cell = map.CellAt(x, y);
                 if (cell.Dynamic && !MayBeCovered(*cell.Dynamic, to.IsIn(x, y))) {
                     m_tick = kNever;
                     return true;
@@ -87,7 +87,7 @@ class Wait {
         const BattleMap& map = *m_battle.Map;
         for (int x = to.X - 1; x <= to.X; ++x) {
             for (int y = to.Y - 1; y <= to.Y; ++y) {
-                if (map.isCellWithinMap(x, y) && BehindReservations(map.placeAt(x, y, true), false))
+                if (map.isCellWithinMap(x, y) && BehindReservations(map.PlaceAt(x, y, true), false))
                     return true;
             }
         }
@@ -102,7 +102,7 @@ class Wait {
             if (!entry.LastsUntil(m_tick)) continue;
             if (entry.From > m_tick + m_step.StepDuration) break;
             if (BattleAct::compareDummyId(entry.Holder->Id, m_un.Id) ||
-                (!mindsSkirts && isSkirt(*entry.Holder)))
+                (!mindsSkirts && IsSkirt(*entry.Holder)))
                 continue;
 
             NoteWhoIsInTheWay(*entry.Holder);
@@ -118,13 +118,13 @@ class Wait {
     }
 
     bool MayBeCovered(const Dynamic& object, bool isCentre) const {
-        return isPartOfUnit(object) ||
+        return IsPartOfUnit(object) ||
                (!isCentre && object.DynCategory == DynamicCategory::DYNAMIC_CATEGORY_BUILDING &&
-                Versions::skirtsMayCoverBuildings(m_battle.Version));
+                Versions::SkirtsMayCoverBuildings(m_battle.Version));
     }
 
     [[gnu::always_inline]] void NoteWhoIsInTheWay(Dynamic& holder) {
-        Unit* other = isDummy(holder) ? nullptr : unitBehind(holder);
+        Unit* other = IsDummy(holder) ? nullptr : UnitBehind(holder);
         if (!other) return;
         m_mayEndSoon |= OnlyLacksPath(*other);
         if (m_un.Caravan && other->Caravan) m_isBehindOwnCaravan = m_un.RoutePos == other->RoutePos;
@@ -155,14 +155,14 @@ bool MayWaitForOthers(const Unit& un) {
 }
 
 Obstacle BlockedIfKnown(const Battle& battle, const Unit& un, Place to) {
-    const bool isKnown = FogAct::isOpen(un.FogInfo->Dark, to.X, to.Y) ||
-                         (un.PeasantWalkingThrough && Versions::workersKnowUnexploredCells(battle));
+    const bool isKnown = FogAct::IsOpen(un.FogInfo->Dark, to.X, to.Y) ||
+                         (un.PeasantWalkingThrough && Versions::WorkersKnowUnexploredCells(battle));
     return isKnown ? kBlocked : kFree;
 }
 
 bool IsHiddenByFog(const Battle& battle, const Unit& un, Place to, const Dynamic& occupant) {
     return occupant.DynCategory != DynamicCategory::DYNAMIC_CATEGORY_WALL &&
-           !FogAct::isOpen(un.FogInfo->Fog, to.X, to.Y) && isDynNonVisibleUnderFog(battle, occupant);
+           !FogAct::IsOpen(un.FogInfo->Fog, to.X, to.Y) && isDynNonVisibleUnderFog(battle, occupant);
 }
 
 }  // namespace
@@ -173,10 +173,10 @@ inline Walker::Stride Walker::Measure(Place to, const BattleCellBasic& place) co
     const unsigned offset = 3 * (to.X - m_pui.X) + (to.Y - m_pui.Y) + kNoOffset;
     const bool isToNeighbour = to.Cross == m_pui.Cross && offset != kNoOffset && offset < m_directions.size();
     if (!isToNeighbour || StartsOffCentre(m_pui) || m_un.PeasantWalkingThrough)
-        return MeasureOddStep(to, walkerSpeed(m_pui, m_un, isForest(place)));
+        return MeasureOddStep(to, WalkerSpeed(m_pui, m_un, IsForest(place)));
 
     const int direction = m_directions[static_cast<int>(offset)];
-    return {m_stepTicks[isForest(place)][direction & 1], direction * 45};
+    return {m_stepTicks[IsForest(place)][direction & 1], direction * 45};
 }
 
 [[gnu::noinline]] Walker::Stride Walker::MeasureOddStep(Place to, int speed) const {
@@ -188,17 +188,17 @@ inline Walker::Stride Walker::Measure(Place to, const BattleCellBasic& place) co
     };
     if (StartsOffCentre(m_pui)) return measureFrom(m_pui.Dx, m_pui.Dy);
     if (m_un.PeasantWalkingThrough)
-        return measureFrom(CheckAndCalc::logicOf(0, m_pui.Cross), CheckAndCalc::logicOf(0, m_pui.Cross));
+        return measureFrom(CheckAndCalc::LogicOf(0, m_pui.Cross), CheckAndCalc::LogicOf(0, m_pui.Cross));
 
     const int direction = getCellSwitchOrient(m_battle.MiscData, dx, dy, m_pui.Cross, to.Cross);
-    return {getStepTicks(m_battle, direction, speed, m_pui.Cross != to.Cross), direction * 45};
+    return {GetStepTicks(m_battle, direction, speed, m_pui.Cross != to.Cross), direction * 45};
 }
 
 int Walker::TicksToStopAndTurn(int orient) const {
-    return (m_pui.Walk ? calcBrakingTicks() : 0) + calcRotateDuration(orient - m_pui.Orient);
+    return (m_pui.Walk ? CalcBrakingTicks() : 0) + calcRotateDuration(orient - m_pui.Orient);
 }
 
-inline int Walker::calcBrakingTicks() const {
+inline int Walker::CalcBrakingTicks() const {
     const bool isStillGathering =
         m_pui.FastResponseStage != FastResponse::NONE && m_un.AccelStage == AccelerateStage::ACCELERATE;
     return isStillGathering ? m_un.AccelPos : m_walking.Accelerate;
@@ -212,7 +212,7 @@ inline int Walker::calcRotateDuration(int dOrient) const {
 
 // The innermost loop of the simulation: it takes in all that it calls, but for the rare cases.
 [[gnu::flatten]] Obstacle Walker::askForCellTime(Place to) {
-    const BattleCellBasic& place = m_map.placeAt(to.X, to.Y, to.Cross);
+    const BattleCellBasic& place = m_map.PlaceAt(to.X, to.Y, to.Cross);
     const Stride stride = Measure(to, place);
     const int turning = calcRotateDelay(stride.Orient);
     m_pui.StepOrient = stride.Orient;
@@ -221,7 +221,7 @@ inline int Walker::calcRotateDuration(int dOrient) const {
     m_pui.StepDelay = 0;
     m_pui.StepObstacled = PathObstacled::OBSTACLED_NONE;
     if (m_pui.StepWall) m_pui.StepWall = nullptr;
-    if (!isPassAllowed(m_walking.Pass, place)) {
+    if (!IsPassAllowed(m_walking.Pass, place)) {
         m_pui.StepTick = kNever;
         m_pui.StepObstacled = PathObstacled::OBSTACLED_STOP;
         return BlockedIfKnown(m_battle, m_un, to);
@@ -251,7 +251,7 @@ inline Obstacle Walker::AskThoseThere(Place to, const BattleCellBasic& place, bo
         }
     }
     Dynamic* occupant = place.Dynamic.get();
-    if (ObjectIs<Wall>(occupant) && isWallToBreak(m_battle, m_un, *occupant)) {
+    if (ObjectIs<Wall>(occupant) && IsWallToBreak(m_battle, m_un, *occupant)) {
         m_pui.StepWall = static_cast<Wall*>(occupant);
         m_pui.StepObstacled = PathObstacled::OBSTACLED_NONE;
     }

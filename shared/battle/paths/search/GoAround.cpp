@@ -64,7 +64,7 @@ class WallFollower {
           m_seeksPlaceOnWork(!un.PeasantWalkingThrough && un.PeasantShallStepOnTargetCross()),
           m_mayChangeLayer(!m_pui.CrossedAlready && un.UnType->Cross == CrossEnum::YES) {
         for (int direction = 0; direction < kDirections; ++direction)
-            m_steps[direction] = getDirectionStep(battle, direction);
+            m_steps[direction] = GetDirectionStep(battle, direction);
     }
 
     void Run() {
@@ -82,7 +82,7 @@ class WallFollower {
         m_pui.initGoAround();
         m_detour.WallPos() = -1;
         m_switch.GaPos = -1;
-        m_head = placeOf(m_pui);
+        m_head = PlaceOf(m_pui);
         m_search.GoneAround[m_detour.Side() - 1] = 0;
 
         const Place obstacle = Route::Main(m_search).Step(m_search.ExitPos - 1);
@@ -132,7 +132,7 @@ class WallFollower {
     /// Takes the step to the head. False when the detour is complete.
     bool StepsOn() {
         const Place here = m_head;
-        if (RejoinsAt(m_map.placeAt(here.X, here.Y, here.Cross).Back)) return false;
+        if (RejoinsAt(m_map.PlaceAt(here.X, here.Y, here.Cross).Back)) return false;
 
         m_pen.Record(m_length++, here);
         m_walker.routeNextStep(here, kFree);
@@ -183,7 +183,7 @@ class WallFollower {
 
     int MarkOfEitherLayer(int x, int y) const {
         if (!m_map.isCellWithinMap(x, y)) return 0;
-        const BattleCell& cell = m_map.cellAt(x, y);
+        const BattleCell& cell = m_map.CellAt(x, y);
         return std::max(cell.Back, cell.Crosscell->Back);
     }
 
@@ -215,8 +215,8 @@ void AddTicksTo(const Battle& battle, const Unit& un, const Detour& detour, Plac
     const Place last = detour.After(detour.Length());
     const int width = std::abs(last.X - end.X);
     const int height = std::abs(last.Y - end.Y);
-    detour.EndTick() += std::min(width, height) * getStepTicks(battle, 1, un.SpeedCurr) +
-                        std::abs(width - height) * getStepTicks(battle, 0, un.SpeedCurr);
+    detour.EndTick() += std::min(width, height) * GetStepTicks(battle, 1, un.SpeedCurr) +
+                        std::abs(width - height) * GetStepTicks(battle, 0, un.SpeedCurr);
 }
 
 /// Gives a detour without a switch a time to compare with that of the other's switch.
@@ -244,7 +244,7 @@ void PathAct::goAround(Battle& battle, const Unit& un, Goal goal) {
         const Detour& plain = one.HasSwitch() ? other : one;
         if (plain.Rejoined()) GuessArrival(battle, un, plain, goal);
     }
-    markMainRoute(battle, false);
+    MarkMainRoute(battle, false);
 }
 
 Detour PathAct::getGoAroundBest(Battle& battle) {

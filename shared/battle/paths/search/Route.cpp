@@ -110,15 +110,15 @@ void sortRoute(Path& search) {
 bool IsWalkerNearEnough(const Battle& battle, const Unit& un, bool isAtStart) {
     const PathUnitInfo& walker = *battle.Path->Pui;
     const bool mayNotStopHere =
-        un.PeasantWalkingThrough && Versions::workersDoNotStopOnReservedPlaces(battle) &&
+        un.PeasantWalkingThrough && Versions::WorkersDoNotStopOnReservedPlaces(battle) &&
         !CheckAndCalc::checkCellSchedIsFree(battle, un, walker.X, walker.Y, walker.Cross);
     if (mayNotStopHere) return false;
 
-    if (isAtStart && Versions::routesAreMeasuredFromExactPosition(battle)) {
+    if (isAtStart && Versions::RoutesAreMeasuredFromExactPosition(battle)) {
         return un.Undergo >= CheckAndCalc::calcObjDistance(battle, un, walker.X * 100 + walker.Dx,
                                                            walker.Y * 100 + walker.Dy, walker.X, walker.Y);
     }
-    return un.Undergo >= distanceToTarget(battle, un, placeOf(walker));
+    return un.Undergo >= DistanceToTarget(battle, un, PlaceOf(walker));
 }
 
 /// Walks up to the first step that is blocked, and gives its number. A route that comes near enough to the
@@ -162,7 +162,7 @@ void Route::MoveHead(Place place) const {
     m_search.RouteCross[m_slot] = place.Cross;
 }
 
-int PathAct::distanceToTarget(const Battle& battle, const Unit& un, Place place) {
+int PathAct::DistanceToTarget(const Battle& battle, const Unit& un, Place place) {
     return CheckAndCalc::calcObjDistance(battle, un, place.X, place.Y, place.Cross);
 }
 
@@ -188,18 +188,18 @@ bool PathAct::prepareRoute(Battle& battle, const Unit& un, Place start, Goal goa
         if (search.PathObstacled != PathObstacled::OBSTACLED_NONE) return true;
     }
     search.ExitPos = static_cast<std::int16_t>(*blocked + 1);
-    markMainRoute(battle, true);
+    MarkMainRoute(battle, true);
     return true;
 }
 
-void PathAct::markMainRoute(Battle& battle, bool isMarked) {
+void PathAct::MarkMainRoute(Battle& battle, bool isMarked) {
     const Route main = Route::Main(*battle.Path);
     const int length = main.Length();
     for (int pos = battle.Path->ExitPos; pos < length; ++pos) {
         const Place place = main.Step(pos);
         if (!battle.Map->isCellWithinMap(place.X, place.Y)) continue;
         // Numbers above 127 turn negative and are not seen. Peers rely on that.
-        battle.Map->placeAt(place.X, place.Y, place.Cross).Back =
+        battle.Map->PlaceAt(place.X, place.Y, place.Cross).Back =
             static_cast<std::int8_t>(isMarked ? pos : 0);
     }
 }

@@ -7,10 +7,10 @@
 
 namespace zarn::inline battle::PathAct {
 
-inline Place placeOnPath(const PathCoordInfo& path, int pos) {
+inline Place PlaceOnPath(const PathCoordInfo& path, int pos) {
     return {path.Pathe[0][pos], path.Pathe[1][pos], path.Cross[pos]};
 }
-using battle::placeOnPath;
+using battle::PlaceOnPath;
 
 /// Where a route is to end.
 struct Goal {
@@ -110,7 +110,7 @@ class Detour : public Route {
 };
 
 /// Squared, from a place to what the unit heads for.
-int distanceToTarget(const Battle& battle, const Unit& un, Place place);
+int DistanceToTarget(const Battle& battle, const Unit& un, Place place);
 
 // Straight routes
 
@@ -118,7 +118,7 @@ int distanceToTarget(const Battle& battle, const Unit& un, Place place);
 /// unless the path has ended meanwhile. With `saveRoute` its free part is appended to the path.
 bool prepareRoute(Battle& battle, const Unit& un, Place start, Goal goal, bool saveRoute);
 /// Gives the places of the main route behind the obstacle their numbers, or takes those away again.
-void markMainRoute(Battle& battle, bool isMarked);
+void MarkMainRoute(Battle& battle, bool isMarked);
 
 // Detours
 
@@ -149,8 +149,8 @@ void calcPath(Battle& battle, const Unit& un, Place start, Goal goal, bool stopO
 void calcOptimizedPathSingle(Battle& battle, const Unit& un, Goal goal);
 /// Makes the candidates and leaves the best; false when there is none to take. A unit whose best way leads
 /// through a wall attacks that.
-bool findPath(Battle& battle, Unit& un, Goal goal);
+bool FindPath(Battle& battle, Unit& un, Goal goal);
 /// What is left to go from a cell.
-int cellsFromGoalCell(const Battle& battle, const Unit& un, int x, int y);
+int CellsFromGoalCell(const Battle& battle, const Unit& un, int x, int y);
 
 }  // namespace zarn::inline battle::PathAct

@@ -75,7 +75,7 @@ std::optional<Detour> TakeDetour(Battle& battle, const Unit& un, Goal goal) {
 }
 
 bool EndsIn(const PathCoordInfo& path, Goal goal) {
-    return path.Len > 0 && placeOnPath(path, path.Len - 1).IsIn(goal.X, goal.Y);
+    return path.Len > 0 && PlaceOnPath(path, path.Len - 1).IsIn(goal.X, goal.Y);
 }
 
 /// Drops a path that gets the unit no nearer.
@@ -83,8 +83,8 @@ void validateShortBlockedSwitchPath(Battle& battle, const Unit& un) {
     Path& search = *battle.Path;
     PathCoordInfo& path = *search.PathCurr;
     if (HasEnded(search) || path.Len < 1) return;
-    if (distanceToTarget(battle, un, placeOnPath(path, path.Len - 1)) <
-        distanceToTarget(battle, un, placeOf(un)))
+    if (DistanceToTarget(battle, un, PlaceOnPath(path, path.Len - 1)) <
+        DistanceToTarget(battle, un, PlaceOf(un)))
         return;
 
     path.Len = 0;
@@ -100,10 +100,10 @@ int calcSingleStepTick(Battle& battle, const Unit& un, bool crossTo) {
 /// The path of a worker between its cell and that cell's crosscell.
 void setSingleStepPath(Battle& battle, const Unit& un, Goal goal) {
     const bool crossTo = goal.DestCross == PathDestCrossFlags::DEST_CROSS_ONLY;
-    if (crossTo == isOnCrosscell(un)) return;
+    if (crossTo == IsOnCrosscell(un)) return;
 
     Path& search = *battle.Path;
-    startWalker(battle, un);
+    StartWalker(battle, un);
     search.Pui->initSegment();
     search.PathCurr->Len = 0;
     Append(search, {goal.X, goal.Y, crossTo}, calcSingleStepTick(battle, un, crossTo), 0);
@@ -154,7 +154,7 @@ void PathAct::copyPathSegment(Battle& battle, const Route& route, int len) {
             const Place place = route.Step(pos);
             Append(search, place, route.TickOf(pos), route.DelayOf(pos));
             if (pos == route.WallPos())
-                NoteWall(path, battle.Map->placeAt(place.X, place.Y, place.Cross).Dynamic.get());
+                NoteWall(path, battle.Map->PlaceAt(place.X, place.Y, place.Cross).Dynamic.get());
         }
         if (path.Len >= PATH_MAX_NEW) {
             search.PathObstacled = PathObstacled::OBSTACLED_END;
@@ -175,7 +175,7 @@ void PathAct::calcPath(Battle& battle, const Unit& un, Place start, Goal goal, b
         if (detour->HasSwitch() && addCrossSwitchToPathCurr(battle, un, SwitchOf(*detour)) && stopOnSwitch)
             return;
         search.Pui->initNextSegment();
-        start = placeOf(*search.Pui);
+        start = PlaceOf(*search.Pui);
     }
     routeLastStep(battle, un);
     if (!endSwitch) return;
@@ -188,12 +188,12 @@ void PathAct::calcPath(Battle& battle, const Unit& un, Place start, Goal goal, b
 
 void PathAct::calcOptimizedPathSingle(Battle& battle, const Unit& un, Goal goal) {
     Path& search = *battle.Path;
-    Place start = placeOf(un);
+    Place start = PlaceOf(un);
     search.NotBlocked = true;
     if (un.PeasantWalkingThrough && start.IsIn(goal.X, goal.Y)) return setSingleStepPath(battle, un, goal);
 
     search.PathObstacled = PathObstacled::OBSTACLED_NONE;
-    startWalker(battle, un);
+    StartWalker(battle, un);
     bool hasFoundRoom = false;
     for (int round = 0; !start.IsIn(goal.X, goal.Y) && round < kMostRounds; ++round) {
         if (!prepareRoute(battle, un, start, goal, false)) {
@@ -207,7 +207,7 @@ void PathAct::calcOptimizedPathSingle(Battle& battle, const Unit& un, Goal goal)
         CutCorner(battle, un, start, goal);
         if (HasEnded(search)) break;
         search.Pui->initNextSegment();
-        start = placeOf(*search.Pui);
+        start = PlaceOf(*search.Pui);
     }
     search.PathCurr->Obstacled = search.PathObstacled;
     search.NotBlocked = hasFoundRoom || search.PathCurr->Len > 0;

@@ -59,7 +59,7 @@ std::optional<Place> FromCell(Walker& walker, const Extent& work, Place from) {
 
 std::optional<Place> PathAct::findPeasantCrossOnObjToStepOn(Battle& battle, const Unit& un, Place from) {
     Walker walker(battle, un);
-    const Extent work = CheckAndCalc::extentOf(*un.Obj);
+    const Extent work = CheckAndCalc::ExtentOf(*un.Obj);
     return from.Cross ? FromCrosscell(walker, work, from) : FromCell(walker, work, from);
 }
 

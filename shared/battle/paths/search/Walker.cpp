@@ -30,7 +30,7 @@ bool AwaitsNewPath(const Unit& un) { return un.FastResponseStage == FastResponse
 /// From the middle of the unit's cell to where its path would begin.
 Offset StartOffset(const Battle& battle, const Unit& un) {
     if (AwaitsNewPath(un)) return {un.FastResponseDx, un.FastResponseDy};
-    return Versions::pathSearchKnowsOffsets(battle) ? Offset{un.Dx, un.Dy} : Offset{};
+    return Versions::PathSearchKnowsOffsets(battle) ? Offset{un.Dx, un.Dy} : Offset{};
 }
 
 std::int8_t StartStage(const Unit& un) {
@@ -62,22 +62,22 @@ void PathAct::initPathInfo(Battle& battle, const Unit& un) {
     walker.TickInit =
         battle.GlobalTick + TicksUntilNextStep(un) + (un.State == 1 ? un.UnType->TickFromSpec : 0);
 
-    const bool isSlowedByForest = mayEnterForest(un.StateType().Pass) && un.forestSpeedDecr();
+    const bool isSlowedByForest = MayEnterForest(un.StateType().Pass) && un.forestSpeedDecr();
     walker.Speed = isSlowedByForest ? UnitAct::calcUnitSpeed(battle, un, false) : un.SpeedCurr;
     walker.SpeedForest = isSlowedByForest ? UnitAct::calcUnitSpeed(battle, un, true) : un.SpeedCurr;
     walker.CrossedAlready = false;
 }
 
-void PathAct::startWalker(Battle& battle, const Unit& un) {
+void PathAct::StartWalker(Battle& battle, const Unit& un) {
     const Offset offset = StartOffset(battle, un);
-    battle.Path->Pui->preinitSegment(un.X, un.Y, offset.Dx, offset.Dy, StartStage(un), isOnCrosscell(un));
+    battle.Path->Pui->preinitSegment(un.X, un.Y, offset.Dx, offset.Dy, StartStage(un), IsOnCrosscell(un));
 }
 
 void PathAct::routeLastStep(Battle& battle, const Unit& un) {
     PathUnitInfo& walker = *battle.Path->Pui;
     const PathCoordInfo& path = *battle.Path->PathCurr;
     if (path.Len < 1) {
-        Put(walker, placeOf(un), StartOffset(battle, un));
+        Put(walker, PlaceOf(un), StartOffset(battle, un));
         walker.Tick = walker.TickInit;
         walker.Orient = walker.OrientInit;
         walker.Walk = walker.WalkInit;
@@ -85,12 +85,12 @@ void PathAct::routeLastStep(Battle& battle, const Unit& un) {
         return;
     }
 
-    const Place last = placeOnPath(path, path.Len - 1);
-    const Place before = path.Len == 1 ? placeOf(un) : placeOnPath(path, path.Len - 2);
+    const Place last = PlaceOnPath(path, path.Len - 1);
+    const Place before = path.Len == 1 ? PlaceOf(un) : PlaceOnPath(path, path.Len - 2);
     const int dx = last.X - before.X;
     const int dy = last.Y - before.Y;
     const int entered = path.Tick[path.Len - 1];
-    const int speed = walkerSpeed(walker, un, isForest(battle.Map->placeAt(last.X, last.Y, last.Cross)));
+    const int speed = WalkerSpeed(walker, un, IsForest(battle.Map->PlaceAt(last.X, last.Y, last.Cross)));
     if (path.Len == 1 && un.FastResponseStage != FastResponse::NONE) {
         const Offset from = AwaitsNewPath(un) ? Offset{un.FastResponseDx, un.FastResponseDy} : Offset{};
         Walker(battle, un)
@@ -99,7 +99,7 @@ void PathAct::routeLastStep(Battle& battle, const Unit& un) {
     } else {
         const int direction = getCellSwitchOrient(battle.MiscData, dx, dy, before.Cross, last.Cross);
         Walker(battle, un)
-            .Arrive(last, entered + getStepTicks(battle, direction, speed, before.Cross != last.Cross),
+            .Arrive(last, entered + GetStepTicks(battle, direction, speed, before.Cross != last.Cross),
                     direction * 45);
     }
 }
@@ -109,7 +109,7 @@ void PathAct::initStepParams(Battle& battle, const Unit& un, int x, int y) {
     PathUnitInfo& walker = *battle.Path->Pui;
     const int direction = getCellSwitchOrient(battle.MiscData, x - walker.X, y - walker.Y, false, false);
     walker.StepDuration =
-        getStepTicks(battle, direction, walkerSpeed(walker, un, isForest(battle.Map->cellAt(x, y))));
+        GetStepTicks(battle, direction, WalkerSpeed(walker, un, IsForest(battle.Map->CellAt(x, y))));
     walker.StepOrient = direction * 45;
     walker.StepObstacled = PathObstacled::OBSTACLED_NONE;
     walker.StepTick = walker.Tick;
@@ -121,15 +121,15 @@ Walker::Walker(Battle& battle, const Unit& un)
       m_pui(*battle.Path->Pui),
       m_un(un),
       m_walking(*un.UnType->States[0]),
-      m_target(un.Obj ? CheckAndCalc::extentOf(*un.Obj) : CheckAndCalc::Extent{.X = un.ObjX, .Y = un.ObjY}),
+      m_target(un.Obj ? CheckAndCalc::ExtentOf(*un.Obj) : CheckAndCalc::Extent{.X = un.ObjX, .Y = un.ObjY}),
       m_directions(battle.MiscData[BattleConstants::offset_to_dir]),
-      m_reservesItsWay(reservesItsWay(un)),
+      m_reservesItsWay(ReservesItsWay(un)),
       m_isLarge(un.UnType->Skirted()),
-      m_knowsOffsets(Versions::pathSearchKnowsOffsets(battle)) {
+      m_knowsOffsets(Versions::PathSearchKnowsOffsets(battle)) {
     for (const bool inForest : {false, true}) {
         for (const int direction : {0, 1})
             m_stepTicks[inForest][direction] =
-                getStepTicks(battle, direction, walkerSpeed(m_pui, un, inForest));
+                GetStepTicks(battle, direction, WalkerSpeed(m_pui, un, inForest));
     }
 }
 

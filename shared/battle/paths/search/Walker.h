@@ -9,20 +9,20 @@
 
 namespace zarn::inline battle::PathAct {
 
-inline Place placeOf(const PathUnitInfo& walker) { return {walker.X, walker.Y, walker.Cross}; }
-using battle::placeOf;
+inline Place PlaceOf(const PathUnitInfo& walker) { return {walker.X, walker.Y, walker.Cross}; }
+using battle::PlaceOf;
 
 /// Finds out when and how the unit could begin a new path, and at what speeds.
 void initPathInfo(Battle& battle, const Unit& un);
 /// Lets the next segment begin where the unit is.
-void startWalker(Battle& battle, const Unit& un);
+void StartWalker(Battle& battle, const Unit& un);
 /// Puts the walker at the end of Path::PathCurr.
 void routeLastStep(Battle& battle, const Unit& un);
 
 /// Times the step of a unit that reserves nothing, and so never waits.
 void initStepParams(Battle& battle, const Unit& un, int x, int y);
-inline bool isForest(const BattleCellBasic& place) { return place.Pass == BattleCell::PASS_FOREST; }
-inline int walkerSpeed(const PathUnitInfo& walker, const Unit& un, bool inForest) {
+inline bool IsForest(const BattleCellBasic& place) { return place.Pass == BattleCell::PASS_FOREST; }
+inline int WalkerSpeed(const PathUnitInfo& walker, const Unit& un, bool inForest) {
     if (walker.Speed == walker.SpeedForest) return un.SpeedCurr;
     return inForest ? walker.SpeedForest : walker.Speed;
 }
@@ -56,7 +56,7 @@ class Walker {
         m_pui.X = place.X;
         m_pui.Y = place.Y;
         m_pui.Cross = place.Cross;
-        m_pui.Dx = m_pui.Dy = CheckAndCalc::logicOf(0, place.Cross && m_knowsOffsets);
+        m_pui.Dx = m_pui.Dy = CheckAndCalc::LogicOf(0, place.Cross && m_knowsOffsets);
         m_pui.Tick = tick;
         m_pui.Orient = orient;
         m_pui.Walk = true;
@@ -72,7 +72,7 @@ class Walker {
     int DistanceToTarget(Place from) const {
         using namespace CheckAndCalc;
         const Extent::Point to = m_target.PointNearestToCell(from.X, from.Y);
-        return squaredLength(to.X - logicOf(from.X, from.Cross), to.Y - logicOf(from.Y, from.Cross));
+        return SquaredLength(to.X - LogicOf(from.X, from.Cross), to.Y - LogicOf(from.Y, from.Cross));
     }
 
  private:
@@ -87,7 +87,7 @@ class Walker {
     bool TurnsAsItWalks(int orient) const {
         return m_pui.Walk && CheckAndCalc::isAngleBetween(orient, m_pui.Orient - 90, m_pui.Orient + 90);
     }
-    int calcBrakingTicks() const;
+    int CalcBrakingTicks() const;
     int calcRotateDuration(int dOrient) const;
 
     Battle& m_battle;

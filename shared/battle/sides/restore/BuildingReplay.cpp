@@ -21,87 +21,87 @@ namespace zarn::inline battle {
 
 namespace {
 
-BuildingVisibleEnum visibleToViewer(const Battle& battle, const auto& building) {
+BuildingVisibleEnum VisibleToViewer(const Battle& battle, const auto& building) {
     const int viewer = battle.OwnSide->FogPos;
     return building.Side->FogPos == viewer ? BuildingVisibleEnum::TRUE : building.Visible[viewer];
 }
 
-void replayTraining(CommandAdd& view, const Building& bu) {
+void ReplayTraining(CommandAdd& view, const Building& bu) {
     const UnitType& type = *bu.CurrTrain;
     view.addCommandBuildingPutInTrainQueue(bu, type, 1);
     view.addCommandBuildingStartTrain(bu, type, UnitTrainEnum::TRAIN);
-    view.addCommandBuildingTrainProgress(bu, type, BuildingAct::shareDone(bu.TickTrain, type.TimeTrain));
+    view.addCommandBuildingTrainProgress(bu, type, BuildingAct::ShareDone(bu.TickTrain, type.TimeTrain));
 }
 
-void replayWork(CommandAdd& view, const Building& bu, int duration) {
+void ReplayWork(CommandAdd& view, const Building& bu, int duration) {
     if (bu.State == BuildingStateEnum::UPGRADE)
         view.addCommandBuildingUpgrade(bu, bu.TickConstrStart, duration);
-    view.addCommandBuildingProgress(bu, BuildingAct::shareDone(bu.TickConstr, BuildingAct::kWorkDone));
+    view.addCommandBuildingProgress(bu, BuildingAct::ShareDone(bu.TickConstr, BuildingAct::kWorkDone));
     if (bu.ConstrPaused) view.addCommandBuildingProgressPause(bu);
 }
 
-void replayQueue(CommandAdd& view, const Building& bu) {
+void ReplayQueue(CommandAdd& view, const Building& bu) {
     for (const Ref<QueueElement>& element : bu.Queue)
         view.addCommandBuildingPutInTrainQueue(bu, *element->UnType, element->Count);
     if (!bu.BuType->Levels[0]->Barracks.IsEmpty() && !bu.BuType->Superweapon)
         view.addCommandBuildingRallyPoint(bu, bu.RallyX, bu.RallyY);
 }
 
-void replayAuras(CommandAdd& view, const Building& bu) {
+void ReplayAuras(CommandAdd& view, const Building& bu) {
     for (const Ref<UnderAura>& under : bu.UnderAuras) {
-        if (const BuffType* buff = under->shownBuff()) view.addCommandBuildingBuffOn(bu, *buff);
+        if (const BuffType* buff = under->ShownBuff()) view.addCommandBuildingBuffOn(bu, *buff);
     }
     if (bu.Aura) view.addCommandCreateAura(*bu.Aura);
 }
 
-void replayUndead(CommandAdd& view, const Building& altar) {
+void ReplayUndead(CommandAdd& view, const Building& altar) {
     for (int index = 0; index < altar.RaiseUndeadAmount; ++index) {
         const UnitType& type = *altar.RaiseUndead[index];
         view.addCommandBuildingStartTrain(altar, type, UnitTrainEnum::RAISE_DEAD);
         view.addCommandBuildingTrainProgress(
             altar, type,
-            BuildingAct::shareDone(altar.RaiseUndeadTick[index], BuildingAct::calcUndeadRaiseTime(altar)));
+            BuildingAct::ShareDone(altar.RaiseUndeadTick[index], BuildingAct::CalcUndeadRaiseTime(altar)));
     }
 }
 
-void replay(Battle& battle, Building& bu) {
+void Replay(Battle& battle, Building& bu) {
     CommandAdd& view = *battle.CommandAdd;
     const bool isSite = bu.State == BuildingStateEnum::BUILDING;
     const bool isWorkedOn = isSite || bu.State == BuildingStateEnum::UPGRADE;
     const int duration = isWorkedOn ? BuildingAct::calcFullConstructionTime(bu) : 0;
 
-    BuildingAct::addCommandBuildingCreate(battle, bu, 0, BuildingAct::constructionMode(bu.State, bu.Deploy),
+    BuildingAct::addCommandBuildingCreate(battle, bu, 0, BuildingAct::ConstructionMode(bu.State, bu.Deploy),
                                           isSite ? bu.TickConstrStart : battle.GlobalTick, duration,
-                                          visibleToViewer(battle, bu), bu.UpgFogged[battle.OwnSide->FogPos]);
+                                          VisibleToViewer(battle, bu), bu.UpgFogged[battle.OwnSide->FogPos]);
     if (bu.State == BuildingStateEnum::ACTIVE || bu.State == BuildingStateEnum::UPGRADE)
         view.addCommandBuildingProcessCompleted(bu);
-    if (bu.CurrTrain) replayTraining(view, bu);
-    if (isWorkedOn) replayWork(view, bu, duration);
+    if (bu.CurrTrain) ReplayTraining(view, bu);
+    if (isWorkedOn) ReplayWork(view, bu, duration);
     BattleAct::addCommandBuildingHealthChanged(battle, bu, bu.Life);
-    replayQueue(view, bu);
-    replayAuras(view, bu);
-    replayUndead(view, bu);
+    ReplayQueue(view, bu);
+    ReplayAuras(view, bu);
+    ReplayUndead(view, bu);
 }
 
-void replay(Battle& battle, Wall& wall) {
+void Replay(Battle& battle, Wall& wall) {
     const bool isSite = wall.State == BuildingStateEnum::BUILDING;
     BuildingAct::addCommandBuildingCreate(
-        battle, wall, 0, BuildingAct::constructionMode(wall.State, wall.Deploy),
+        battle, wall, 0, BuildingAct::ConstructionMode(wall.State, wall.Deploy),
         battle.GlobalTick - (isSite ? wall.TickConstr : 0),
-        isSite ? BuildingAct::calcFullConstructionTime(wall) : 0, visibleToViewer(battle, wall), 0);
+        isSite ? BuildingAct::calcFullConstructionTime(wall) : 0, VisibleToViewer(battle, wall), 0);
     if (wall.State == BuildingStateEnum::ACTIVE) battle.CommandAdd->addCommandBuildingProcessCompleted(wall);
     if (isSite)
         battle.CommandAdd->addCommandBuildingProgress(
-            wall, BuildingAct::shareDone(wall.TickConstr, BuildingAct::calcConstructionTime(wall)));
+            wall, BuildingAct::ShareDone(wall.TickConstr, BuildingAct::calcConstructionTime(wall)));
     BattleAct::addCommandBuildingHealthChanged(battle, wall, wall.Life);
 }
 
 }  // namespace
 
-void SideAct::replayBuildings(Battle& battle, BattleSide& side) {
+void SideAct::ReplayBuildings(Battle& battle, BattleSide& side) {
     const bool isOwn = battle.OwnSide == &side;
     for (const Ref<Building>& bu : side.Buildings) {
-        if (bu && bu->Life >= 1) replay(battle, *bu);
+        if (bu && bu->Life >= 1) Replay(battle, *bu);
     }
     if (isOwn) {
         for (const Ref<BuildingPlan>& plan : side.BuildingPlans)
@@ -112,7 +112,7 @@ void SideAct::replayBuildings(Battle& battle, BattleSide& side) {
         if (isOwn) battle.CommandAdd->addCommandNuclearCounter(*silo, true);
     }
     for (const Ref<Wall>& wall : side.Walls) {
-        if (wall->Life >= 1) replay(battle, *wall);
+        if (wall->Life >= 1) Replay(battle, *wall);
     }
 }
 

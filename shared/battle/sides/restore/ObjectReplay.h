@@ -11,9 +11,9 @@ struct BattleSide;
 namespace SideAct {
 
 /// With plans, missiles and walls.
-void replayBuildings(Battle& battle, BattleSide& side);
+void ReplayBuildings(Battle& battle, BattleSide& side);
 /// With the mines that they are to lay.
-void replayUnits(Battle& battle, BattleSide& side);
+void ReplayUnits(Battle& battle, BattleSide& side);
 
 }  // namespace SideAct
 }  // namespace zarn::inline battle

@@ -34,7 +34,7 @@ namespace zarn::inline battle {
 
 namespace {
 
-void replayEconomy(Battle& battle, const BattleSide& side) {
+void ReplayEconomy(Battle& battle, const BattleSide& side) {
     CommandAdd& view = *battle.CommandAdd;
     if (battle.GlobalTick < side.DeployUntilTick)
         view.addCommandSideDeployModeChanged(side, true, side.DeployUntilTick);
@@ -48,7 +48,7 @@ void replayEconomy(Battle& battle, const BattleSide& side) {
     SideAct::addCommandSideBarracks(battle, side);
 }
 
-void replayRedeploy(Battle& battle, BattleSide& side) {
+void ReplayRedeploy(Battle& battle, BattleSide& side) {
     SideAct::redeploySupplyCommandAdd(battle, side);
     side.initRedeployBoostAmounts(battle);
     for (const Ref<RedeployBoostAmount>& entry : side.RedeployBoostAmounts) {
@@ -56,7 +56,7 @@ void replayRedeploy(Battle& battle, BattleSide& side) {
     }
 }
 
-void replayObjectives(CommandAdd& view, const BattleSide& side) {
+void ReplayObjectives(CommandAdd& view, const BattleSide& side) {
     for (const Ref<BattleObjective>& objective : side.Objectives) {
         view.addCommandObjectiveAdd(objective->Id, objective->Type, objective->StrId, false);
         if (objective->State != StateEnum::PROGRESS)
@@ -64,7 +64,7 @@ void replayObjectives(CommandAdd& view, const BattleSide& side) {
     }
 }
 
-void replayHeroSlot(CommandAdd& view, const BattleSide& side, int slot) {
+void ReplayHeroSlot(CommandAdd& view, const BattleSide& side, int slot) {
     const Ref<UnitType>& type = side.HeroSlots[slot];
     const auto show = [&](HeroSlotStateEnum state, int tick = -1) {
         view.addCommandSideHeroSlotUpdate(side, slot, type.get(), state, tick);
@@ -73,40 +73,40 @@ void replayHeroSlot(CommandAdd& view, const BattleSide& side, int slot) {
         show(HeroSlotStateEnum::EMPTY);
     } else if (side.Heroes.GetOr(type, nullptr)) {
         show(HeroSlotStateEnum::ACTIVE);
-    } else if (const int dead = SideAct::findDeadHero(side, type->Id); dead >= 0) {
+    } else if (const int dead = SideAct::FindDeadHero(side, type->Id); dead >= 0) {
         show(HeroSlotStateEnum::DEAD, side.HeroesResurrectTick[dead]);
     } else {
         show(HeroSlotStateEnum::NON_ACTIVE);
     }
 }
 
-void replayScrollUnit(Battle& battle, Unit& un) {
+void ReplayScrollUnit(Battle& battle, Unit& un) {
     UnitAct::addCommandUnitCreate(battle, un, nullptr);
     if (un.Life <= 0)
         battle.CommandAdd->addCommandUnitDie(un, ShellCategoryEnum::EVACUATE, nullptr, nullptr, false);
 }
 
-void replayScrolls(Battle& battle, const BattleSide& viewed) {
+void ReplayScrolls(Battle& battle, const BattleSide& viewed) {
     for (const Ref<BattleSide>& side : battle.SidesOrdered) {
         for (const Ref<ScrollActive>& scroll : side->ScrollsActive) {
             if (!scroll->Un) continue;
-            if (!scroll->Un->CreatedOnClient) replayScrollUnit(battle, *scroll->Un);
+            if (!scroll->Un->CreatedOnClient) ReplayScrollUnit(battle, *scroll->Un);
             FogAct::setScrollVisible(battle, *scroll, viewed.FogInfo->Fog);
         }
     }
 }
 
-void replayPanel(Battle& battle, BattleSide& side) {
-    replayEconomy(battle, side);
-    replayRedeploy(battle, side);
-    replayObjectives(*battle.CommandAdd, side);
+void ReplayPanel(Battle& battle, BattleSide& side) {
+    ReplayEconomy(battle, side);
+    ReplayRedeploy(battle, side);
+    ReplayObjectives(*battle.CommandAdd, side);
     for (int slot = 0; slot < BattleConstants::HEROES_COUNT; ++slot)
-        replayHeroSlot(*battle.CommandAdd, side, slot);
-    SideAct::showMana(battle, side);
-    replayScrolls(battle, side);
+        ReplayHeroSlot(*battle.CommandAdd, side, slot);
+    SideAct::ShowMana(battle, side);
+    ReplayScrolls(battle, side);
 }
 
-void replayWeapons(Battle& battle, Building& bu) {
+void ReplayWeapons(Battle& battle, Building& bu) {
     for (const Ref<Weapon>& weapon : bu.Weapons) {
         battle.CommandAdd->addCommandBuildingWeaponRotate(bu, *weapon, weapon->Orient);
         if (weapon->Obj && !bu.BuType->Superweapon)
@@ -114,20 +114,20 @@ void replayWeapons(Battle& battle, Building& bu) {
     }
 }
 
-void replayWeapons(Battle& battle, Unit& un) {
+void ReplayWeapons(Battle& battle, Unit& un) {
     for (const Ref<Weapon>& weapon : un.Weapons) {
         battle.CommandAdd->addCommandUnitWeaponRotate(un, *weapon, weapon->Orient);
         if (weapon->Obj) UnitAct::addCommandUnitWeaponTargeting(battle, un, *weapon, weapon->Obj.get());
     }
 }
 
-void replayRepair(Battle& battle, const Dynamic& dyn) {
-    if (dyn.Repair || dyn.AutoRepair) BuildingAct::showRepair(battle, dyn, AICommRepair::STATE_REQUEST);
+void ReplayRepair(Battle& battle, const Dynamic& dyn) {
+    if (dyn.Repair || dyn.AutoRepair) BuildingAct::ShowRepair(battle, dyn, AICommRepair::STATE_REQUEST);
 }
 
-void replayMending(Battle& battle, const Unit& un) {
-    if (UnitAct::isRepairing(un) && un.Obj && !un.Peasant->JustStartedConstructing)
-        BuildingAct::showRepair(battle, *un.Obj, AICommRepair::STATE_ON);
+void ReplayMending(Battle& battle, const Unit& un) {
+    if (UnitAct::IsRepairing(un) && un.Obj && !un.Peasant->JustStartedConstructing)
+        BuildingAct::ShowRepair(battle, *un.Obj, AICommRepair::STATE_ON);
 }
 
 }  // namespace
@@ -136,24 +136,24 @@ void BattleSide::initSnapshot(Battle& battle) {
     BatteriesSpent.Clear();
     for (const auto [id, type] : BuTypes) BattleInitSystem::initSnapshot(*type);
     if (battle.OwnSide) {
-        SideAct::replayBuildings(battle, *this);
-        SideAct::replayUnits(battle, *this);
+        SideAct::ReplayBuildings(battle, *this);
+        SideAct::ReplayUnits(battle, *this);
     }
-    if (SideAct::isShown(battle, *this)) replayPanel(battle, *this);
+    if (SideAct::IsShown(battle, *this)) ReplayPanel(battle, *this);
     if (const Ref<GAICommandUISwitcher> switcher = UiSwitcherPerformed) switcher->execute(battle);
 }
 
 void BattleSide::postInitSnapshot(Battle& battle) {
     for (const Ref<Building>& bu : Buildings) {
         if (!bu || bu->Life <= 0) continue;
-        replayWeapons(battle, *bu);
-        replayRepair(battle, *bu);
+        ReplayWeapons(battle, *bu);
+        ReplayRepair(battle, *bu);
     }
     for (const Ref<Unit>& un : Units) {
         if (!un || un->Life <= 0) continue;
-        replayWeapons(battle, *un);
-        replayRepair(battle, *un);
-        replayMending(battle, *un);
+        ReplayWeapons(battle, *un);
+        ReplayRepair(battle, *un);
+        ReplayMending(battle, *un);
     }
 }
 

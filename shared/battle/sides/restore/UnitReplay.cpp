@@ -26,17 +26,17 @@ namespace zarn::inline battle {
 
 namespace {
 
-bool isAllied(const Battle& battle, const BattleSide& side) {
+bool IsAllied(const Battle& battle, const BattleSide& side) {
     return side.Alliance == battle.OwnSide->Alliance;
 }
 
-void showMine(Battle& battle, Mine& mine, bool isLaid) {
+void ShowMine(Battle& battle, Mine& mine, bool isLaid) {
     battle.CommandAdd->addCommandMineCreate(mine, isLaid);
     mine.Shown = true;
 }
 
-void replayJump(CommandAdd& view, const Unit& un) {
-    if (!un.hasFlag(UnitFlags::FLAG_WALKING_DUMMY) || un.StepCur < 1) return;
+void ReplayJump(CommandAdd& view, const Unit& un) {
+    if (!un.HasFlag(UnitFlags::FLAG_WALKING_DUMMY) || un.StepCur < 1) return;
     view.addCommandUnitJumpStart(un);
     const int delay = un.Side->JumpDelay;
     if (delay < un.StepCur && un.StepCur <= un.JumpLength - delay) {
@@ -45,10 +45,10 @@ void replayJump(CommandAdd& view, const Unit& un) {
     }
 }
 
-void replaySiegeAndShield(Battle& battle, const Unit& un) {
+void ReplaySiegeAndShield(Battle& battle, const Unit& un) {
     // A unit that only gets ready to change is still shown as it was.
     const bool isChanging =
-        un.hasFlag(UnitFlags::FLAG_SIEGE_MODE) && un.SiegeStage == SiegeStageEnum::TRANSFORM;
+        un.HasFlag(UnitFlags::FLAG_SIEGE_MODE) && un.SiegeStage == SiegeStageEnum::TRANSFORM;
     if (un.State == 0 && isChanging) {
         battle.CommandAdd->addCommandUnitSiegeOn(un, un.LastActionTick - battle.GlobalTick + 1);
     } else if (un.State == 1 && !isChanging) {
@@ -58,45 +58,45 @@ void replaySiegeAndShield(Battle& battle, const Unit& un) {
         battle.CommandAdd->addCommandUnitUnderShieldOn(un);
 }
 
-bool isWorkingAt(const Unit& un, TaskEnum task, const auto& place) {
+bool IsWorkingAt(const Unit& un, TaskEnum task, const auto& place) {
     return un.Task == task && place && place->X == un.X && place->Y == un.Y && un.TaskUntilTick >= 0;
 }
 
-void replayMineWork(Battle& battle, const Unit& un) {
-    const bool isFriend = isAllied(battle, *un.Side);
-    if (isWorkingAt(un, TaskEnum::MINE_LAYING, un.MineLayingCurr)) {
+void ReplayMineWork(Battle& battle, const Unit& un) {
+    const bool isFriend = IsAllied(battle, *un.Side);
+    if (IsWorkingAt(un, TaskEnum::MINE_LAYING, un.MineLayingCurr)) {
         battle.CommandAdd->addCommandUnitMineLay(un);
-        if (isFriend) showMine(battle, *un.MineLayingCurr->Mine, false);
+        if (isFriend) ShowMine(battle, *un.MineLayingCurr->Mine, false);
     }
-    if (isWorkingAt(un, TaskEnum::MINE_DETECTING, un.MineDetected))
+    if (IsWorkingAt(un, TaskEnum::MINE_DETECTING, un.MineDetected))
         battle.CommandAdd->addCommandUnitSweep(un);
     if (!isFriend || !un.MineDetected) return;
 
     for (const Ref<Mine>& mine : un.MinesDetected) {
-        if (battle.Map->cellAt(mine->X, mine->Y).Mine != mine) continue;
-        showMine(battle, *mine, true);
+        if (battle.Map->CellAt(mine->X, mine->Y).Mine != mine) continue;
+        ShowMine(battle, *mine, true);
         battle.CommandAdd->addCommandMineVisible(*mine,
-                                                 FogAct::isOpen(un.Side->FogInfo->Fog, mine->X, mine->Y));
+                                                 FogAct::IsOpen(un.Side->FogInfo->Fog, mine->X, mine->Y));
     }
 }
 
-void replayWork(CommandAdd& view, const Unit& un, const PeasantInfo& worker) {
+void ReplayWork(CommandAdd& view, const Unit& un, const PeasantInfo& worker) {
     if (worker.Cargo > 0 && !worker.Unloading) view.addCommandUnitCargo(un, worker.CargoType, worker.Cargo);
     if (worker.InSlot) view.addCommandUnitSlotIn(un);
     // Another worker may just have taken the last of it.
     if (const Tree* tree = ObjectAs<Tree>(worker.Harvesting); tree && tree->Resources > 0)
         view.addCommandUnitHarvestLumber(un, *tree);
-    if ((worker.Constructing || UnitAct::isRepairing(un)) && !worker.JustStartedConstructing)
+    if ((worker.Constructing || UnitAct::IsRepairing(un)) && !worker.JustStartedConstructing)
         view.addCommandUnitConstruction(un);
 }
 
-bool isAuraShown(const Battle& battle, const Unit& un, const Hero& hero) {
+bool IsAuraShown(const Battle& battle, const Unit& un, const Hero& hero) {
     if (un.UnType->Type == UnitTypeEnum::ORC_CHIEF) return false;  // his never has a circle
     return un.UnType->Type != UnitTypeEnum::GOBLIN_ALCHEMIST || !hero.HeroAbilityAura ||
            hero.HeroAbilityAura->TickActive >= battle.GlobalTick;
 }
 
-void replayAbilities(Battle& battle, const Unit& un, const Hero& hero) {
+void ReplayAbilities(Battle& battle, const Unit& un, const Hero& hero) {
     CommandAdd& view = *battle.CommandAdd;
     const int now = battle.GlobalTick;
     if (const Ref<Ability>& active = hero.HeroAbilityActive) {
@@ -109,32 +109,32 @@ void replayAbilities(Battle& battle, const Unit& un, const Hero& hero) {
         if (passive->TickActive >= now)
             view.addCommandHeroAbilityPassiveActivate(un, passive->TickActive - now);
     }
-    if (hero.Aura && isAuraShown(battle, un, hero)) view.addCommandCreateAura(*hero.Aura);
+    if (hero.Aura && IsAuraShown(battle, un, hero)) view.addCommandCreateAura(*hero.Aura);
 }
 
-void replay(Battle& battle, Unit& un) {
+void Replay(Battle& battle, Unit& un) {
     UnitAct::addCommandUnitCreate(battle, un, nullptr);
     UnitAct::setVisibility(battle, un, true);
     if (battle.OwnSide == un.Side) battle.CommandAdd->addCommandUnitTask(un, un.TaskVisual);
-    replayJump(*battle.CommandAdd, un);
-    replaySiegeAndShield(battle, un);
-    replayMineWork(battle, un);
-    if (un.Peasant) replayWork(*battle.CommandAdd, un, *un.Peasant);
-    if (un.Hero) replayAbilities(battle, un, *un.Hero);
+    ReplayJump(*battle.CommandAdd, un);
+    ReplaySiegeAndShield(battle, un);
+    ReplayMineWork(battle, un);
+    if (un.Peasant) ReplayWork(*battle.CommandAdd, un, *un.Peasant);
+    if (un.Hero) ReplayAbilities(battle, un, *un.Hero);
     for (const Ref<UnderAura>& under : un.UnderAuras) {
-        if (const BuffType* buff = under->shownBuff()) battle.CommandAdd->addCommandUnitBuffOn(un, *buff);
+        if (const BuffType* buff = under->ShownBuff()) battle.CommandAdd->addCommandUnitBuffOn(un, *buff);
     }
 }
 
 }  // namespace
 
-void SideAct::replayUnits(Battle& battle, BattleSide& side) {
+void SideAct::ReplayUnits(Battle& battle, BattleSide& side) {
     for (const Ref<Unit>& un : side.Units) {
-        if (!UnitAct::isUnitNotAlive(un.get())) replay(battle, *un);
+        if (!UnitAct::isUnitNotAlive(un.get())) Replay(battle, *un);
     }
-    if (!isAllied(battle, side)) return;
+    if (!IsAllied(battle, side)) return;
     for (const Ref<MineLayingSet>& order : side.MineLayingSets) {
-        for (const Ref<MineLaying>& laying : order->Mines) showMine(battle, *laying->Mine, false);
+        for (const Ref<MineLaying>& laying : order->Mines) ShowMine(battle, *laying->Mine, false);
     }
 }
 

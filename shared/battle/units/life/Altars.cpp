@@ -79,7 +79,7 @@ void QueueForRaising(Battle& battle, const Unit& un, Building& altar) {
 }  // namespace
 
 void UnitAct::checkAltarsAtUnitDying(Battle& battle, Unit& un, bool shadeAvailable) {
-    if (!shadeAvailable || un.Shade || un.UnHero() || un.hasFlag(UnitFlags::FLAG_NO_CORPSE)) return;
+    if (!shadeAvailable || un.Shade || un.UnHero() || un.HasFlag(UnitFlags::FLAG_NO_CORPSE)) return;
 
     if (un.UnType->Nature == NatureEnum::ALIVE) {
         if (const Building* altar = HighestElfAltar(battle, un)) BecomeShade(battle, un, *AuraOf(*altar));

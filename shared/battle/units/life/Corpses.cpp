@@ -58,7 +58,7 @@ bool IsAbandoned(const Corpse& corpse) {
 
 void LookAtFog(Battle& battle, Corpse& corpse) {
     for (int fog = 0; fog < battle.Fogs.Count(); ++fog) {
-        const bool isSeen = FogAct::isOpen(battle.Fogs[fog]->Fog, corpse.X, corpse.Y);
+        const bool isSeen = FogAct::IsOpen(battle.Fogs[fog]->Fog, corpse.X, corpse.Y);
         const bool wasSeen = std::exchange(corpse.Visible[fog], isSeen);
         if (isSeen != wasSeen && fog == battle.OwnSide->FogPos)
             battle.CommandAdd->addCommandCorpseVisible(corpse, isSeen);
@@ -107,7 +107,7 @@ void UnitAct::removeCorpse(Battle& battle, Corpse& corpse) {
 
 void UnitAct::cleanCorpseFromMap(Battle& battle, Corpse& corpse) {
     const Ref<Corpse> held(&corpse);
-    BattleCell& cell = battle.Map->cellAt(corpse.X, corpse.Y);
+    BattleCell& cell = battle.Map->CellAt(corpse.X, corpse.Y);
     if (cell.Dynamic == held) cell.Dynamic = nullptr;
     PathAct::cleanCell(battle, corpse, cell, -1, -1);
 }
@@ -153,7 +153,7 @@ void UnitAct::corpseRitualToRaising(Battle& battle, Corpse& corpse) {
                                              UnitPreCreateTypeEnum::NECROMANCER_SKELETON);
     if (!skeleton) return;
     corpse.Skeleton = skeleton;
-    holdCellWhileRising(battle, *skeleton);
+    HoldCellWhileRising(battle, *skeleton);
 }
 
 void UnitAct::processRaisingSkeletonLife(Battle& battle, Corpse& corpse) {
@@ -171,7 +171,7 @@ void UnitAct::raiseCorpse(Battle& battle, BattleSide& side, Corpse& corpse) {
     corpse.Raised = true;
     corpse.NecromancerRaising = nullptr;
     removeCorpse(battle, corpse);
-    if (corpse.Skeleton) completeRisenUnit(battle, side, *corpse.Skeleton);
+    if (corpse.Skeleton) CompleteRisenUnit(battle, side, *corpse.Skeleton);
 }
 
 Corpse* UnitAct::findCorpseToRaiseInHashSight(Battle& battle, const Unit& un, int radius, int hX1, int hY1,
@@ -179,7 +179,7 @@ Corpse* UnitAct::findCorpseToRaiseInHashSight(Battle& battle, const Unit& un, in
     Corpse* nearest = nullptr;
     int nearestDistance = 0;
     ForEachCorpse(battle, {hX1, hY1, hX2, hY2}, [&](Corpse& corpse) {
-        if (!corpse.canBeRaised(un) || battle.Map->cellAt(corpse.X, corpse.Y).Dynamic) return;
+        if (!corpse.canBeRaised(un) || battle.Map->CellAt(corpse.X, corpse.Y).Dynamic) return;
         if (calcDistanceSight(battle.MiscData, un.X, un.Y, corpse.X, corpse.Y) > radius) return;
         const int distance = DistanceBetween(battle, CentreOf(un), CentreOf(corpse));
         if (nearest && distance >= nearestDistance) return;
@@ -200,7 +200,7 @@ void UnitAct::findCorpsesToRaiseByDeathQueen(Battle& battle, const Aura& area) {
         const Ref<Corpse> held(&corpse);
         if (corpse.NecromancerRaising) TakeFromNecromancer(battle, corpse);
         removeCorpse(battle, corpse);
-        raiseUnderAura(battle, nullptr, &corpse, *corpse.UnType, area);
+        RaiseUnderAura(battle, nullptr, &corpse, *corpse.UnType, area);
     });
 }
 

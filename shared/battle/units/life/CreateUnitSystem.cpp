@@ -148,7 +148,7 @@ void AwaitOrders(const Battle& battle, Unit& un) {
     un.NextX = un.ObjX = un.X;
     un.NextY = un.ObjY = un.Y;
     un.DestX = un.ObjXPix = -1;
-    un.thinkAt(battle.GlobalTick + 1);
+    un.ThinkAt(battle.GlobalTick + 1);
     un.LastActionTick = battle.GlobalTick;
     un.StunnedUntilTick = un.TaskUntilTick = un.ShieldUntilTick = un.ActionUntilTick = -1;
     un.FoggedOnTick = un.NearfogOnTick = -1;
@@ -173,7 +173,7 @@ void JoinWorkers(Battle& battle, Unit& un) {
 }
 
 void Face(const Battle& battle, Unit& un, const Arrival& arrival) {
-    if (!arrival.PreUn) un.Orient = arrival.Orient < 0 ? calcAnyOrient(battle, un) : arrival.Orient;
+    if (!arrival.PreUn) un.Orient = arrival.Orient < 0 ? CalcAnyOrient(battle, un) : arrival.Orient;
     un.OrientDest = un.Orient;
 }
 
@@ -192,7 +192,7 @@ void GiveLife(Unit& un) {
 }
 
 void MeetTerrain(const Battle& battle, Unit& un) {
-    const int pass = battle.Map->cellAt(un.X, un.Y).Pass;
+    const int pass = battle.Map->CellAt(un.X, un.Y).Pass;
     if (pass == BattleCell::PASS_WATER) {
         un.Occupation =
             un.UnType->Spec == SpecEnum::SUBMARINE ? UnitOccupationEnum::SUBWATER : UnitOccupationEnum::WATER;
@@ -202,7 +202,7 @@ void MeetTerrain(const Battle& battle, Unit& un) {
 }
 
 void StandOnCell(Battle& battle, Unit& un) {
-    BattleCell& cell = battle.Map->cellAt(un.X, un.Y);
+    BattleCell& cell = battle.Map->CellAt(un.X, un.Y);
     PathAct::occupyCell(battle, un, cell, battle.GlobalTick, -1, false);
     battle.Map->put(cell, &un);
 }
@@ -236,7 +236,7 @@ void PutOnMap(Battle& battle, Unit& un, const Arrival& arrival) {
             PathAct::cleanCell(battle, un, getUnitCell(battle, un), -1, -1);  // it is reserved anew
         putSkirt(battle, un);
     } else if (un.Occupation == UnitOccupationEnum::AIR_HELICOPTER || un.PeasantWalkingThrough) {
-        battle.Map->cellAt(un.X, un.Y).Air = &un;
+        battle.Map->CellAt(un.X, un.Y).Air = &un;
     } else if (!arrival.PreUn) {
         StandOnCell(battle, un);
     }
@@ -257,7 +257,7 @@ void ShowToView(Battle& battle, Unit& un, Building* from) {
 
 /// Until its first check, every group sees the unit if its own group sees the cell. Peers rely on that.
 void ShowToOtherFogs(Unit& un) {
-    if (FogAct::isOpen(un.FogInfo->Fog, un.X, un.Y)) std::ranges::fill(un.Visible, true);
+    if (FogAct::IsOpen(un.FogInfo->Fog, un.X, un.Y)) std::ranges::fill(un.Visible, true);
 }
 
 /// Those that were laid on it while it was rising.
@@ -315,17 +315,17 @@ void EnterBattle(Battle& battle, Unit& un, const Arrival& arrival) {
     const UnitType& type = *un.UnType;
     battle.Dynamics.Set(un.Id, &un);
     PutOnMap(battle, un, arrival);
-    defendIfAlways(battle, un, un.ObjX, un.ObjY);
+    DefendIfAlways(battle, un, un.ObjX, un.ObjY);
     PrepareForMines(un);
     addToHash(battle, un);
     ShowToView(battle, un, arrival.From);
-    if (type.Hero()) createHero(battle, un, arrival.Init);
+    if (type.Hero()) CreateHero(battle, un, arrival.Init);
     if (!type.Interceptor()) ShowToOtherFogs(un);
     setUnMoving(battle, un, un.Moving);
     setVisibility(battle, un, true);
     ApplyEarlierAuras(battle, un);
     if (!type.Interceptor())
-        BattleAct::countUnit(battle, *un.Side, GAICommandCounter::COUNTER_UN_TRAIN, type);
+        BattleAct::CountUnit(battle, *un.Side, GAICommandCounter::COUNTER_UN_TRAIN, type);
     un.MinWeaponDistance = CreateUnitSystem::calculateMinWeaponDistance(un);
     if (type.Carrier()) LoadInterceptors(battle, un);
     EntityCurrentLifeToCounterSystem::process(battle, un);

@@ -75,7 +75,7 @@ void LeaveWork(Battle& battle, Unit& un) {
     BuildingAct::removePeasantFromCalledList(battle, un);
     RemovePeasantFromSlotSystem::process(battle, un, un.Obj.get());
     setPeasantTaskWait(battle, un, *un.Peasant);
-    if (Versions::dyingWorkersReleaseAircraft(battle)) tryRaiseAircraftAfterRepair(battle, un.Obj.get());
+    if (Versions::DyingWorkersReleaseAircraft(battle)) tryRaiseAircraftAfterRepair(battle, un.Obj.get());
 }
 
 /// A hero that dies while it waits in the spawn zone comes back as a card of the player who dropped it.
@@ -173,7 +173,7 @@ void UnitAct::startUnitDying(Battle& battle, Unit& un, ShellCategoryEnum shellTy
     if (un.UnType->Plane()) un.FlightMap->FlightMode = FlightMap::FLIGHT_MODE_MISSION;
     if (un.Peasant) LeaveWork(battle, un);
     if (un.UnHero()) MournHero(battle, un);
-    logUnitAction(battle, un, SourceUnitActionEnum::Lost);
+    LogUnitAction(battle, un, SourceUnitActionEnum::Lost);
     if (un.Repair) BuildingAct::stopRepair(battle, un, PeasantConstructionStopTypeEnum::OBJECT_DESTROYED);
     ShowDeath(battle, un, shellType, b, shooter);
 }
@@ -188,15 +188,15 @@ int UnitAct::findHeroResurrectDelay(Battle&, const BattleSide& side) {
 void UnitAct::tryDoLastSuiciderShoot(Battle& battle, Unit& un) {
     if (!IsA(un, UnitTypeEnum::SUICIDER) || un.Weapons.IsEmpty()) return;
     Ref<Dynamic> target(&un);
-    if (Versions::suicidersBurstAtPoint(battle)) target = createEmptyTarget(battle, un);
+    if (Versions::SuicidersBurstAtPoint(battle)) target = createEmptyTarget(battle, un);
     ShotAct::generateShot(battle, &un, nullptr, un.Weapons[0].get(), *target);
 }
 
 void UnitAct::tryDoCopterCrash(Battle& battle, Unit& un) {
     constexpr int kCrashWeapon = 1;
     if (!IsA(un, UnitTypeEnum::COPTER) || un.Weapons.Count() <= kCrashWeapon) return;
-    const Ref<EmptyTarget> below = createNumberedTarget(battle);
-    below->putCell(un.X, un.Y, un.TotalDx(), un.TotalDy());
+    const Ref<EmptyTarget> below = CreateNumberedTarget(battle);
+    below->PutCell(un.X, un.Y, un.TotalDx(), un.TotalDy());
     ShotAct::generateShot(battle, &un, nullptr, un.Weapons[kCrashWeapon].get(), *below);
 }
 

@@ -40,7 +40,7 @@ std::optional<Grave> PlaceToRise(const Battle& battle, const Unit* dead, const C
     const Grave grave = dead ? Grave{dead->X, dead->Y, dead->TotalDx(), dead->TotalDy()}
                              : Grave{corpse->X, corpse->Y, corpse->Dx, corpse->Dy};
     if (battle.Map->isCellWithinMap(grave.X, grave.Y)) {
-        const Dynamic* const occupant = battle.Map->cellAt(grave.X, grave.Y).Dynamic.get();
+        const Dynamic* const occupant = battle.Map->CellAt(grave.X, grave.Y).Dynamic.get();
         if (!occupant || occupant == dead) return grave;
     }
     const auto free = CheckAndCalc::snailGround(battle, grave.X, grave.Y, 0, BattleCell::PASS_GROUND, true);
@@ -58,13 +58,13 @@ void GiveLimitedLife(Unit& un, int life, int duration, bool fades) {
 /// An image appears on the same ground as its original.
 int GroundOfImage(const Battle& battle, const Unit& original) {
     return original.UnType->Plane() ? BattleCell::PASS_GROUND
-                                    : battle.Map->cellAt(original.X, original.Y).Pass;
+                                    : battle.Map->CellAt(original.X, original.Y).Pass;
 }
 
 bool HasRoomForImage(const Battle& battle, const Unit& original, int x, int y) {
     const BattleMap& map = *battle.Map;
     if (x < 1 || y < 1 || x > map.MapW - 2 || y > map.MapH - 2) return false;
-    const BattleCell& cell = map.cellAt(x, y);
+    const BattleCell& cell = map.CellAt(x, y);
     return original.Helicopter() ? !cell.Air : !cell.Dynamic && cell.Pass == GroundOfImage(battle, original);
 }
 
@@ -122,12 +122,12 @@ void UnitAct::raiseUnit(Battle& battle, Unit* unOld, Corpse* corpse, UnitType& u
         std::max<int>(std::int64_t{unType.Life} * lifePerc / 100, 1);  // with none it would lose its slot
     un->RegenerateNextTick = tickRisen;
     if (lifeTime > 0) GiveLimitedLife(*un, un->Life, lifeTime, true);
-    holdCellWhileRising(battle, *un);
+    HoldCellWhileRising(battle, *un);
     battle.Resurrections.Add(New<Resurrection>(un, tickRisen));
     EntityCurrentLifeToCounterSystem::process(battle, *un);
 }
 
-void UnitAct::raiseUnderAura(Battle& battle, Unit* unOld, Corpse* corpse, UnitType& unType,
+void UnitAct::RaiseUnderAura(Battle& battle, Unit* unOld, Corpse* corpse, UnitType& unType,
                              const Aura& aura) {
     const AuraType& type = *aura.AuraType;
     raiseUnit(battle, unOld, corpse, unType, *aura.Side, type.EnemyValue1, type.EnemyValue2, type.EnemyValue3,
@@ -151,9 +151,9 @@ void UnitAct::cloneUnit(Battle& battle, Unit& unOld, BattleSide& side, int x, in
     GiveLimitedLife(*image, type.Life, duration / std::max<int>(1, type.Food), false);
 
     if (type.Helicopter()) {
-        battle.Map->cellAt(cell->X, cell->Y).Air = image;
+        battle.Map->CellAt(cell->X, cell->Y).Air = image;
     } else {
-        holdCellWhileRising(battle, *image);
+        HoldCellWhileRising(battle, *image);
     }
     battle.Resurrections.Add(New<Resurrection>(image, tickRisen));
     ShowMirroring(battle, unOld, *image, aura);
@@ -171,13 +171,13 @@ Aura* UnitAct::rebornAura(Battle& battle, const Unit& un) {
     return nullptr;
 }
 
-void UnitAct::holdCellWhileRising(Battle& battle, Unit& preUn) {
-    BattleCell& cell = battle.Map->cellAt(preUn.X, preUn.Y);
+void UnitAct::HoldCellWhileRising(Battle& battle, Unit& preUn) {
+    BattleCell& cell = battle.Map->CellAt(preUn.X, preUn.Y);
     battle.Map->put(cell, &preUn);
     PathAct::occupyCell(battle, preUn, cell, battle.GlobalTick, -1, false);
 }
 
-void UnitAct::completeRisenUnit(Battle& battle, BattleSide& side, Unit& preUn) {
+void UnitAct::CompleteRisenUnit(Battle& battle, BattleSide& side, Unit& preUn) {
     CreateUnitSystem::process(
         battle, side, *preUn.UnType,
         {.X = preUn.X, .Y = preUn.Y, .Dx = preUn.Dx, .Dy = preUn.Dy, .ExactPosition = true, .PreUn = &preUn});
@@ -187,7 +187,7 @@ void UnitAct::processResurrections(Battle& battle) {
     for (int index = 0; index < battle.Resurrections.Count(); ++index) {
         const Resurrection& rising = *battle.Resurrections[index];
         if (rising.Tick > battle.GlobalTick) continue;
-        completeRisenUnit(battle, *rising.PreUn->Side, *rising.PreUn);
+        CompleteRisenUnit(battle, *rising.PreUn->Side, *rising.PreUn);
         battle.Resurrections.RemoveAt(index--);
     }
 }

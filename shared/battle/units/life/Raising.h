@@ -19,7 +19,7 @@ namespace UnitAct {
 void raiseUnit(Battle& battle, Unit* unOld, Corpse* corpse, UnitType& unType, BattleSide& side, int lifePerc,
                int lifeTime, int raiseDuration, UnitPreCreateTypeEnum preCreateType);
 /// As raiseUnit, for the side of an aura, with the life and the times that it gives.
-void raiseUnderAura(Battle& battle, Unit* unOld, Corpse* corpse, UnitType& unType, const Aura& aura);
+void RaiseUnderAura(Battle& battle, Unit* unOld, Corpse* corpse, UnitType& unType, const Aura& aura);
 /// Makes a mirror image within `radius` of the unit, as near to the point as there is room; all in logic
 /// units.
 void cloneUnit(Battle& battle, Unit& unOld, BattleSide& side, int x, int y, int radius, AuraType& aura,
@@ -27,9 +27,9 @@ void cloneUnit(Battle& battle, Unit& unOld, BattleSide& side, int x, int y, int 
 /// The aura under which the dying unit will rise again.
 Aura* rebornAura(Battle& battle, const Unit& un);
 
-void holdCellWhileRising(Battle& battle, Unit& preUn);
+void HoldCellWhileRising(Battle& battle, Unit& preUn);
 /// Makes it a unit like any other, where it stands.
-void completeRisenUnit(Battle& battle, BattleSide& side, Unit& preUn);
+void CompleteRisenUnit(Battle& battle, BattleSide& side, Unit& preUn);
 /// Once a tick: those whose time has come enter the battle.
 void processResurrections(Battle& battle);
 

@@ -161,13 +161,13 @@ void UnitAct::setLifeBonus(Battle& battle, Dynamic& dyn, int effectPerc, int eff
         setLifeBonusInner(battle, dyn, lifeTotal);
         ShowLife(battle, dyn);
     }
-    if (Versions::lifeBonusEndsRepair(battle)) EndRepairIfWhole(battle, dyn);
+    if (Versions::LifeBonusEndsRepair(battle)) EndRepairIfWhole(battle, dyn);
     EntityCurrentLifeToCounterSystem::process(battle, dyn);
 }
 
 void UnitAct::setLifeBonusInner(Battle& battle, Dynamic& dyn, int lifeTotalNew) {
     int life = 0;
-    if (Versions::lifeBonusIsKeptApart(battle)) {
+    if (Versions::LifeBonusIsKeptApart(battle)) {
         const int change =
             std::max(lifeTotalNew - dyn.LifeTotal, -dyn.LifeBonus);  // only the bonus can be taken
         life = dyn.Life + change;

@@ -56,7 +56,7 @@ void EraseAndRise(Battle& battle, Unit& un) {
         raiseUnit(battle, &un, nullptr, *reborn->UnType, *reborn->Side, reborn->HealthPerc, 0,
                   reborn->RaiseDuration, UnitPreCreateTypeEnum::ZOMBIE);
     } else if (aura) {
-        raiseUnderAura(battle, &un, nullptr, *un.UnType, *aura);
+        RaiseUnderAura(battle, &un, nullptr, *un.UnType, *aura);
     }
 }
 
@@ -109,7 +109,7 @@ void AdvanceRepeatingWeapon(Battle& battle, Unit& un, const Ability& ability, bo
 /// A passive that is triggered meanwhile fires through the first weapon, at the target of the active ability.
 void FireTriggeredPassive(Battle& battle, Unit& un, const Weapon& abilityWeapon) {
     if (un.Weapons.IsEmpty() || !abilityWeapon.Obj) return;
-    if (Versions::triggeredPassiveSkipsTargetChecks(battle)) {
+    if (Versions::TriggeredPassiveSkipsTargetChecks(battle)) {
         un.Weapons[0]->Obj = abilityWeapon.Obj;
         un.Weapons[0]->ObjId = 0;
     } else {

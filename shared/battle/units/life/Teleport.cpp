@@ -19,7 +19,7 @@ using namespace UnitAct;
 
 namespace {
 
-bool IsJumping(const Unit& un) { return un.hasFlag(UnitFlags::FLAG_JUMPING_DUMMY); }
+bool IsJumping(const Unit& un) { return un.HasFlag(UnitFlags::FLAG_JUMPING_DUMMY); }
 
 /// An idle unit stays where it lands, and does not walk back.
 void TakeGoalAlong(Battle& battle, Unit& un, int x, int y) {
@@ -32,7 +32,7 @@ void TakePlace(Battle& battle, Unit& un, BattleCellBasic& place) {
     if (un.UnType->Skirted()) {
         putSkirt(battle, un);
     } else if (un.DrillUnderground()) {
-        battle.Map->cellAt(un.X, un.Y).Underground = &un;
+        battle.Map->CellAt(un.X, un.Y).Underground = &un;
     } else if (!un.PeasantWalkingThrough && !un.GhostRiderShade()) {
         battle.Map->put(place, &un);
         PathAct::occupyCell(battle, un, place, battle.GlobalTick, -1, false);

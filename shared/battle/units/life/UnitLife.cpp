@@ -33,8 +33,8 @@ namespace {
 constexpr int kTurnPerId = 30;
 
 void AimAtOwnPlace(Battle& battle, Unit& un) {
-    const Ref<EmptyTarget> place = createNumberedTarget(battle);
-    place->putCell(un.X, un.Y, un.Dx, un.Dy);
+    const Ref<EmptyTarget> place = CreateNumberedTarget(battle);
+    place->PutCell(un.X, un.Y, un.Dx, un.Dy);
     for (const Ref<Weapon>& weapon : un.Weapons) weapon->Obj = place;
 }
 
@@ -61,9 +61,9 @@ bool Vacate(Ref<Dynamic>& slot, const Dynamic* object) {
 /// For the layers below and above the ground, in which nothing is reserved.
 void LeaveLayer(const Battle& battle, const Unit& un, Ref<Dynamic> BattleCell::* layer) {
     const BattleMap& map = *battle.Map;
-    if (map.isCellWithinMap(un.X, un.Y)) Vacate(map.cellAt(un.X, un.Y).*layer, &un);
+    if (map.isCellWithinMap(un.X, un.Y)) Vacate(map.CellAt(un.X, un.Y).*layer, &un);
     if (map.isCellWithinMap(un.NextX, un.NextY))
-        Vacate(map.cellAt(un.NextX, un.NextY).*layer, un.Dummy.get());
+        Vacate(map.CellAt(un.NextX, un.NextY).*layer, un.Dummy.get());
 }
 
 void LeaveGround(Battle& battle, Unit& un) {
@@ -74,7 +74,7 @@ void LeaveGround(Battle& battle, Unit& un) {
     BattleCellBasic& next = getUnitCellNext(battle, un);
     if (!un.UnType->Skirted() && Vacate(next.Dynamic, un.Dummy.get()))
         PathAct::cleanCell(battle, un, next, -1, -1);
-    if (IsA(un, UnitTypeEnum::DRILL)) Vacate(battle.Map->cellAt(un.X, un.Y).Underground, &un);
+    if (IsA(un, UnitTypeEnum::DRILL)) Vacate(battle.Map->CellAt(un.X, un.Y).Underground, &un);
 }
 
 void TakeSkirtAway(Battle& battle, Unit& un) {
@@ -82,7 +82,7 @@ void TakeSkirtAway(Battle& battle, Unit& un) {
     for (int x = un.X - 1; x <= un.X + 1; ++x) {
         for (int y = un.Y - 1; y <= un.Y + 1; ++y) {
             if (!battle.Map->isCellWithinMap(x, y)) continue;
-            BattleCell& cell = battle.Map->cellAt(x, y);
+            BattleCell& cell = battle.Map->CellAt(x, y);
             if (x <= un.X && y <= un.Y) PathAct::cleanCell(battle, *un.Skirt, *cell.Crosscell, -1, -1);
             if (x != un.X || y != un.Y) PathAct::cleanCell(battle, *un.Skirt, cell, -1, -1);
         }
@@ -105,7 +105,7 @@ Ref<Unit> UnitAct::preCreateUnit(Battle& battle, BattleSide& side, UnitType& unT
     un->NextY = un->Y = y;
     un->Dx = dx;
     un->Dy = dy;
-    un->Orient = calcAnyOrient(battle, *un);
+    un->Orient = CalcAnyOrient(battle, *un);
     un->LastActionTick = battle.GlobalTick;
 
     if (unType.Scroll()) {
@@ -118,7 +118,7 @@ Ref<Unit> UnitAct::preCreateUnit(Battle& battle, BattleSide& side, UnitType& unT
     return un;
 }
 
-int UnitAct::calcAnyOrient(const Battle& battle, const Unit& un) {
+int UnitAct::CalcAnyOrient(const Battle& battle, const Unit& un) {
     return (battle.GlobalTick + un.Id * kTurnPerId) % 360;
 }
 

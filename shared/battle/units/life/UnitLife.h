@@ -20,7 +20,7 @@ namespace UnitAct {
 Ref<Unit> preCreateUnit(Battle& battle, BattleSide& side, UnitType& unType, int x, int y, int dx, int dy,
                         UnitPreCreateTypeEnum preCreateType);
 /// Where a new unit looks when nothing says so; it differs from one to the next.
-int calcAnyOrient(const Battle& battle, const Unit& un);
+int CalcAnyOrient(const Battle& battle, const Unit& un);
 /// `bu` is the building that it comes out of.
 void addCommandUnitCreate(Battle& battle, Unit& un, Building* bu);
 

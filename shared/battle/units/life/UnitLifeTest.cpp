@@ -29,7 +29,7 @@ namespace {
 
 using namespace UnitAct;
 
-const Dynamic* Occupant(const Battle& battle, int x, int y) { return battle.Map->cellAt(x, y).Dynamic.get(); }
+const Dynamic* Occupant(const Battle& battle, int x, int y) { return battle.Map->CellAt(x, y).Dynamic.get(); }
 
 TEST(UnitCreation, TakesTheNextCellOfTheSpiralAndCountsForItsSide) {
     TestBattle battle;
@@ -113,7 +113,7 @@ TEST(Dying, APlaneGivesUpItsLandingPlace) {
     Unit& glider = battle.Place(1, "Glider", 5, 5);
     battle.Move({glider.Id}, 25, 25);
     ASSERT_TRUE(battle.RunUntil([&] { return glider.X > 10; }));
-    const BattleCell& home = battle->Map->cellAt(glider.LandX, glider.LandY);
+    const BattleCell& home = battle->Map->CellAt(glider.LandX, glider.LandY);
     ASSERT_TRUE(home.Dynamic);
     generateBasicDamage(battle, glider, glider.Life, ShellCategoryEnum::BULLET, nullptr, nullptr, false,
                         battle.Side(2), nullptr);

@@ -52,18 +52,18 @@ bool IsReadyToImplode(const Unit& un) {
 
 bool HasWorkToResume(const Battle& battle, const Unit& un) {
     if (!un.Peasant || un.Task != TaskEnum::WAIT || un.Peasant->Task == TaskEnum::WAIT) return false;
-    return !un.Obj || !Versions::workersFinishFightFirst(battle);
+    return !un.Obj || !Versions::WorkersFinishFightFirst(battle);
 }
 
 }  // namespace
 
-bool UnitAct::thinkOnArrival(Battle& battle, Unit& un) {
+bool UnitAct::ThinkOnArrival(Battle& battle, Unit& un) {
     if (un.Task == TaskEnum::MINE_LAYING) {
-        workOnMineLaying(battle, un);
+        WorkOnMineLaying(battle, un);
     } else if (un.Task == TaskEnum::MINE_DETECTING && un.MineDetected) {
-        workOnMineDetected(battle, un);
+        WorkOnMineDetected(battle, un);
     } else if (IsReadyToImplode(un)) {
-        workOnImplosion(battle, un);
+        WorkOnImplosion(battle, un);
     } else if (un.Task == TaskEnum::PATROL) {
         if (HasPatrol(un)) WalkPatrol(battle, un);
     } else if (un.UnType->Miner && isMineLayingSetsFull(battle, un)) {

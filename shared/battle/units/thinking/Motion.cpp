@@ -65,7 +65,7 @@ bool IsOutOfStep(const Battle& battle, const Unit& un, bool standing) {
 }
 
 bool CanWalk(const Unit& un) {
-    if (un.hasFlag(UnitFlags::FLAG_SIEGE_MODE_AND_JUMPING_DUMMY)) return false;
+    if (un.HasFlag(UnitFlags::FLAG_SIEGE_MODE_AND_JUMPING_DUMMY)) return false;
     const SpecEnum spec = un.UnType->Spec;
     return un.State == 0 || spec == SpecEnum::SNIPER || spec == SpecEnum::SIEGE_AIR_AIMING ||
            un.CalculatePathWithoutOccupy();
@@ -85,11 +85,11 @@ bool TurnBackAtEndOfChase(Battle& battle, Unit& un) {
 }
 
 bool RollIntoNextStep(Battle& battle, Unit& un, int orient, bool reservesNothing) {
-    const bool isDue = reservesNothing ? un.hasFlag(UnitFlags::FLAG_WALKING_DUMMY)
+    const bool isDue = reservesNothing ? un.HasFlag(UnitFlags::FLAG_WALKING_DUMMY)
                                        : un.PathTick[un.PathPos] == battle.GlobalTick;
     if (!isDue || TurnBackAtEndOfChase(battle, un)) return false;
     if (!isAngleBetween(orient, un.Orient - kRollingTurn, un.Orient + kRollingTurn)) return false;
-    turnWhileWalking(battle, un, StepOrient(battle, un));
+    TurnWhileWalking(battle, un, StepOrient(battle, un));
     return reservesNothing || PathAct::checkNextCellAndDummy(battle, un) == PathAct::kStepBegun;
 }
 
@@ -99,11 +99,11 @@ bool RollOnOrBrake(Battle& battle, Unit& un, bool reservesNothing) {
     if (un.HasPathLeft()) {
         const int orient = un.calcOrientDest(StepOrient(battle, un));
         needsPath = checkDistanceForStartMoving(
-            battle, un, Versions::distanceTestUsesStepOrient(battle) ? orient : un.Orient);
+            battle, un, Versions::DistanceTestUsesStepOrient(battle) ? orient : un.Orient);
         if (needsPath && RollIntoNextStep(battle, un, orient, reservesNothing)) return true;
     }
     un.putAccelStage(AccelerateStage::BREAK, un.StateType().Accelerate);
-    if (un.HasPathLeft() && !(needsPath && Versions::brakingKeepsPath(battle)))
+    if (un.HasPathLeft() && !(needsPath && Versions::BrakingKeepsPath(battle)))
         PathAct::cleanPath(battle, un, -1);
     return false;
 }
@@ -130,7 +130,7 @@ void ChangeStateIfUseful(Battle& battle, Unit& un) {
         default:
             if (un.UnType->Flags & UnitType::FLAGS_AMPHIBIAN_SIEGE) verifyAmphibianSiege(battle, un);
     }
-    beginOrderedTransform(battle, un);
+    BeginOrderedTransform(battle, un);
 }
 
 void TurnToNextStep(Battle& battle, Unit& un) {
@@ -148,8 +148,8 @@ void TurnToTargetInReach(const Battle& battle, Unit& un) {
 }
 
 void ThinkAtRest(Battle& battle, Unit& un) {
-    if (!un.hasFlag(UnitFlags::FLAG_SIEGE_MODE)) ChangeStateIfUseful(battle, un);
-    if (un.hasFlag(UnitFlags::FLAG_SIEGE_MODE)) return;
+    if (!un.HasFlag(UnitFlags::FLAG_SIEGE_MODE)) ChangeStateIfUseful(battle, un);
+    if (un.HasFlag(UnitFlags::FLAG_SIEGE_MODE)) return;
     if (WantsToWalkOn(battle, un)) {
         TurnToNextStep(battle, un);
     } else {
@@ -158,29 +158,29 @@ void ThinkAtRest(Battle& battle, Unit& un) {
 }
 
 void GiveUpUnneededStep(Battle& battle, Unit& un) {
-    if (!un.hasFlag(UnitFlags::FLAG_WALKING_DUMMY) || WantsToWalkOn(battle, un)) return;
+    if (!un.HasFlag(UnitFlags::FLAG_WALKING_DUMMY) || WantsToWalkOn(battle, un)) return;
     cancelDummy(battle, un);
-    if (un.HasPathLeft() && Versions::cancelledStepDropsPath(battle)) PathAct::cleanPath(battle, un, -1);
+    if (un.HasPathLeft() && Versions::CancelledStepDropsPath(battle)) PathAct::cleanPath(battle, un, -1);
 }
 
 }  // namespace
 
-bool UnitAct::hasMissedItsStep(const Battle& battle, const Unit& un) {
+bool UnitAct::HasMissedItsStep(const Battle& battle, const Unit& un) {
     return un.HasPathLeft() && !un.CalculatePathWithoutOccupy() &&
-           !un.hasFlag(UnitFlags::FLAG_WALKING_DUMMY) && un.PathTick[un.PathPos] < battle.GlobalTick;
+           !un.HasFlag(UnitFlags::FLAG_WALKING_DUMMY) && un.PathTick[un.PathPos] < battle.GlobalTick;
 }
 
-void UnitAct::thinkOfFirstStep(Battle& battle, Unit& un) {
+void UnitAct::ThinkOfFirstStep(Battle& battle, Unit& un) {
     if (!un.HasPathLeft()) return;  // a change of state has taken it
     un.putOrientDestEvaluated(FirstStepOrient(battle, un));
-    un.thinkAt(un.PathTick[un.PathPos] + 1);
+    un.ThinkAt(un.PathTick[un.PathPos] + 1);
     if (un.PeasantWalkingThrough && un.Orient == un.OrientDest && checkDistanceForStartMoving(battle, un)) {
         StartMovingSystem::process(battle, un);
     }
 }
 
-void UnitAct::thinkOfPath(Battle& battle, Unit& un, bool standing) {
-    if (hasMissedItsStep(battle, un)) PathAct::cleanPath(battle, un, -1);
+void UnitAct::ThinkOfPath(Battle& battle, Unit& un, bool standing) {
+    if (HasMissedItsStep(battle, un)) PathAct::cleanPath(battle, un, -1);
     const bool isStale =
         IsOnDetourToCloseTarget(battle, un) || !un.HasPathLeft() || IsOutOfStep(battle, un, standing);
     if (isStale && !un.IsAtObjCell() && CanWalk(un) && checkDistanceForStartMoving(battle, un)) {
@@ -189,16 +189,16 @@ void UnitAct::thinkOfPath(Battle& battle, Unit& un, bool standing) {
     if (un.PathCut == un.PathPos && !un.HasPathLeft()) PathAct::cleanPath(battle, un, -1);
 }
 
-void UnitAct::thinkOfMotion(Battle& battle, Unit& un, bool standing) {
+void UnitAct::ThinkOfMotion(Battle& battle, Unit& un, bool standing) {
     const bool reservesNothing = un.CalculatePathWithoutOccupy();
-    if (reservesNothing && !un.hasFlag(UnitFlags::FLAG_WALKING_DUMMY) && WantsToWalkOn(battle, un))
+    if (reservesNothing && !un.HasFlag(UnitFlags::FLAG_WALKING_DUMMY) && WantsToWalkOn(battle, un))
         StartMovingSystem::process(battle, un);
 
     if (standing) {
         ThinkAtRest(battle, un);
     } else {
         TrySpurtOnTheMove(battle, un);
-        if (!un.hasFlag(UnitFlags::FLAG_JUMPING_DUMMY) && RollOnOrBrake(battle, un, reservesNothing)) return;
+        if (!un.HasFlag(UnitFlags::FLAG_JUMPING_DUMMY) && RollOnOrBrake(battle, un, reservesNothing)) return;
     }
     GiveUpUnneededStep(battle, un);
 }

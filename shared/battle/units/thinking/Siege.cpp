@@ -59,13 +59,13 @@ void OrderWayBack(Battle& battle, Unit& un, int spec) {
 }
 
 void OrderChange(Battle& battle, Unit& un, int spec) {
-    orderSiegeTransform(un);
+    OrderSiegeTransform(un);
     PathAct::cleanPath(battle, un, -1);
     if (IsShieldOrFog(spec)) return;
     un.DestX = -1;
     StandIdle(battle, un);
     removeUnitFromAttack(battle, un);
-    defendIfAlways(battle, un, un.X, un.Y);
+    DefendIfAlways(battle, un, un.X, un.Y);
     setUnTaskVisual(battle, un, UnitTaskType::NONE);
 }
 
@@ -79,7 +79,7 @@ void SetMode(Battle& battle, Unit& un, int spec) {
 
 // Drills and ghost riders leave the ground in their special state.
 
-BattleCell& CellOf(const Battle& battle, const Unit& un) { return battle.Map->cellAt(un.X, un.Y); }
+BattleCell& CellOf(const Battle& battle, const Unit& un) { return battle.Map->CellAt(un.X, un.Y); }
 
 void ReturnToGround(Battle& battle, Unit& un) {
     BattleCell& cell = CellOf(battle, un);
@@ -120,7 +120,7 @@ void CompleteTransform(Battle& battle, Unit& un) {
     }
     un.calcSightCurr();
     adjustUnSpeed(battle, un, false);
-    if (un.hasFlag(UnitFlags::FLAG_DOUBLE_SIEGE_MODE)) {
+    if (un.HasFlag(UnitFlags::FLAG_DOUBLE_SIEGE_MODE)) {
         un.removeFlag(UnitFlags::FLAG_DOUBLE_SIEGE_MODE);
         un.addFlag(UnitFlags::FLAG_SIEGE_MODE);
         startSiegeTransform(battle, un);
@@ -130,21 +130,21 @@ void CompleteTransform(Battle& battle, Unit& un) {
 
 /// A unit that changes on the move may have lost its reason meanwhile.
 void ChangeBackIfNeeded(Battle& battle, Unit& un) {
-    if (!un.siegeOnWalk() || un.hasFlag(UnitFlags::FLAG_SIEGE_MODE)) return;
+    if (!un.siegeOnWalk() || un.HasFlag(UnitFlags::FLAG_SIEGE_MODE)) return;
     if (un.UnType->Spec == SpecEnum::SIEGE_AIR_AIMING) {
         verifyAirAimingSiege(battle, un);
     } else if (un.UnType->Flags & UnitType::FLAGS_AMPHIBIAN_SIEGE) {
         verifyAmphibianSiege(battle, un);
     }
-    beginOrderedTransform(battle, un);
+    BeginOrderedTransform(battle, un);
 }
 
 }  // namespace
 
 void UnitAct::giveSiegeModeCommand(Battle& battle, Unit& un, int spec) {
     if (un.Life < 1) return;
-    if (un.hasFlag(UnitFlags::FLAG_SIEGE_MODE)) {
-        if (!un.hasFlag(UnitFlags::FLAG_DOUBLE_SIEGE_MODE) && Offers(un, un.State ^ 1, spec))
+    if (un.HasFlag(UnitFlags::FLAG_SIEGE_MODE)) {
+        if (!un.HasFlag(UnitFlags::FLAG_DOUBLE_SIEGE_MODE) && Offers(un, un.State ^ 1, spec))
             OrderWayBack(battle, un, spec);
     } else if (!IsMode(spec) && HasTwoStates(un) && Offers(un, un.State, spec)) {
         OrderChange(battle, un, spec);
@@ -152,18 +152,18 @@ void UnitAct::giveSiegeModeCommand(Battle& battle, Unit& un, int spec) {
     if (IsMode(spec)) SetMode(battle, un, spec);
 }
 
-void UnitAct::orderSiegeTransform(Unit& un) {
+void UnitAct::OrderSiegeTransform(Unit& un) {
     un.addFlag(UnitFlags::FLAG_SIEGE_MODE);
     un.SiegeStage = SiegeStageEnum::SEIZE_FIRE;
 }
 
-void UnitAct::stopForSiegeTransform(Battle& battle, Unit& un) {
-    orderSiegeTransform(un);
-    dropPathInProgress(battle, un);
+void UnitAct::StopForSiegeTransform(Battle& battle, Unit& un) {
+    OrderSiegeTransform(un);
+    DropPathInProgress(battle, un);
 }
 
-void UnitAct::beginOrderedTransform(Battle& battle, Unit& un) {
-    if (!un.hasFlag(UnitFlags::FLAG_SIEGE_MODE)) return;
+void UnitAct::BeginOrderedTransform(Battle& battle, Unit& un) {
+    if (!un.HasFlag(UnitFlags::FLAG_SIEGE_MODE)) return;
     seizeFire(battle, un);
     processSiegeMode(battle, un);
 }
@@ -184,9 +184,9 @@ void UnitAct::processSiegeMode(Battle& battle, Unit& un) {
 void UnitAct::trySiegeTransform(Battle& battle, Unit& un) {
     if (battle.GlobalTick < un.StunnedUntilTick) return;
     // A sniper keeps its path, unless it is rolling into a step: it would neither take that nor ever stand.
-    const bool rollsOn = un.hasFlag(UnitFlags::FLAG_WALKING_DUMMY) && un.AccelStage != AccelerateStage::STAND;
-    if (un.UnType->Spec != SpecEnum::SNIPER || rollsOn) dropPathInProgress(battle, un);
-    if (un.hasFlag(UnitFlags::FLAG_WALKING_DUMMY)) cancelDummy(battle, un);
+    const bool rollsOn = un.HasFlag(UnitFlags::FLAG_WALKING_DUMMY) && un.AccelStage != AccelerateStage::STAND;
+    if (un.UnType->Spec != SpecEnum::SNIPER || rollsOn) DropPathInProgress(battle, un);
+    if (un.HasFlag(UnitFlags::FLAG_WALKING_DUMMY)) cancelDummy(battle, un);
     if (un.AccelStage == AccelerateStage::STAND) startSiegeTransform(battle, un);
 }
 
@@ -194,7 +194,7 @@ void UnitAct::startSiegeTransform(Battle& battle, Unit& un) {
     const bool changesBack = un.State == 1;
     const int duration = changesBack ? un.UnType->TickFromSpec : un.UnType->TickToSpec;
     un.SiegeStage = SiegeStageEnum::TRANSFORM;
-    un.thinkAt(battle.GlobalTick + duration);
+    un.ThinkAt(battle.GlobalTick + duration);
     un.LastActionTick = battle.GlobalTick + duration - 1;
 
     if (changesBack) {

@@ -13,11 +13,11 @@ namespace UnitAct {
 /// `spec` is one UnitStateSpecType: a change of state, or hiding or holding fire.
 void giveSiegeModeCommand(Battle& battle, Unit& un, int spec);
 /// Marks the change as wanted; it begins with the weapons.
-void orderSiegeTransform(Unit& un);
-/// As orderSiegeTransform, for a unit that stops for it.
-void stopForSiegeTransform(Battle& battle, Unit& un);
+void OrderSiegeTransform(Unit& un);
+/// As OrderSiegeTransform, for a unit that stops for it.
+void StopForSiegeTransform(Battle& battle, Unit& un);
 /// For a unit that has just come to want a change: it holds its fire and begins. Nothing for any other.
-void beginOrderedTransform(Battle& battle, Unit& un);
+void BeginOrderedTransform(Battle& battle, Unit& un);
 /// Completes a transform whose time is over, or takes a wanted one to its next stage.
 void processSiegeMode(Battle& battle, Unit& un);
 /// Starts the transform unless the unit is stunned or still rolling.

@@ -35,7 +35,7 @@ constexpr int kSiegeGroupRadius = 500;
 constexpr int kLongestSpiralLeg = 126;
 
 void ChangeUnlessIn(Unit& un, bool wantsSpecialState) {
-    if ((un.State == 1) != wantsSpecialState) orderSiegeTransform(un);
+    if ((un.State == 1) != wantsSpecialState) OrderSiegeTransform(un);
 }
 
 bool HasTargetInReach(const Unit& un) { return un.Obj && un.IsWithinUndergo(); }
@@ -55,7 +55,7 @@ bool CanComeUpAt(const Battle& battle, const Unit& un, int x, int y) {
 
 bool IsAtEndOfHiddenWay(const Battle& battle, const Unit& un) {
     const bool onlyPatrols =
-        Versions::drillsPatrolUnderground(battle) && un.Task == TaskEnum::PATROL && !un.Obj;
+        Versions::DrillsPatrolUnderground(battle) && un.Task == TaskEnum::PATROL && !un.Obj;
     return un.IsWithinUndergo() && !onlyPatrols;
 }
 
@@ -76,7 +76,7 @@ class NearestExit {
  public:
     NearestExit(const Battle& battle, const Unit& un) : m_battle(battle), m_unit(un) {}
 
-    void consider(int x, int y) {
+    void Consider(int x, int y) {
         if (!CanComeUpAt(m_battle, m_unit, x, y)) return;
         const int distance = calcDistanceSight(m_battle.MiscData, m_unit.X, m_unit.Y, x, y);
         if (m_cell && distance >= m_distance) return;
@@ -94,7 +94,7 @@ class NearestExit {
 
 void HeadForExit(Battle& battle, Unit& un, const Coordinate& cell, bool guardsIt) {
     setUnObjXY(battle, un, cell.X, cell.Y);
-    if (guardsIt) defendIfAlways(battle, un, cell.X, cell.Y);
+    if (guardsIt) DefendIfAlways(battle, un, cell.X, cell.Y);
     PathAct::cleanPath(battle, un, -1);
     PathAct::calcOptimizedPath(battle, un, cell.X, cell.Y);
 }
@@ -102,7 +102,7 @@ void HeadForExit(Battle& battle, Unit& un, const Coordinate& cell, bool guardsIt
 // Snipers
 
 bool StaysOutOfReach(const Battle& battle, const Unit& sniper, const Unit& enemy) {
-    if (Versions::snipersWatchHeading(battle)) {
+    if (Versions::SnipersWatchHeading(battle)) {
         if (!enemy.Moving) return true;
         const int toSniper =
             calcOrient(battle.MiscData, sniper.XLogic() - enemy.XLogic(), sniper.YLogic() - enemy.YLogic());
@@ -121,7 +121,7 @@ bool GetsUp(Battle& battle, Unit& un) {
 
 bool LiesDown(Battle& battle, Unit& un) {
     if (un.NeedToRetreat || (un.HasPathLeft() && !un.IsWithinUndergo())) return false;
-    if (Versions::lyingSnipersDropPath(battle)) dropPathInProgress(battle, un);
+    if (Versions::LyingSnipersDropPath(battle)) DropPathInProgress(battle, un);
     return true;
 }
 
@@ -133,15 +133,15 @@ void UnitAct::verifyGAISiege(Battle& battle, Unit& un) {
         un.Obj && un.calcUndergo(battle, 1, getObjOccupation(battle, *un.Obj)) >= un.Distance;
     const bool changes =
         un.State == 1 ? !reachesWhenDeployed : reachesWhenDeployed && IsWorthDeploying(battle, un);
-    if (changes) stopForSiegeTransform(battle, un);
+    if (changes) StopForSiegeTransform(battle, un);
 }
 
 void UnitAct::verifyDrillOrGhostRiderSiege(Battle& battle, Unit& un) {
     if (un.State == 0) {
-        if (IsTooFarToWalk(battle, un)) stopForSiegeTransform(battle, un);
+        if (IsTooFarToWalk(battle, un)) StopForSiegeTransform(battle, un);
     } else if (IsAtEndOfHiddenWay(battle, un)) {
         if (CanComeUpAt(battle, un, un.X, un.Y)) {
-            stopForSiegeTransform(battle, un);
+            StopForSiegeTransform(battle, un);
         } else {
             searchDrillGroundPlace(battle, un);
         }
@@ -161,7 +161,7 @@ void UnitAct::verifyAirAimingSiege(Battle& battle, Unit& un) {
     ChangeUnlessIn(un,
                    layer == UnitOccupationEnum::AIR_HELICOPTER || layer == UnitOccupationEnum::AIR_FIGHTER);
     // It does not move while its weapons turn back, so it would miss the places that it has reserved.
-    if (un.hasFlag(UnitFlags::FLAG_SIEGE_MODE)) dropPathInProgress(battle, un);
+    if (un.HasFlag(UnitFlags::FLAG_SIEGE_MODE)) DropPathInProgress(battle, un);
 }
 
 void UnitAct::verifyAmphibianSiege(Battle&, Unit& un) {
@@ -169,9 +169,9 @@ void UnitAct::verifyAmphibianSiege(Battle&, Unit& un) {
 }
 
 bool UnitAct::verifySniperSiege(Battle& battle, Unit& un) {
-    if (un.hasFlag(UnitFlags::FLAG_SIEGE_MODE)) return false;
+    if (un.HasFlag(UnitFlags::FLAG_SIEGE_MODE)) return false;
     const bool changes = un.State == 1 ? GetsUp(battle, un) : LiesDown(battle, un);
-    if (changes) orderSiegeTransform(un);
+    if (changes) OrderSiegeTransform(un);
     return changes;
 }
 
@@ -182,15 +182,15 @@ bool UnitAct::verifySniperStandUp(Battle& battle, Unit& un) {
 }
 
 void UnitAct::searchDrillGroundPlace(Battle& battle, Unit& un) {
-    if (Versions::drillsSurfaceAroundBuildings(battle) && searchDrillBuAttackPlace(battle, un)) return;
+    if (Versions::DrillsSurfaceAroundBuildings(battle) && searchDrillBuAttackPlace(battle, un)) return;
 
     NearestExit exit(battle, un);
     int x = un.ObjX, y = un.ObjY;
     for (int leg = 1, direction = 1; leg <= kLongestSpiralLeg; ++leg, direction = -direction) {
-        for (int step = 0; step < leg; ++step) exit.consider(x += direction, y);
+        for (int step = 0; step < leg; ++step) exit.Consider(x += direction, y);
         const bool hasClosedRing = leg >= 3 && direction > 0;
         if (hasClosedRing && exit.Cell()) return HeadForExit(battle, un, *exit.Cell(), true);
-        for (int step = 0; step < leg; ++step) exit.consider(x, y += direction);
+        for (int step = 0; step < leg; ++step) exit.Consider(x, y += direction);
     }
 }
 
@@ -201,10 +201,10 @@ bool UnitAct::searchDrillBuAttackPlace(Battle& battle, Unit& un) {
     const int left = bu->X - 1, right = bu->X + bu->BuType->W;
     const int top = bu->Y - 1, bottom = bu->Y + bu->BuType->H;
     NearestExit exit(battle, un);
-    for (int x = left; x < right; ++x) exit.consider(x, top);
-    for (int y = top; y < bottom; ++y) exit.consider(right, y);
-    for (int x = right; x > left; --x) exit.consider(x, bottom);
-    for (int y = bottom; y > top; --y) exit.consider(left, y);
+    for (int x = left; x < right; ++x) exit.Consider(x, top);
+    for (int y = top; y < bottom; ++y) exit.Consider(right, y);
+    for (int x = right; x > left; --x) exit.Consider(x, bottom);
+    for (int y = bottom; y > top; --y) exit.Consider(left, y);
     if (exit.Cell()) HeadForExit(battle, un, *exit.Cell(), un.Forced > 0);
     return exit.Cell().has_value();
 }

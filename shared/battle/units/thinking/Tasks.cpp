@@ -16,10 +16,10 @@ namespace zarn::inline battle {
 namespace {
 
 bool AbilityHoldsTask(const Battle& battle, const Ability& active, TaskEnum newTask) {
-    if (!Versions::abilitiesHaveStates(battle)) return battle.GlobalTick < active.TickAvailable;
-    if (Versions::abilityCannotBeOrderedTwice(battle) && newTask == TaskEnum::HERO_ABILITY_ACTIVE)
+    if (!Versions::AbilitiesHaveStates(battle)) return battle.GlobalTick < active.TickAvailable;
+    if (Versions::AbilityCannotBeOrderedTwice(battle) && newTask == TaskEnum::HERO_ABILITY_ACTIVE)
         return true;
-    return Versions::begunAbilityHoldsTask(battle) ? active.State > Ability::STATE_TAKING_POSITION
+    return Versions::BegunAbilityHoldsTask(battle) ? active.State > Ability::STATE_TAKING_POSITION
                                                    : active.State == Ability::STATE_ALREADY_SHOT;
 }
 
@@ -38,7 +38,7 @@ void KeepAlchemistAuraOnWhileRecharging(Battle& battle, Unit& un) {
     const Ability* const active = ActiveAbilityOf(un);
     const Ability* const aura = AuraAbilityOf(un);
     if (active && aura && battle.GlobalTick < active->TickAvailable && aura->TickActive < battle.GlobalTick) {
-        UnitAct::startAlchemistAura(battle, un);
+        UnitAct::StartAlchemistAura(battle, un);
     }
 }
 
@@ -56,9 +56,9 @@ void UnitAct::setUnTask(Battle& battle, Unit& un, TaskEnum task) {
     if (un.Side == battle.OwnSide) cleanPeasantObjTrace(battle, un, task, oldTask);
     if (!active) return;
 
-    const bool hasStates = Versions::abilitiesHaveStates(battle);
+    const bool hasStates = Versions::AbilitiesHaveStates(battle);
     if (IsA(un, UnitTypeEnum::GOBLIN_ALCHEMIST) &&
-        !(hasStates && Versions::alchemistAuraStartsWithShot(battle))) {
+        !(hasStates && Versions::AlchemistAuraStartsWithShot(battle))) {
         KeepAlchemistAuraOnWhileRecharging(battle, un);
     }
     if (hasStates && task == TaskEnum::HERO_ABILITY_ACTIVE) active->State = Ability::STATE_TAKING_POSITION;
@@ -73,7 +73,7 @@ void UnitAct::setUnTaskVisual(Battle& battle, Unit& un, int task) {
 
 void UnitAct::processUnIdle(Battle& battle, Unit& un, bool moving) {
     const bool transforms =
-        un.hasFlag(UnitFlags::FLAG_SIEGE_MODE) && un.SiegeStage == SiegeStageEnum::TRANSFORM;
+        un.HasFlag(UnitFlags::FLAG_SIEGE_MODE) && un.SiegeStage == SiegeStageEnum::TRANSFORM;
     if (moving) {
         un.Idled = false;
     } else if (!un.Idled && !transforms) {

@@ -43,7 +43,7 @@ constexpr int kScriptedSideId = 2;
 /// An escort looks for those that it follows with every third step.
 constexpr int kStepsBetweenFollowing = 3;
 
-bool IsChangingState(const Unit& un) { return un.hasFlag(UnitFlags::FLAG_SIEGE_MODE); }
+bool IsChangingState(const Unit& un) { return un.HasFlag(UnitFlags::FLAG_SIEGE_MODE); }
 
 void GoOnChangingState(Battle& battle, Unit& un, bool standing) {
     if (standing && IsChangingState(un)) processSiegeMode(battle, un);
@@ -88,14 +88,14 @@ void DeployArtilleryInRange(Battle& battle, Unit& un) {
     const int fireDistance = calcFireDistance(battle, un, 0);
     if (fireDistance <= un.Undergo) {
         PathAct::cleanPath(battle, un, -1);
-        orderSiegeTransform(un);
+        OrderSiegeTransform(un);
     } else if (un.IsWithinUndergo()) {
         un.Distance = fireDistance;  // so that it goes on
     }
 }
 
 bool MayLookForEnemies(const Battle& battle, const Unit& un) {
-    if (un.hasFlag(UnitFlags::FLAG_SIEGE_MODE_AND_JUMPING_DUMMY) || HoldsFire(un)) return false;
+    if (un.HasFlag(UnitFlags::FLAG_SIEGE_MODE_AND_JUMPING_DUMMY) || HoldsFire(un)) return false;
     if (un.Peasant && !isPeasantForCheckEnemy(battle, un)) return false;
     if (un.Task == TaskEnum::HERO_ABILITY_ACTIVE && !un.ActiveReaperTask()) return false;
     return !IsSapping(un) && !isMineLayingSetsFull(battle, un);
@@ -125,7 +125,7 @@ void LookForEnemies(Battle& battle, Unit& un, bool standing) {
 
 /// A worker that fights looks for further enemies during its next two thoughts.
 void KeepFightingWorkerAlert(const Battle& battle, Unit& un) {
-    if (un.Peasant && un.Obj && Versions::fightingWorkersKeepWatch(battle) && un.isHashEnemy(*un.Obj)) {
+    if (un.Peasant && un.Obj && Versions::FightingWorkersKeepWatch(battle) && un.isHashEnemy(*un.Obj)) {
         un.TaskUntilTick = battle.GlobalTick + 2 * un.SpeedCurr + 1;
     }
 }
@@ -133,7 +133,7 @@ void KeepFightingWorkerAlert(const Battle& battle, Unit& un) {
 void DigInOrComeUp(Battle& battle, Unit& un) {
     if (!un.UnType->DrillOrGhostRider() || IsChangingState(un) || un.Orient != un.OrientDest) return;
     verifyDrillOrGhostRiderSiege(battle, un);
-    beginOrderedTransform(battle, un);
+    BeginOrderedTransform(battle, un);
 }
 
 void EndOrder(Battle& battle, Unit& un) {
@@ -160,7 +160,7 @@ void ReviewSapping(Battle& battle, Unit& un) {
 
 bool HasCutItsLoad(const Battle& battle, const Unit& un) {
     const int tickDone = un.Peasant->TickHarvestTo;
-    return Versions::lumberIsCutFromAfar(battle) && un.Task == TaskEnum::LUMBER_HARVEST && tickDone >= 0 &&
+    return Versions::LumberIsCutFromAfar(battle) && un.Task == TaskEnum::LUMBER_HARVEST && tickDone >= 0 &&
            battle.GlobalTick >= tickDone;
 }
 
@@ -192,7 +192,7 @@ void AskForRepair(Battle& battle, Unit& un) {
 void KeepUpWithFollowed(Battle& battle, Unit& un) {
     const bool isOnItsWay = !un.Obj && !un.IsWithinUndergo() && un.HasPathLeft();
     if (un.UnitsToFollow && isOnItsWay && un.PathPos % kStepsBetweenFollowing == 0 &&
-        Versions::followersLookAhead(battle)) {
+        Versions::FollowersLookAhead(battle)) {
         tryToFollowUnits(battle, un);
     }
 }
@@ -219,11 +219,11 @@ void ThinkOfTask(Battle& battle, Unit& un, bool standing) {
 }
 
 void ThinkOfWay(Battle& battle, Unit& un, bool standing) {
-    const bool hasSweptAll = standing && HasArrived(un) && thinkOnArrival(battle, un);
-    thinkOfPath(battle, un, standing);
+    const bool hasSweptAll = standing && HasArrived(un) && ThinkOnArrival(battle, un);
+    ThinkOfPath(battle, un, standing);
     if (standing) shiftFastRespondedUnit(battle, un);
     if (hasSweptAll && !un.HasPathLeft()) EndOrder(battle, un);
-    if (!un.hasFlag(UnitFlags::FLAG_JUMPING_DUMMY)) thinkOfMotion(battle, un, standing);
+    if (!un.HasFlag(UnitFlags::FLAG_JUMPING_DUMMY)) ThinkOfMotion(battle, un, standing);
 }
 
 }  // namespace
@@ -232,9 +232,9 @@ void UnitAct::think(Battle& battle, Unit& un) {
     const bool standing = un.AccelStage == AccelerateStage::STAND;
     if (un.FastResponseStage == FastResponse::WAIT_CALC_PATH) return thinkFastResponse(battle, un);
     if (un.FastResponseStage == FastResponse::BEFORE_MOVE && un.HasPathLeft() && !un.IsWithinUndergo() &&
-        !hasMissedItsStep(battle, un)) {
+        !HasMissedItsStep(battle, un)) {
         GoOnChangingState(battle, un, standing);
-        return thinkOfFirstStep(battle, un);
+        return ThinkOfFirstStep(battle, un);
     }
 
     ThinkOfFight(battle, un, standing);

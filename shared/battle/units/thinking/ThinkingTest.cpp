@@ -153,11 +153,11 @@ TEST(Siege, ADrillTravelsBelowGroundAndComesUpBesideATakenCell) {
     battle.Place(1, "Footman", 20, 10).TaskVisual = UnitTaskType::HOLD_POSITION;
     battle.Move({drill.Id}, 20, 10);
     ASSERT_TRUE(battle.RunUntil([&] { return drill.DrillUnderground(); }, 50));
-    EXPECT_EQ(battle->Map->cellAt(4, 10).Dynamic, nullptr);
+    EXPECT_EQ(battle->Map->CellAt(4, 10).Dynamic, nullptr);
     ASSERT_TRUE(battle.RunUntil([&] { return drill.State == 0; }));
     EXPECT_EQ(std::max(std::abs(drill.X - 20), std::abs(drill.Y - 10)), 1);
-    EXPECT_EQ(battle->Map->cellAt(drill.X, drill.Y).Dynamic.get(), &drill);
-    EXPECT_EQ(battle->Map->cellAt(drill.X, drill.Y).Underground, nullptr);
+    EXPECT_EQ(battle->Map->CellAt(drill.X, drill.Y).Dynamic.get(), &drill);
+    EXPECT_EQ(battle->Map->CellAt(drill.X, drill.Y).Underground, nullptr);
 }
 
 TEST(Siege, ASniperLiesDownWhereverItStops) {

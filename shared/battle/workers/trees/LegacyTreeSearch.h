@@ -16,7 +16,7 @@ enum class TreeRoom { None, Crowded, Free };
 TreeRoom isTreeAliveAndReachable(const BattleMap& map, const Unit& un, const Tree& tree);
 
 /// The nearest free tree around a cell.
-Tree* findNextTreeBySnail(const Battle& battle, const Unit& un, int xFrom, int yFrom);
+Tree* FindNextTreeBySnail(const Battle& battle, const Unit& un, int xFrom, int yFrom);
 /// Walks along the wood both ways from the tree; none when neither way leads to a free one.
 Tree* findClosestReachableTreeByGoAround(const Battle& battle, const Unit& un, Tree& tree, int orientAtTree,
                                          bool takeTargetIfOccupied);

@@ -22,37 +22,37 @@ constexpr std::pair<int, int> kSides[] = {{-1, 0}, {0, -1}, {0, 1}, {1, 0}};
 
 }  // namespace
 
-Tree* TraceClosestTreeSystem::treeAt(const BattleMap& map, int x, int y) {
-    return map.isCellWithinMap(x, y) ? map.cellAt(x, y).Tree.get() : nullptr;
+Tree* TraceClosestTreeSystem::TreeAt(const BattleMap& map, int x, int y) {
+    return map.isCellWithinMap(x, y) ? map.CellAt(x, y).Tree.get() : nullptr;
 }
 
-Tree* TraceClosestTreeSystem::standingTreeAt(const BattleMap& map, int x, int y) {
-    Tree* tree = treeAt(map, x, y);
+Tree* TraceClosestTreeSystem::StandingTreeAt(const BattleMap& map, int x, int y) {
+    Tree* tree = TreeAt(map, x, y);
     return tree && tree->Resources > 0 ? tree : nullptr;
 }
 
 Tree* TraceClosestTreeSystem::findTreeAroundCross(const BattleMap& map, int x, int y) {
     Tree* tree = nullptr;
-    CellArea{x, y, 2, 2}.any([&](int cellX, int cellY) { return tree = standingTreeAt(map, cellX, cellY); });
+    CellArea{x, y, 2, 2}.Any([&](int cellX, int cellY) { return tree = StandingTreeAt(map, cellX, cellY); });
     return tree;
 }
 
 Tree* TraceClosestTreeSystem::findTreeAroundCell(const BattleMap& map, int x, int y) {
     for (const auto& [dx, dy] : kSides) {
-        if (Tree* tree = standingTreeAt(map, x + dx, y + dy)) return tree;
+        if (Tree* tree = StandingTreeAt(map, x + dx, y + dy)) return tree;
     }
     return nullptr;
 }
 
-bool TraceClosestTreeSystem::isGround(const BattleMap& map, int x, int y, bool cross) {
-    return map.isCellWithinMap(x, y) && map.placeAt(x, y, cross).Pass == BattleCell::PASS_GROUND;
+bool TraceClosestTreeSystem::IsGround(const BattleMap& map, int x, int y, bool cross) {
+    return map.isCellWithinMap(x, y) && map.PlaceAt(x, y, cross).Pass == BattleCell::PASS_GROUND;
 }
 
 bool TraceClosestTreeSystem::cellIsFree(const Battle& battle, const Unit& un, int x, int y, bool cross) {
     if (!battle.Map->isCellWithinMap(x, y)) return false;
-    if (cross && !Versions::treeSearchMindsWorker(battle)) {
+    if (cross && !Versions::TreeSearchMindsWorker(battle)) {
         if (!CheckAndCalc::isSnailFreeCrosscell(battle, x, y, BattleCell::PASS_GROUND, true)) return false;
-    } else if (const Ref<Dynamic>& occupant = battle.Map->placeAt(x, y, cross).Dynamic;
+    } else if (const Ref<Dynamic>& occupant = battle.Map->PlaceAt(x, y, cross).Dynamic;
                occupant && occupant != &un) {
         return false;
     }
@@ -60,16 +60,16 @@ bool TraceClosestTreeSystem::cellIsFree(const Battle& battle, const Unit& un, in
 }
 
 bool TraceClosestTreeSystem::treeAccessible(const Battle& battle, const Tree& tree) {
-    return CellArea{tree.X, tree.Y}.corners().any(
-        [&](int x, int y) { return isGround(*battle.Map, x, y, true); });
+    return CellArea{tree.X, tree.Y}.Corners().Any(
+        [&](int x, int y) { return IsGround(*battle.Map, x, y, true); });
 }
 
 bool TraceClosestTreeSystem::isTreeAliveAndReachable(const Battle& battle, const Unit& un, const Tree& tree) {
     if (tree.Resources <= 0) return false;
     const auto canStand = [&](int x, int y, bool cross) {
-        return isGround(*battle.Map, x, y, cross) && cellIsFree(battle, un, x, y, cross);
+        return IsGround(*battle.Map, x, y, cross) && cellIsFree(battle, un, x, y, cross);
     };
-    return CellArea{tree.X, tree.Y}.corners().any([&](int x, int y) { return canStand(x, y, true); }) ||
+    return CellArea{tree.X, tree.Y}.Corners().Any([&](int x, int y) { return canStand(x, y, true); }) ||
            std::ranges::any_of(kSides, [&](const auto& side) {
                return canStand(tree.X + side.first, tree.Y + side.second, false);
            });

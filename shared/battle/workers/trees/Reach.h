@@ -11,14 +11,14 @@ struct Unit;
 
 namespace TraceClosestTreeSystem {
 
-Tree* treeAt(const BattleMap& map, int x, int y);
-/// As treeAt, for one with lumber left.
-Tree* standingTreeAt(const BattleMap& map, int x, int y);
+Tree* TreeAt(const BattleMap& map, int x, int y);
+/// As TreeAt, for one with lumber left.
+Tree* StandingTreeAt(const BattleMap& map, int x, int y);
 /// The first standing tree that touches the corner, or that lies along a side of the cell.
 Tree* findTreeAroundCross(const BattleMap& map, int x, int y);
 Tree* findTreeAroundCell(const BattleMap& map, int x, int y);
 
-bool isGround(const BattleMap& map, int x, int y, bool cross);
+bool IsGround(const BattleMap& map, int x, int y, bool cross);
 /// Whether nobody else stands there or has reserved it.
 bool cellIsFree(const Battle& battle, const Unit& un, int x, int y, bool cross);
 /// Whether one of its corners is open ground.

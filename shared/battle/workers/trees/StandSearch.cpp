@@ -23,7 +23,7 @@ struct Stand {
     int ToTarget = 0;  // cells
     int ToWorker = 0;  // logic units
 
-    bool beats(const Stand& other, bool mindsWorker) const {
+    bool Beats(const Stand& other, bool mindsWorker) const {
         return !other.Beside || ToTarget < other.ToTarget ||
                (mindsWorker && ToTarget == other.ToTarget && ToWorker < other.ToWorker);
     }
@@ -37,67 +37,67 @@ class StandSearch {
         battle.CellsNotOk.Clear();
     }
 
-    Tree* run() {
+    Tree* Run() {
         for (int ring = 0; ring <= m_map.MapW && !m_best.Beside; ++ring) {
-            m_ring = m_target.corners().grown(ring);
-            m_ring.forEachOnBorder([&](int x, int y) {
-                if (isNewEdge(x, y)) followEdge(x, y);
+            m_ring = m_target.Corners().Grown(ring);
+            m_ring.ForEachOnBorder([&](int x, int y) {
+                if (IsNewEdge(x, y)) FollowEdge(x, y);
             });
         }
         return m_best.Beside;
     }
 
  private:
-    int indexOf(int x, int y) const { return y * m_map.MapW + x; }
+    int IndexOf(int x, int y) const { return y * m_map.MapW + x; }
 
     /// Whether the corner is open ground beside a tree, and the search meets it for the first time.
-    bool isNewEdge(int x, int y) {
-        return isGround(m_map, x, y, true) && findTreeAroundCross(m_map, x, y) &&
-               m_battle.CellsNotOk.Add(indexOf(x, y));
+    bool IsNewEdge(int x, int y) {
+        return IsGround(m_map, x, y, true) && findTreeAroundCross(m_map, x, y) &&
+               m_battle.CellsNotOk.Add(IndexOf(x, y));
     }
 
     /// Goes along the edge of the wood from a corner until it has met a free place.
-    void followEdge(int startX, int startY) {
+    void FollowEdge(int startX, int startY) {
         List<int>& stack = m_battle.CellsToCheckNew;
         stack.Clear();
-        stack.Add(indexOf(startX, startY));
+        stack.Add(IndexOf(startX, startY));
         bool spreads = true;
         while (!stack.IsEmpty()) {
             const int index = stack[stack.Count() - 1];
             stack.RemoveAt(stack.Count() - 1);
             const int x = Rem(index, m_map.MapW);
             const int y = Div(index, m_map.MapW);
-            if (tryCorner(x, y) || tryCellsAround(x, y)) spreads = false;
+            if (TryCorner(x, y) || TryCellsAround(x, y)) spreads = false;
             if (!spreads) continue;
-            CellArea{x, y}.grown(1).forEach([&](int nextX, int nextY) {
-                if (isNewEdge(nextX, nextY)) stack.Add(indexOf(nextX, nextY));
+            CellArea{x, y}.Grown(1).ForEach([&](int nextX, int nextY) {
+                if (IsNewEdge(nextX, nextY)) stack.Add(IndexOf(nextX, nextY));
             });
         }
     }
 
-    int distanceToWorker(int xLogic, int yLogic) const {
+    int DistanceToWorker(int xLogic, int yLogic) const {
         return CheckAndCalc::calcDistance(m_battle, m_un.XLogic() - xLogic, m_un.YLogic() - yLogic);
     }
 
-    bool tryCorner(int x, int y) {
+    bool TryCorner(int x, int y) {
         if (!cellIsFree(m_battle, m_un, x, y, true)) return false;
-        const CellArea& measuredFrom = Versions::treeSearchMeasuresFromObject(m_battle) ? m_target : m_ring;
-        const Stand stand{findTreeAroundCross(m_map, x, y), measuredFrom.corners().distanceTo(m_battle, x, y),
-                          distanceToWorker(x * 100 + 50, y * 100 + 50)};
-        if (stand.beats(m_best, Versions::treeSearchMindsWorker(m_battle))) m_best = stand;
+        const CellArea& measuredFrom = Versions::TreeSearchMeasuresFromObject(m_battle) ? m_target : m_ring;
+        const Stand stand{findTreeAroundCross(m_map, x, y), measuredFrom.Corners().DistanceTo(m_battle, x, y),
+                          DistanceToWorker(x * 100 + 50, y * 100 + 50)};
+        if (stand.Beats(m_best, Versions::TreeSearchMindsWorker(m_battle))) m_best = stand;
         return true;
     }
 
-    bool tryCellsAround(int cornerX, int cornerY) {
-        if (!Versions::workersChopFromCells(m_battle)) return false;
+    bool TryCellsAround(int cornerX, int cornerY) {
+        if (!Versions::WorkersChopFromCells(m_battle)) return false;
         bool isAnyFree = false;
-        CellArea{cornerX, cornerY, 2, 2}.forEach([&](int x, int y) {
-            if (!isGround(m_map, x, y, false) || !m_battle.CellsOk.Add(indexOf(x, y))) return;
+        CellArea{cornerX, cornerY, 2, 2}.ForEach([&](int x, int y) {
+            if (!IsGround(m_map, x, y, false) || !m_battle.CellsOk.Add(IndexOf(x, y))) return;
             Tree* tree = findTreeAroundCell(m_map, x, y);
             if (!tree || !cellIsFree(m_battle, m_un, x, y, false)) return;
             isAnyFree = true;
-            const Stand stand{tree, m_target.distanceTo(m_battle, x, y), distanceToWorker(x * 100, y * 100)};
-            if (stand.beats(m_best, true)) m_best = stand;
+            const Stand stand{tree, m_target.DistanceTo(m_battle, x, y), DistanceToWorker(x * 100, y * 100)};
+            if (stand.Beats(m_best, true)) m_best = stand;
         });
         return isAnyFree;
     }
@@ -112,8 +112,8 @@ class StandSearch {
 
 }  // namespace
 
-Tree* TraceClosestTreeSystem::findTreeByStand(Battle& battle, const Unit& un, const CellArea& target) {
-    return StandSearch(battle, un, target).run();
+Tree* TraceClosestTreeSystem::FindTreeByStand(Battle& battle, const Unit& un, const CellArea& target) {
+    return StandSearch(battle, un, target).Run();
 }
 
 }  // namespace zarn::inline battle

@@ -11,7 +11,7 @@ namespace TraceClosestTreeSystem {
 
 /// Looks in widening rings around the area for a free place at the edge of a wood, and gives the tree beside
 /// the best place of the first ring that has any.
-Tree* findTreeByStand(Battle& battle, const Unit& un, const CellArea& target);
+Tree* FindTreeByStand(Battle& battle, const Unit& un, const CellArea& target);
 
 }  // namespace TraceClosestTreeSystem
 }  // namespace zarn::inline battle

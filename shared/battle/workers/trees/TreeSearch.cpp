@@ -42,21 +42,21 @@ struct Nearest {
     T* Found = nullptr;
     int Distance = -1;
 
-    void offer(T* candidate, int distance) {
+    void Offer(T* candidate, int distance) {
         if (!Found || distance < Distance) *this = {candidate, distance};
     }
 };
 
-bool isWorkingHq(const Building& hq) { return hq.Life >= 1 && hq.State != BuildingStateEnum::BUILDING; }
+bool IsWorkingHq(const Building& hq) { return hq.Life >= 1 && hq.State != BuildingStateEnum::BUILDING; }
 
 Nearest<Building> calcTreeBuilding(const Battle& battle, const Unit& un, const Tree& tree) {
     Nearest<Building> nearest;
     const auto offer = [&](Building& bu) {
-        nearest.offer(&bu, CellArea::of(bu).distanceTo(battle, tree.X, tree.Y));
+        nearest.Offer(&bu, CellArea::Of(bu).DistanceTo(battle, tree.X, tree.Y));
     };
     for (const Ref<Building>& mill : un.Side->LumberMills) offer(*mill);
     for (const Ref<Building>& hq : un.Side->Hqs) {
-        if (isWorkingHq(*hq)) offer(*hq);
+        if (IsWorkingHq(*hq)) offer(*hq);
     }
     return nearest;
 }
@@ -66,12 +66,12 @@ int calcTreeDistance(const Battle& battle, const Unit& un, const Tree& tree) {
 }
 
 /// Of the fitting trees in the first ring that has any, the one nearest to a storage.
-Tree* findInRings(const Battle& battle, const Unit& un, const Tree& centre, int rings, auto&& fits) {
+Tree* FindInRings(const Battle& battle, const Unit& un, const Tree& centre, int rings, auto&& fits) {
     Nearest<Tree> nearest;
     for (int ring = 1; ring <= rings && !nearest.Found; ++ring) {
-        CellArea{centre.X, centre.Y}.grown(ring).forEachOnBorder([&](int x, int y) {
-            Tree* tree = treeAt(*battle.Map, x, y);
-            if (tree && fits(*tree)) nearest.offer(tree, calcTreeDistance(battle, un, *tree));
+        CellArea{centre.X, centre.Y}.Grown(ring).ForEachOnBorder([&](int x, int y) {
+            Tree* tree = TreeAt(*battle.Map, x, y);
+            if (tree && fits(*tree)) nearest.Offer(tree, calcTreeDistance(battle, un, *tree));
         });
     }
     return nearest.Found;
@@ -81,14 +81,14 @@ Tree* findTreeAroundTarget(const Battle& battle, const Unit& un, Tree& target) {
     const auto isReachable = [&](const Tree& tree) { return isTreeAliveAndReachable(battle, un, tree); };
     return isReachable(target)
                ? &target
-               : findInRings(battle, un, target, un.Side->PeasantType->HarvestTargetTreeRadius, isReachable);
+               : FindInRings(battle, un, target, un.Side->PeasantType->HarvestTargetTreeRadius, isReachable);
 }
 
 Tree* findClosestAccessibleTreeByTree(const Battle& battle, const Unit& un, Tree& target) {
     const auto isAccessible = [&](const Tree& tree) { return treeAccessible(battle, tree); };
     return target.Resources < 1 || isAccessible(target)
                ? &target
-               : findInRings(battle, un, target, battle.Map->MapW - 1, isAccessible);
+               : FindInRings(battle, un, target, battle.Map->MapW - 1, isAccessible);
 }
 
 /// The first tree on the straight way to the cell, or a tree without lumber that only marks the cell.
@@ -96,13 +96,13 @@ Ref<Tree> traceClosestTreeByRallyPoint(Battle& battle, const Unit& un, int x, in
     const int dx = x * 100 - un.XLogic();
     const int dy = y * 100 - un.YLogic();
     const int length = CheckAndCalc::calcDistance(battle, dx, dy);
-    const bool isThere = length == 0 && Versions::treeSearchMeasuresFromObject(battle);
+    const bool isThere = length == 0 && Versions::TreeSearchMeasuresFromObject(battle);
     for (int walked = 0; walked <= length && !isThere; walked += kTraceStep) {
         const LogicPoint point{un.XLogic() + Div(walked * dx, length),
                                un.YLogic() + Div(walked * dy, length)};
-        if (Tree* tree = treeAt(*battle.Map, point.CellX(), point.CellY())) return tree;
+        if (Tree* tree = TreeAt(*battle.Map, point.CellX(), point.CellY())) return tree;
     }
-    if (!Versions::rallyPointMarksWood(battle)) return nullptr;
+    if (!Versions::RallyPointMarksWood(battle)) return nullptr;
 
     const Ref<Tree> mark = New<Tree>();
     mark->Id = battle.grantNextDynId();
@@ -111,36 +111,36 @@ Ref<Tree> traceClosestTreeByRallyPoint(Battle& battle, const Unit& un, int x, in
     return mark;
 }
 
-CellArea cellsOf(const Dynamic& obj, const Unit& worker) {
+CellArea CellsOf(const Dynamic& obj, const Unit& worker) {
     if (const Tree* tree = ObjectAs<Tree>(&obj)) return {tree->X, tree->Y};
-    if (const Building* bu = ObjectAs<Building>(&obj)) return CellArea::of(*bu);
+    if (const Building* bu = ObjectAs<Building>(&obj)) return CellArea::Of(*bu);
     const Unit* un = ObjectAs<Unit>(&obj);
     return un ? CellArea{un->X, un->Y} : CellArea{worker.X, worker.Y};
 }
 
 /// For the tree that was found around a storage, if any.
-void offerTree(const Battle& battle, const Building& storage, Tree* tree, Nearest<Tree>& nearest) {
+void OfferTree(const Battle& battle, const Building& storage, Tree* tree, Nearest<Tree>& nearest) {
     if (!tree) return;
-    const int distance = CellArea::of(storage).distanceTo(battle, tree->X, tree->Y);
-    if (distance <= kTreeReach || Versions::treeSearchMeasuresFromObject(battle))
-        nearest.offer(tree, distance);
+    const int distance = CellArea::Of(storage).DistanceTo(battle, tree->X, tree->Y);
+    if (distance <= kTreeReach || Versions::TreeSearchMeasuresFromObject(battle))
+        nearest.Offer(tree, distance);
 }
 
-bool isWithin(const Battle& battle, const Unit& un, const Building& bu, int reach) {
-    return CellArea::of(bu).distanceTo(battle, un.X, un.Y) <= reach;
+bool IsWithin(const Battle& battle, const Unit& un, const Building& bu, int reach) {
+    return CellArea::Of(bu).DistanceTo(battle, un.X, un.Y) <= reach;
 }
 
 }  // namespace
 
 Tree* TraceClosestTreeSystem::findClosestReachableTree(Battle& battle, Unit& un, Tree& tree,
                                                        bool takeTargetIfOccupied) {
-    if (Versions::workersRememberTheirWood(battle)) {
-        if (Versions::treeOrderLeavesGoldMine(battle))
+    if (Versions::WorkersRememberTheirWood(battle)) {
+        if (Versions::TreeOrderLeavesGoldMine(battle))
             UnitAct::tryRemovePeasantFromSaturation(battle, *un.Side, un, *un.Peasant);
         un.Peasant->TaskObj = findClosestAccessibleTreeByTree(battle, un, tree);
         return findNextTreeRefactored(battle, un);
     }
-    if (Versions::treesFoundAroundObjects(battle)) return findNextTree(battle, un, &tree);
+    if (Versions::TreesFoundAroundObjects(battle)) return findNextTree(battle, un, &tree);
 
     const int orient = CheckAndCalc::calcOrient(battle.MiscData, tree.X - un.X, tree.Y - un.Y);
     Tree* found = findClosestReachableTreeByGoAround(battle, un, tree, orient, takeTargetIfOccupied);
@@ -149,7 +149,7 @@ Tree* TraceClosestTreeSystem::findClosestReachableTree(Battle& battle, Unit& un,
 
 Tree* TraceClosestTreeSystem::findTreeByRallyPoint(Battle& battle, Unit& un, int x, int y) {
     const Ref<Tree> tree = traceClosestTreeByRallyPoint(battle, un, x, y);
-    if (Versions::workersRememberTheirWood(battle)) {
+    if (Versions::WorkersRememberTheirWood(battle)) {
         un.Peasant->TaskObj = tree;
         return findNextTreeRefactored(battle, un);
     }
@@ -157,8 +157,8 @@ Tree* TraceClosestTreeSystem::findTreeByRallyPoint(Battle& battle, Unit& un, int
 }
 
 Tree* TraceClosestTreeSystem::returnToMainTree(Battle& battle, Unit& un, Dynamic* obj) {
-    if (Versions::workersRememberTheirWood(battle)) return findNextTreeRefactored(battle, un);
-    if (Versions::treeSearchMindsWorker(battle)) return findClosestTreeByBuildings(battle, un);
+    if (Versions::WorkersRememberTheirWood(battle)) return findNextTreeRefactored(battle, un);
+    if (Versions::TreeSearchMindsWorker(battle)) return findClosestTreeByBuildings(battle, un);
 
     Tree* old = ObjectAs<Tree>(obj);
     if (Tree* tree = old ? findClosestReachableTree(battle, un, *old, false) : nullptr) return tree;
@@ -166,21 +166,21 @@ Tree* TraceClosestTreeSystem::returnToMainTree(Battle& battle, Unit& un, Dynamic
     return findNextTree(battle, un, peasant.TaskX, peasant.TaskY, peasant.TaskObj.get());
 }
 
-Tree* TraceClosestTreeSystem::findTreeForIdleWorker(Battle& battle, Unit& un) {
-    if (Versions::treesFoundAroundObjects(battle)) return findNextTree(battle, un, un.X, un.Y, &un);
+Tree* TraceClosestTreeSystem::FindTreeForIdleWorker(Battle& battle, Unit& un) {
+    if (Versions::TreesFoundAroundObjects(battle)) return findNextTree(battle, un, un.X, un.Y, &un);
 
     Nearest<Tree> nearest;
     for (const Ref<Building>& mill : un.Side->LumberMills) {
-        if (isWithin(battle, un, *mill, kMillReach))
-            offerTree(battle, *mill, findNextTreeBySnail(battle, un, mill->X, mill->Y), nearest);
+        if (IsWithin(battle, un, *mill, kMillReach))
+            OfferTree(battle, *mill, FindNextTreeBySnail(battle, un, mill->X, mill->Y), nearest);
     }
-    return nearest.Found ? nearest.Found : findNextTreeBySnail(battle, un, un.X, un.Y);
+    return nearest.Found ? nearest.Found : FindNextTreeBySnail(battle, un, un.X, un.Y);
 }
 
 Tree* TraceClosestTreeSystem::findNextTree(Battle& battle, Unit& un, int xFrom, int yFrom, Dynamic* dynFrom) {
-    if (Versions::workersRememberTheirWood(battle)) return findNextTreeRefactored(battle, un);
-    if (Versions::treesFoundAroundObjects(battle)) return findNextTree(battle, un, dynFrom);
-    return findNextTreeBySnail(battle, un, xFrom, yFrom);
+    if (Versions::WorkersRememberTheirWood(battle)) return findNextTreeRefactored(battle, un);
+    if (Versions::TreesFoundAroundObjects(battle)) return findNextTree(battle, un, dynFrom);
+    return FindNextTreeBySnail(battle, un, xFrom, yFrom);
 }
 
 Tree* TraceClosestTreeSystem::findNextTreeRefactored(Battle& battle, Unit& un) {
@@ -201,21 +201,21 @@ Tree* TraceClosestTreeSystem::findNextTreeRefactored(Battle& battle, Unit& un) {
 Tree* TraceClosestTreeSystem::findClosestTreeByBuildings(Battle& battle, Unit& un) {
     Nearest<Tree> nearest;
     for (const Ref<Building>& mill : un.Side->LumberMills) {
-        if (isWithin(battle, un, *mill, kMillReach))
-            offerTree(battle, *mill, findNextTree(battle, un, mill.get()), nearest);
+        if (IsWithin(battle, un, *mill, kMillReach))
+            OfferTree(battle, *mill, findNextTree(battle, un, mill.get()), nearest);
     }
     for (const Ref<Building>& hq : un.Side->Hqs) {
-        if (!isWorkingHq(*hq) ||
-            (Versions::treeSearchSkipsFarHq(battle) && !isWithin(battle, un, *hq, kHqReach)))
+        if (!IsWorkingHq(*hq) ||
+            (Versions::TreeSearchSkipsFarHq(battle) && !IsWithin(battle, un, *hq, kHqReach)))
             continue;
-        offerTree(battle, *hq, findNextTree(battle, un, hq.get()), nearest);
+        OfferTree(battle, *hq, findNextTree(battle, un, hq.get()), nearest);
     }
     return nearest.Found;
 }
 
 Tree* TraceClosestTreeSystem::findNextTree(Battle& battle, Unit& un, Dynamic* dynFrom) {
     if (!dynFrom || dynFrom == &un) return findClosestTreeByBuildings(battle, un);
-    return findTreeByStand(battle, un, cellsOf(*dynFrom, un));
+    return FindTreeByStand(battle, un, CellsOf(*dynFrom, un));
 }
 
 }  // namespace zarn::inline battle

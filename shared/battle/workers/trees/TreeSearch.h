@@ -18,7 +18,7 @@ Tree* findClosestReachableTree(Battle& battle, Unit& un, Tree& tree, bool takeTa
 Tree* findTreeByRallyPoint(Battle& battle, Unit& un, int x, int y);
 /// For a worker that goes back to its harvest.
 Tree* returnToMainTree(Battle& battle, Unit& un, Dynamic* obj);
-Tree* findTreeForIdleWorker(Battle& battle, Unit& un);
+Tree* FindTreeForIdleWorker(Battle& battle, Unit& un);
 /// Around the object, or in the oldest generation around the cell.
 Tree* findNextTree(Battle& battle, Unit& un, int xFrom, int yFrom, Dynamic* dynFrom);
 

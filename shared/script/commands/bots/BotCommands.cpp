@@ -21,7 +21,7 @@ namespace {
 
 constexpr int kTicksThatACountHolds = 200;
 
-void countEnemies(const Battle& battle, const BattleSide& side, EnemyArmyConditional& army) {
+void CountEnemies(const Battle& battle, const BattleSide& side, EnemyArmyConditional& army) {
     const auto countOne = [](auto& amounts, auto key) { amounts.Set(key, amounts.GetOr(key, 0) + 1); };
     army.Tick = battle.GlobalTick;
     army.Amount = 0;
@@ -39,39 +39,39 @@ void countEnemies(const Battle& battle, const BattleSide& side, EnemyArmyConditi
 }
 
 /// The alliance's count of its enemies, taken anew when it is too old.
-const EnemyArmyConditional& enemyArmyOf(Battle& battle, const BattleSide& side) {
-    Ref<EnemyArmyConditional>& army = allianceOf(battle, side).EnemyArmy;
+const EnemyArmyConditional& EnemyArmyOf(Battle& battle, const BattleSide& side) {
+    Ref<EnemyArmyConditional>& army = AllianceOf(battle, side).EnemyArmy;
     if (!army) army = New<EnemyArmyConditional>();
     if (army->Tick == 0 || army->Tick < battle.GlobalTick - kTicksThatACountHolds)
-        countEnemies(battle, side, *army);
+        CountEnemies(battle, side, *army);
     return *army;
 }
 
 }  // namespace
 
-void GAICommandArmySet::verifyFor(Battle& battle, BattleSide& side) {
-    Check::that(Interval >= -1, "interval", Interval);
-    Check::notNegative("base", Base);
+void GAICommandArmySet::VerifyFor(Battle& battle, BattleSide& side) {
+    Check::That(Interval >= -1, "interval", Interval);
+    Check::NotNegative("base", Base);
     for (const Ref<GAIUnitSet>& set : Units) set->verifyVariables(battle, side);
 }
 
-void GAICommandArmySet::executeFor(Battle& battle, BattleSide& side) {
+void GAICommandArmySet::ExecuteFor(Battle& battle, BattleSide& side) {
     GAIAct::orderUnits(battle, side, Base, Units);
 }
 
-void GAICommandArmyConditional::verifyFor(Battle& battle, BattleSide& side) {
-    Check::notNegative("type", Type);
-    Check::notNegative("subtype", Subtype);
-    Check::notNegative("amount", Amount);
-    Check::that(Base >= -1, "base", Base);
+void GAICommandArmyConditional::VerifyFor(Battle& battle, BattleSide& side) {
+    Check::NotNegative("type", Type);
+    Check::NotNegative("subtype", Subtype);
+    Check::NotNegative("amount", Amount);
+    Check::That(Base >= -1, "base", Base);
     for (const Ref<GAIUnitSet>& set : Units) set->verifyVariables(battle, side);
 }
 
-void GAICommandArmyConditional::executeFor(Battle& battle, BattleSide& side) {
-    if (isMetBy(enemyArmyOf(battle, side))) GAIAct::orderUnits(battle, side, Base, Units);
+void GAICommandArmyConditional::ExecuteFor(Battle& battle, BattleSide& side) {
+    if (IsMetBy(EnemyArmyOf(battle, side))) GAIAct::orderUnits(battle, side, Base, Units);
 }
 
-bool GAICommandArmyConditional::isMetBy(const EnemyArmyConditional& army) const {
+bool GAICommandArmyConditional::IsMetBy(const EnemyArmyConditional& army) const {
     // A kind of which there is none does not meet even an amount of 0.
     const auto isEnough = [this](const int* count) { return count && *count >= Amount; };
     switch (Type) {
@@ -86,12 +86,12 @@ bool GAICommandArmyConditional::isMetBy(const EnemyArmyConditional& army) const 
     }
 }
 
-void GAICommandAttackSet::verifyFor(Battle&, BattleSide&) {
-    Check::that(Interval >= -1, "interval", Interval);
-    Check::notNegative("base", Base);
+void GAICommandAttackSet::VerifyFor(Battle&, BattleSide&) {
+    Check::That(Interval >= -1, "interval", Interval);
+    Check::NotNegative("base", Base);
 }
 
-void GAICommandAttackSet::executeFor(Battle& battle, BattleSide&) {
+void GAICommandAttackSet::ExecuteFor(Battle& battle, BattleSide&) {
     GAIInfoBase& base = GAIAct::getBaseBySide(battle, *battle.Info, SideId, Base);
     const auto set = [&](int kind) {
         base.Attack[kind] = Interval;
@@ -104,11 +104,11 @@ void GAICommandAttackSet::executeFor(Battle& battle, BattleSide&) {
     if (Type == TYPE_NUCLEAR) set(GAIInfoBase::ATTACK_INTERVAL_NUCLEAR);
 }
 
-void GAICommandBotChestsCapture::executeFor(Battle&, BattleSide& side) {
+void GAICommandBotChestsCapture::ExecuteFor(Battle&, BattleSide& side) {
     side.BotChestsInteraction = BotChestsInteraction;
 }
 
-void GAICommandBotFlagCapture::executeFor(Battle&, BattleSide& side) {
+void GAICommandBotFlagCapture::ExecuteFor(Battle&, BattleSide& side) {
     side.BotFlagInteraction = BotFlagInteraction;
 }
 

@@ -17,8 +17,8 @@ struct GAICommandArmySet : SideCommand {
     Array<Ref<GAIUnitSet>> Units;
 
     std::int8_t checkBase() const override { return Base; }
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// Has the side train units when its enemies have enough of some kind.
@@ -30,11 +30,11 @@ struct GAICommandArmyConditional : SideCommand {
     std::int8_t Amount{};  // the least number of them
     Array<Ref<GAIUnitSet>> Units;
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 
  private:
-    bool isMetBy(const EnemyArmyConditional& army) const;
+    bool IsMetBy(const EnemyArmyConditional& army) const;
 };
 
 /// Sets how often a bot base attacks.
@@ -47,8 +47,8 @@ struct GAICommandAttackSet : SideCommand {
     std::int8_t Type{};
 
     std::int8_t checkBase() const override { return Base; }
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandBotChestsCapture : SideCommand {
@@ -57,7 +57,7 @@ struct GAICommandBotChestsCapture : SideCommand {
 
     int BotChestsInteraction{};
 
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandBotFlagCapture : SideCommand {
@@ -66,7 +66,7 @@ struct GAICommandBotFlagCapture : SideCommand {
 
     int BotFlagInteraction{};
 
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 }  // namespace zarn::inline script

@@ -16,7 +16,7 @@ namespace zarn::inline script {
 namespace {
 
 /// It comes into being when it is first asked for.
-ConstructionSchedule& scheduleOf(BattleSide& side, int base) {
+ConstructionSchedule& ScheduleOf(BattleSide& side, int base) {
     if (!side.ConstructionSchedules.Contains(base))
         side.ConstructionSchedules.Add(base, New<ConstructionSchedule>());
     return *side.ConstructionSchedules[base];
@@ -24,26 +24,26 @@ ConstructionSchedule& scheduleOf(BattleSide& side, int base) {
 
 }  // namespace
 
-void GAICommandConstruction::verifyFor(Battle& battle, BattleSide& side) {
-    const BuildingType& type = Check::buildingType(battle, side, TypeId);
-    Check::buildingLevel(type, Level);
-    Check::site(battle, type, X, Y, Angle);
-    Check::notNegative("base", Base);
+void GAICommandConstruction::VerifyFor(Battle& battle, BattleSide& side) {
+    const BuildingType& type = Check::KnownBuildingType(battle, side, TypeId);
+    Check::BuildingLevel(type, Level);
+    Check::Site(battle, type, X, Y, Angle);
+    Check::NotNegative("base", Base);
 }
 
-void GAICommandConstruction::executeFor(Battle& battle, BattleSide& side) {
+void GAICommandConstruction::ExecuteFor(Battle& battle, BattleSide& side) {
     const ProfilerScope section(battle, "gaiCommandBuilding");
-    scheduleOf(side, Base)
+    ScheduleOf(side, Base)
         .Schedule.Add(New<GAICommandConstruction>(*this));  // a copy: its tick will be moved
     if (State != GAICommandBuilding::STATE_READY) return;
     BuildingType& type = *BattleAct::getEntity(battle, side.BuTypes, TypeId, side);
     GAIAct::startConstruction(battle, side, type, X, Y, Angle, Level, Base, State, true);
 }
 
-void GAICommandConstructionSchedule::verifyFor(Battle&, BattleSide&) { Check::notNegative("base", Base); }
+void GAICommandConstructionSchedule::VerifyFor(Battle&, BattleSide&) { Check::NotNegative("base", Base); }
 
-void GAICommandConstructionSchedule::executeFor(Battle& battle, BattleSide& side) {
-    ConstructionSchedule& schedule = scheduleOf(side, Base);
+void GAICommandConstructionSchedule::ExecuteFor(Battle& battle, BattleSide& side) {
+    ConstructionSchedule& schedule = ScheduleOf(side, Base);
     schedule.Interval = Interval;
     schedule.Tick = Rem(battle.GlobalTick, Interval);
     schedule.Finished = false;

@@ -16,8 +16,8 @@ struct GAICommandConstruction : SideCommand {
     int Tick{};           // from which the schedule looks at it
 
     std::int8_t checkBase() const override { return Base; }
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// Sets the pace at which a bot base builds.
@@ -33,8 +33,8 @@ struct GAICommandConstructionSchedule : SideCommand {
     int DamageDelay{};   // ticks that it rests after the loss of a building
 
     std::int8_t checkBase() const override { return Base; }
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 }  // namespace zarn::inline script

@@ -26,33 +26,33 @@ namespace zarn::inline script {
 
 namespace {
 
-bool livesIn(const Ref<Unit>& unit, int base) { return unit && unit->Life >= 1 && unit->Base == base; }
+bool LivesIn(const Ref<Unit>& unit, int base) { return unit && unit->Life >= 1 && unit->Base == base; }
 
 }  // namespace
 
-void GAICommandRoute::verifyFor(Battle& battle, BattleSide&) {
-    Check::notNegative("base", Base);
-    Check::notNegative("speed", Speed);
-    Check::filled("coordinates", Coordinates);
+void GAICommandRoute::VerifyFor(Battle& battle, BattleSide&) {
+    Check::NotNegative("base", Base);
+    Check::NotNegative("speed", Speed);
+    Check::Filled("coordinates", Coordinates);
     for (int index = 0; index < Coordinates.Length(); ++index) {
-        Check::column(battle, fmt::format("x({})", index), Coordinates[index]->X);
-        Check::row(battle, fmt::format("y({})", index), Coordinates[index]->Y);
+        Check::MapColumn(battle, fmt::format("x({})", index), Coordinates[index]->X);
+        Check::MapRow(battle, fmt::format("y({})", index), Coordinates[index]->Y);
     }
 }
 
-void GAICommandRoute::executeFor(Battle& battle, BattleSide& side) {
+void GAICommandRoute::ExecuteFor(Battle& battle, BattleSide& side) {
     if (Type == ROUTE_TYPE_NUCLEAR) return GAIAct::nuclearAttack(battle, side);
     if (Type == ROUTE_TYPE_BOMBER) return GAIAct::bomberAttack(battle, side, Base);
     const bool startsAtOnce = Type == ROUTE_TYPE_PATROL || Type == ROUTE_TYPE_CARAVAN;
-    if (Trooped == 0 && !startsAtOnce) return keepForAttacks(battle);
+    if (Trooped == 0 && !startsAtOnce) return KeepForAttacks(battle);
 
-    if (!endAtPassedPlace(battle)) return;
+    if (!EndAtPassedPlace(battle)) return;
     if (Type == ROUTE_TYPE_FIGHTER) return GAIAct::sendFightersToRoute(battle, side.Units, Base, *this);
-    if (Trooped != 0) return giveToLastTroop(battle, side);
-    sendBase(battle, side);
+    if (Trooped != 0) return GiveToLastTroop(battle, side);
+    SendBase(battle, side);
 }
 
-void GAICommandRoute::keepForAttacks(Battle& battle) {
+void GAICommandRoute::KeepForAttacks(Battle& battle) {
     GAIInfoBase& base = GAIAct::getBaseBySide(battle, *battle.Info, SideId, Base);
     List<Ref<GAICommandRoute>>& routes = Type == ROUTE_TYPE_LAND    ? base.RoutesLand
                                          : Type == ROUTE_TYPE_WATER ? base.RoutesWater
@@ -62,16 +62,16 @@ void GAICommandRoute::keepForAttacks(Battle& battle) {
 }
 
 /// The route keeps the new end, also for units that are already on it. False when no place was passed.
-bool GAICommandRoute::endAtPassedPlace(Battle& battle) {
+bool GAICommandRoute::EndAtPassedPlace(Battle& battle) {
     GAICoordinate& end = *Coordinates[Coordinates.Length() - 1];
-    const std::optional<Place> place = passedPlaceOr(battle, end.X, end.Y);
+    const std::optional<Place> place = PassedPlaceOr(battle, end.X, end.Y);
     if (!place) return false;
     end.X = place->X;
     end.Y = place->Y;
     return true;
 }
 
-void GAICommandRoute::giveToLastTroop(Battle& battle, BattleSide& side) {
+void GAICommandRoute::GiveToLastTroop(Battle& battle, BattleSide& side) {
     if (side.TroopsCute.IsEmpty()) return;
     TroopCute& troop = *side.TroopsCute[side.TroopsCute.Count() - 1];
     if (!troop.Caravaned || troop.Caravan) return;
@@ -83,24 +83,24 @@ void GAICommandRoute::giveToLastTroop(Battle& battle, BattleSide& side) {
     if (!battle.Caravans.Contains(this)) battle.Caravans.Add(this, Present);
 }
 
-void GAICommandRoute::sendBase(Battle& battle, BattleSide& side) {
+void GAICommandRoute::SendBase(Battle& battle, BattleSide& side) {
     const Ref<GAIAttackInfo> wave = New<GAIAttackInfo>();
     wave->Route = this;
-    if (Type == ROUTE_TYPE_CARAVAN && Speed < 1) takeSlowestSpeed(side);
+    if (Type == ROUTE_TYPE_CARAVAN && Speed < 1) TakeSlowestSpeed(side);
     for (const Ref<Unit>& unit : side.Units) {
-        if (takes(unit)) send(battle, *unit, *wave);
+        if (Takes(unit)) send(battle, *unit, *wave);
     }
-    if (Type == ROUTE_TYPE_CARAVAN) formCaravan(battle, side, *wave);
+    if (Type == ROUTE_TYPE_CARAVAN) FormCaravan(battle, side, *wave);
 }
 
-bool GAICommandRoute::takes(const Ref<Unit>& unit) const {
-    return livesIn(unit, Base) && (Ignore == 0 || !unit->Attack);
+bool GAICommandRoute::Takes(const Ref<Unit>& unit) const {
+    return LivesIn(unit, Base) && (Ignore == 0 || !unit->Attack);
 }
 
 /// The route keeps it for the caravans to come.
-void GAICommandRoute::takeSlowestSpeed(const BattleSide& side) {
+void GAICommandRoute::TakeSlowestSpeed(const BattleSide& side) {
     for (const Ref<Unit>& unit : side.Units) {
-        if (takes(unit)) Speed = std::max(Speed, unit->SpeedCurr);
+        if (Takes(unit)) Speed = std::max(Speed, unit->SpeedCurr);
     }
 }
 
@@ -117,26 +117,26 @@ void GAICommandRoute::send(Battle& battle, Unit& unit, GAIAttackInfo& wave) cons
 }
 
 /// All units of the base belong to it, even those that stay with another attack.
-void GAICommandRoute::formCaravan(Battle& battle, const BattleSide& side, GAIAttackInfo& wave) {
+void GAICommandRoute::FormCaravan(Battle& battle, const BattleSide& side, GAIAttackInfo& wave) {
     if (!battle.Caravans.Contains(this)) battle.Caravans.Add(this, Present);
     List<Ref<Unit>>& everSent = battle.Caravans[this];
     wave.Units = Present;
     for (const Ref<Unit>& unit : side.Units) {
-        if (!livesIn(unit, Base)) continue;
+        if (!LivesIn(unit, Base)) continue;
         wave.Units.Add(unit);
         everSent.Add(unit);
     }
 }
 
-void GAICommandGatherPoint::verifyFor(Battle& battle, BattleSide&) {
-    Check::between("x", X, -1, battle.Map->MapW - 1);
-    Check::row(battle, "y", Y);
-    Check::notNegative("base", Base);
+void GAICommandGatherPoint::VerifyFor(Battle& battle, BattleSide&) {
+    Check::Between("x", X, -1, battle.Map->MapW - 1);
+    Check::MapRow(battle, "y", Y);
+    Check::NotNegative("base", Base);
 }
 
-void GAICommandGatherPoint::executeFor(Battle& battle, BattleSide& side) {
+void GAICommandGatherPoint::ExecuteFor(Battle& battle, BattleSide& side) {
     const bool clears = X < 0;
-    const bool onWater = !clears && battle.Map->cellAt(X, Y).Pass == BattleCell::PASS_WATER;
+    const bool onWater = !clears && battle.Map->CellAt(X, Y).Pass == BattleCell::PASS_WATER;
     GAIInfoBase& base = GAIAct::getBaseBySide(battle, *battle.Info, SideId, Base);
     if (clears) {
         base.GatherLand = base.GatherWater = nullptr;

@@ -25,18 +25,18 @@ struct GAICommandRoute : SideCommand {
     Array<Ref<GAICoordinate>> Coordinates;
 
     std::int8_t checkBase() const override { return Base; }
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 
  private:
-    void keepForAttacks(Battle& battle);
-    bool endAtPassedPlace(Battle& battle);
-    void giveToLastTroop(Battle& battle, BattleSide& side);
-    void sendBase(Battle& battle, BattleSide& side);
-    bool takes(const Ref<Unit>& unit) const;
-    void takeSlowestSpeed(const BattleSide& side);
+    void KeepForAttacks(Battle& battle);
+    bool EndAtPassedPlace(Battle& battle);
+    void GiveToLastTroop(Battle& battle, BattleSide& side);
+    void SendBase(Battle& battle, BattleSide& side);
+    bool Takes(const Ref<Unit>& unit) const;
+    void TakeSlowestSpeed(const BattleSide& side);
     void send(Battle& battle, Unit& unit, GAIAttackInfo& wave) const;
-    void formCaravan(Battle& battle, const BattleSide& side, GAIAttackInfo& wave);
+    void FormCaravan(Battle& battle, const BattleSide& side, GAIAttackInfo& wave);
 };
 
 /// Where a bot base's new units go.
@@ -47,8 +47,8 @@ struct GAICommandGatherPoint : SideCommand {
     std::int8_t Base{};
 
     std::int8_t checkBase() const override { return Base; }
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 }  // namespace zarn::inline script

@@ -17,14 +17,14 @@ namespace zarn::inline script {
 
 void GAICommandSetEntitiesAvailability::verifyVariablesSideless(Battle& battle) {
     const BattleSide& side = *battle.Sides[SideId];
-    for (const int id : UnitTypes) Check::unitType(battle, side, id);
-    for (const int id : BuildingTypes) Check::buildingType(battle, side, id);
-    for (const int id : ScrollTypes) Check::that(side.Scrolls.Contains(id), "scroll type", id);
+    for (const int id : UnitTypes) Check::KnownUnitType(battle, side, id);
+    for (const int id : BuildingTypes) Check::KnownBuildingType(battle, side, id);
+    for (const int id : ScrollTypes) Check::That(side.Scrolls.Contains(id), "scroll type", id);
     for (const Ref<GAIBuildingLevelSet>& level : BuildingLevelTypes) level->verifyVariables(battle, side);
     GAICommand::verifyVariablesSideless(battle);
 }
 
-void GAICommandSetEntitiesAvailability::executeFor(Battle& battle, BattleSide& side) {
+void GAICommandSetEntitiesAvailability::ExecuteFor(Battle& battle, BattleSide& side) {
     const zarn::EntityAvailableEnum availability = EntityAvailableEnum();
     for (const int id : UnitTypes)
         BattleAct::getEntity(battle, side.UnTypes, id, side)->AvailableEnum = availability;
@@ -40,20 +40,20 @@ void GAICommandSetEntitiesAvailability::executeFor(Battle& battle, BattleSide& s
     for (const int id : ScrollTypes) side.Scrolls[id]->Type->AvailableEnum = availability;
 }
 
-void GAICommandBuildingSetRestrict::verifyFor(Battle& battle, BattleSide&) {
-    Check::looseArea(battle, X, Y, W, H);
+void GAICommandBuildingSetRestrict::VerifyFor(Battle& battle, BattleSide&) {
+    Check::LooseArea(battle, X, Y, W, H);
 }
 
-void GAICommandBuildingSetRestrict::executeFor(Battle& battle, BattleSide&) {
+void GAICommandBuildingSetRestrict::ExecuteFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandBuildingSetRestrict(X, Y, W, H);
 }
 
-void GAICommandBuildingHideFromList::verifyFor(Battle& battle, BattleSide& side) {
-    if (!TypeIds) Check::refuseAsMissing("typeIds");  // an empty list shows all types again
-    for (const int id : TypeIds) Check::buildingType(battle, side, id);
+void GAICommandBuildingHideFromList::VerifyFor(Battle& battle, BattleSide& side) {
+    if (!TypeIds) Check::RefuseAsMissing("typeIds");  // an empty list shows all types again
+    for (const int id : TypeIds) Check::KnownBuildingType(battle, side, id);
 }
 
-void GAICommandBuildingHideFromList::executeFor(Battle& battle, BattleSide& side) {
+void GAICommandBuildingHideFromList::ExecuteFor(Battle& battle, BattleSide& side) {
     List<Ref<BuildingType>> types{Present};
     for (const int id : TypeIds) types.Add(BattleAct::getEntity(battle, side.BuTypes, id, side));
     battle.CommandAdd->addCommandBuildingHideFromList(side, types);

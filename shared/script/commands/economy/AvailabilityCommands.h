@@ -21,7 +21,7 @@ struct GAICommandSetEntitiesAvailability : SideCommand {
     }
 
     void verifyVariablesSideless(Battle& battle) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// Names the area in which the side may build.
@@ -32,8 +32,8 @@ struct GAICommandBuildingSetRestrict : SideCommand {
     std::int16_t W{};
     std::int16_t H{};
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// Takes building types out of the player's list.
@@ -41,8 +41,8 @@ struct GAICommandBuildingHideFromList : SideCommand {
     RECORD_CLASS(GAICommandBuildingHideFromList)
     Array<int> TypeIds;
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 }  // namespace zarn::inline script

@@ -26,27 +26,27 @@ namespace zarn::inline script {
 
 namespace {
 
-int percentOfLife(const Dynamic& object, int percent) {
+int PercentOfLife(const Dynamic& object, int percent) {
     return static_cast<int>(std::int64_t{percent} * object.LifeTotal / 100);
 }
 
-void kill(Battle& battle, Unit& unit) {
-    if (Versions::suicidersExplodeWhenScriptKills(battle)) UnitAct::tryDoLastSuiciderShoot(battle, unit);
-    if (Versions::coptersCrashWhenScriptKills(battle)) UnitAct::tryDoCopterCrash(battle, unit);
+void Kill(Battle& battle, Unit& unit) {
+    if (Versions::SuicidersExplodeWhenScriptKills(battle)) UnitAct::tryDoLastSuiciderShoot(battle, unit);
+    if (Versions::CoptersCrashWhenScriptKills(battle)) UnitAct::tryDoCopterCrash(battle, unit);
     UnitAct::startUnitDying(battle, unit, ShellCategoryEnum::ROCKET, nullptr, nullptr);
     const bool fallsFromTheSky = unit.UnType->Plane() && unit.State == Unit::PLANE_STATE_AIR && unit.Moving;
     if (fallsFromTheSky) FlightAct::buildFlightMap(battle, unit);
 }
 
-void setHealth(Battle& battle, Unit& unit, int percent) {
-    unit.Life = percentOfLife(unit, percent);
+void SetHealth(Battle& battle, Unit& unit, int percent) {
+    unit.Life = PercentOfLife(unit, percent);
     battle.CommandAdd->addCommandUnitHealthChanged(unit, unit.Life, HealthChangeEnum::GAI);
-    if (unit.Life < 1) kill(battle, unit);
+    if (unit.Life < 1) Kill(battle, unit);
     EntityCurrentLifeToCounterSystem::process(battle, unit);
 }
 
-void setHealth(Battle& battle, Building& building, int percent) {
-    const int before = std::exchange(building.Life, percentOfLife(building, percent));
+void SetHealth(Battle& battle, Building& building, int percent) {
+    const int before = std::exchange(building.Life, PercentOfLife(building, percent));
     if (building.State != BuildingStateEnum::ACTIVE)
         building.LifeDamagedWhileConstr += before - building.Life;
     BattleAct::addCommandBuildingHealthChanged(battle, building, building.Life);
@@ -59,45 +59,45 @@ void setHealth(Battle& battle, Building& building, int percent) {
 
 }  // namespace
 
-void GAICommandRepair::executeFor(Battle& battle, BattleSide& side) {
+void GAICommandRepair::ExecuteFor(Battle& battle, BattleSide& side) {
     if (!battle.QuestDynamics) return;
-    const List<Ref<Unit>>& units = pickedUnits(battle);
+    const List<Ref<Unit>>& units = PickedUnits(battle);
     Array<int> ids(units.Count());
     for (int index = 0; index < units.Count(); ++index) ids[index] = units[index]->Id;
     SetRepairSystem::processRequestUnits(battle, side, ids);
 
-    for (const Ref<Building>& building : pickedBuildings(battle)) {
+    for (const Ref<Building>& building : PickedBuildings(battle)) {
         const int result = SetRepairSystem::processRequestBuilding(battle, side, building->Id);
-        if (result != AICommErrorCodes::ERROR_NC_REPAIR_HEALTHY) reportRefusal(battle, result);
+        if (result != AICommErrorCodes::ERROR_NC_REPAIR_HEALTHY) ReportRefusal(battle, result);
     }
 }
 
-void GAICommandRepairCancel::executeFor(Battle& battle, BattleSide& side) {
-    for (const Ref<Unit>& unit : pickedUnits(battle))
-        reportRefusal(battle, BuildingAct::cancelRepair(battle, side, unit->Id));
-    for (const Ref<Building>& building : pickedBuildings(battle))
-        reportRefusal(battle, BuildingAct::cancelRepair(battle, side, building->Id));
+void GAICommandRepairCancel::ExecuteFor(Battle& battle, BattleSide& side) {
+    for (const Ref<Unit>& unit : PickedUnits(battle))
+        ReportRefusal(battle, BuildingAct::cancelRepair(battle, side, unit->Id));
+    for (const Ref<Building>& building : PickedBuildings(battle))
+        ReportRefusal(battle, BuildingAct::cancelRepair(battle, side, building->Id));
 }
 
-void GAICommandRepairAcceleration::executeFor(Battle&, BattleSide& side) { side.RepairAcceleration = Value; }
+void GAICommandRepairAcceleration::ExecuteFor(Battle&, BattleSide& side) { side.RepairAcceleration = Value; }
 
-void GAICommandHealth::verifyFor(Battle&, BattleSide&) { Check::percent("health", Health); }
+void GAICommandHealth::VerifyFor(Battle&, BattleSide&) { Check::Percent("health", Health); }
 
-void GAICommandHealth::executeFor(Battle& battle, BattleSide&) {
-    for (const Ref<Unit>& unit : pickedUnits(battle)) {
-        if (!UnitAct::isUnitNotAlive(unit.get())) setHealth(battle, *unit, Health);
+void GAICommandHealth::ExecuteFor(Battle& battle, BattleSide&) {
+    for (const Ref<Unit>& unit : PickedUnits(battle)) {
+        if (!UnitAct::isUnitNotAlive(unit.get())) SetHealth(battle, *unit, Health);
     }
-    for (const Ref<Building>& building : pickedBuildings(battle)) {
-        if (building->Life >= 1) setHealth(battle, *building, Health);
+    for (const Ref<Building>& building : PickedBuildings(battle)) {
+        if (building->Life >= 1) SetHealth(battle, *building, Health);
     }
 }
 
-void GAICommandDamageReduce::executeFor(Battle& battle, BattleSide&) {
-    const Array<int> reductions = absentWhenEmpty(Values);
-    for (const Ref<Unit>& unit : pickedUnits(battle)) {
+void GAICommandDamageReduce::ExecuteFor(Battle& battle, BattleSide&) {
+    const Array<int> reductions = AbsentWhenEmpty(Values);
+    for (const Ref<Unit>& unit : PickedUnits(battle)) {
         if (unit->Life >= 1) unit->DamageReduce = reductions;
     }
-    for (const Ref<Building>& building : pickedBuildings(battle)) {
+    for (const Ref<Building>& building : PickedBuildings(battle)) {
         if (building->Life >= 1) building->DamageReduce = reductions;
     }
 }

@@ -20,7 +20,7 @@ namespace zarn::inline script {
 namespace {
 
 /// The side's stack of scrolls that cost nothing; it comes into being when it is first asked for.
-Scroll& freeScrollsOf(const Battle& battle, BattleSide& side, int id) {
+Scroll& FreeScrollsOf(const Battle& battle, BattleSide& side, int id) {
     if (!side.ScrollsFree.Contains(id)) {
         const Ref<Scroll>* own = side.Scrolls.Find(id);
         side.ScrollsFree.Add(id, New<Scroll>(own ? (*own)->Type : battle.ScrollTypes[id], 0));
@@ -29,19 +29,19 @@ Scroll& freeScrollsOf(const Battle& battle, BattleSide& side, int id) {
 }
 
 /// A building goes before a unit; -1 when neither is picked.
-int pickedTargetId(const Battle& battle) {
-    if (const Building* building = firstPickedBuilding(battle)) return building->Id;
-    return pickedUnits(battle).IsEmpty() ? -1 : pickedUnits(battle)[0]->Id;
+int PickedTargetId(const Battle& battle) {
+    if (const Building* building = FirstPickedBuilding(battle)) return building->Id;
+    return PickedUnits(battle).IsEmpty() ? -1 : PickedUnits(battle)[0]->Id;
 }
 
 }  // namespace
 
-void GAICommandBoostAdd::verifyFor(Battle& battle, BattleSide&) {
-    Check::that(battle.BoostTypes.Contains(BoostId), "boost_id", BoostId);
-    Check::positive("count", Count);
+void GAICommandBoostAdd::VerifyFor(Battle& battle, BattleSide&) {
+    Check::That(battle.BoostTypes.Contains(BoostId), "boost_id", BoostId);
+    Check::Positive("count", Count);
 }
 
-void GAICommandBoostAdd::executeFor(Battle& battle, BattleSide& side) {
+void GAICommandBoostAdd::ExecuteFor(Battle& battle, BattleSide& side) {
     BoostType& type = *battle.BoostTypes[BoostId];
     if (!side.BoostsFree.Contains(BoostId)) side.BoostsFree.Add(BoostId, New<Boost>(&type, 0));
     side.BoostsFree[BoostId]->Count += Count;
@@ -49,41 +49,41 @@ void GAICommandBoostAdd::executeFor(Battle& battle, BattleSide& side) {
     if (Activate != 0) SideAct::performBoost(battle, side, type);
 }
 
-void GAICommandScroll::verifyFor(Battle& battle, BattleSide&) {
-    Check::that(battle.ScrollTypes.Contains(ScrollId), "scrollId", ScrollId);
-    Check::positive("count", Count);
+void GAICommandScroll::VerifyFor(Battle& battle, BattleSide&) {
+    Check::That(battle.ScrollTypes.Contains(ScrollId), "scrollId", ScrollId);
+    Check::Positive("count", Count);
 }
 
-void GAICommandScroll::executeFor(Battle& battle, BattleSide& side) {
-    Scroll& stack = freeScrollsOf(battle, side, ScrollId);
+void GAICommandScroll::ExecuteFor(Battle& battle, BattleSide& side) {
+    Scroll& stack = FreeScrollsOf(battle, side, ScrollId);
     ScrollType& type = *stack.Type;
     stack.Count += Count;
     battle.CommandAdd->addCommandSideScrollAdd(side, type, Count);
-    if (Activate == ACTIVATE_NONE || !requireOnMap(battle, cellOf(X), cellOf(Y), 1, 1)) return;
+    if (Activate == ACTIVATE_NONE || !RequireOnMap(battle, CellOf(X), CellOf(Y), 1, 1)) return;
 
     const int objId = SideAct::validateMirrorImage(battle, side, type, 0);
-    if (objId < 0 || !mayCast(battle, side, type, objId)) return;
+    if (objId < 0 || !MayCast(battle, side, type, objId)) return;
     SideAct::spendScroll(battle, side, stack, /*free=*/true);
     SideAct::performScroll(battle, side, type, X, Y, objId);
     battle.CommandAdd->addCommandSideScrollActivate(side, type, X, Y);
 }
 
-bool GAICommandScroll::mayCast(Battle& battle, const BattleSide& side, const ScrollType& type,
+bool GAICommandScroll::MayCast(Battle& battle, const BattleSide& side, const ScrollType& type,
                                int objId) const {
-    if (!Versions::scriptScrollsHaveConditions(battle)) return true;
+    if (!Versions::ScriptScrollsHaveConditions(battle)) return true;
     if (!SideAct::verifyScrollCoord(battle, side, type, X, Y, objId)) return false;
     if (Activate != ACTIVATE_MANA_AND_COOLDOWN_VALIDATION) return true;
     return side.Mana >= type.ManaCost && battle.GlobalTick >= side.ScrollCooldownTick;
 }
 
 void GAICommandSpendScroll::verifyVariablesSideless(Battle& battle) {
-    Check::cell(battle, X, Y);
-    Check::notNegative("scrollId", ScrollId);
+    Check::Cell(battle, X, Y);
+    Check::NotNegative("scrollId", ScrollId);
     GAICommand::verifyVariablesSideless(battle);
 }
 
-void GAICommandSpendScroll::executeFor(Battle& battle, BattleSide& side) {
-    reportRefusal(battle, UseScrollSystem::process(battle, side, ScrollId, X, Y, pickedTargetId(battle)));
+void GAICommandSpendScroll::ExecuteFor(Battle& battle, BattleSide& side) {
+    ReportRefusal(battle, UseScrollSystem::process(battle, side, ScrollId, X, Y, PickedTargetId(battle)));
 }
 
 RECORD(GAICommandBoostAdd, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1103,

@@ -14,8 +14,8 @@ struct GAICommandBoostAdd : SideCommand {
     int Count = 1;
     std::int8_t Activate{};  // not 0: one is used at once
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// Gives the side scrolls for nothing.
@@ -29,11 +29,11 @@ struct GAICommandScroll : SideCommand {
     int X{};                 // logic units
     int Y{};
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 
  private:
-    bool mayCast(Battle& battle, const BattleSide& side, const ScrollType& type, int objId) const;
+    bool MayCast(Battle& battle, const BattleSide& side, const ScrollType& type, int objId) const;
 };
 
 /// Casts a scroll that the side has.
@@ -44,7 +44,7 @@ struct GAICommandSpendScroll : SideCommand {
     int Y{};
 
     void verifyVariablesSideless(Battle& battle) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 }  // namespace zarn::inline script

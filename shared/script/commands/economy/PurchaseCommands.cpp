@@ -16,13 +16,13 @@ namespace zarn::inline script {
 namespace {
 
 /// Without a picked building the rules choose one.
-int barracksId(const Battle& battle) {
-    const Building* picked = firstPickedBuilding(battle);
+int BarracksId(const Battle& battle) {
+    const Building* picked = FirstPickedBuilding(battle);
     return picked ? picked->Id : -1;
 }
 
 /// The full id of a type, with the sign that tells a building from a unit.
-int accelerationKey(const BattleSide& side, int signedTypeId) {
+int AccelerationKey(const BattleSide& side, int signedTypeId) {
     int id = signedTypeId < 0 ? -signedTypeId : signedTypeId;
     if (id < BattleConstants::FACTION_ID_DIAP) id += (side.Fract->Id - 1) * BattleConstants::FACTION_ID_DIAP;
     if (id < BattleConstants::TYPE_ID_DIAP) id += side.Id * BattleConstants::TYPE_ID_DIAP;
@@ -31,43 +31,43 @@ int accelerationKey(const BattleSide& side, int signedTypeId) {
 
 }  // namespace
 
-void GAICommandGold::executeFor(Battle& battle, BattleSide& side) {
+void GAICommandGold::ExecuteFor(Battle& battle, BattleSide& side) {
     SideAct::grantGold(battle, side, Gold, Lumber, Mana, /*isFromChest=*/false);
 }
 
 void GAICommandBuildingBuy::verifyVariablesSideless(Battle& battle) {
-    Check::cell(battle, X, Y);
-    Check::notNegative("buType", BuType);
+    Check::Cell(battle, X, Y);
+    Check::NotNegative("buType", BuType);
     GAICommand::verifyVariablesSideless(battle);
 }
 
-void GAICommandBuildingBuy::executeFor(Battle& battle, BattleSide& side) {
-    reportRefusal(battle, BuildingBuySystem::process(battle, side, BuType, X, Y, Angle, Boosted,
+void GAICommandBuildingBuy::ExecuteFor(Battle& battle, BattleSide& side) {
+    ReportRefusal(battle, BuildingBuySystem::process(battle, side, BuType, X, Y, Angle, Boosted,
                                                      /*requestId=*/0, /*validateHq=*/true));
 }
 
 void GAICommandBuyUnit::verifyVariablesSideless(Battle& battle) {
-    Check::notTooFew("unitType", UnitType);
+    Check::NotTooFew("unitType", UnitType);
     GAICommand::verifyVariablesSideless(battle);
 }
 
-void GAICommandBuyUnit::executeFor(Battle& battle, BattleSide& side) {
-    reportRefusal(battle, UnitBuySystem::process(battle, side, barracksId(battle), UnitType, HeroSlot));
+void GAICommandBuyUnit::ExecuteFor(Battle& battle, BattleSide& side) {
+    ReportRefusal(battle, UnitBuySystem::process(battle, side, BarracksId(battle), UnitType, HeroSlot));
 }
 
 void GAICommandCancelBuyUnit::verifyVariablesSideless(Battle& battle) {
-    Check::notTooFew("unitType", UnitType);
+    Check::NotTooFew("unitType", UnitType);
     GAICommand::verifyVariablesSideless(battle);
 }
 
-void GAICommandCancelBuyUnit::executeFor(Battle& battle, BattleSide& side) {
-    reportRefusal(battle, CancelUnitBuySystem::process(battle, side, barracksId(battle), UnitType));
+void GAICommandCancelBuyUnit::ExecuteFor(Battle& battle, BattleSide& side) {
+    ReportRefusal(battle, CancelUnitBuySystem::process(battle, side, BarracksId(battle), UnitType));
 }
 
-void GAICommandTrainAcceleration::executeFor(Battle&, BattleSide& side) {
+void GAICommandTrainAcceleration::ExecuteFor(Battle&, BattleSide& side) {
     side.TrainAcceleration.Reset();
     for (const Ref<Coordinate>& entry : Values)
-        side.TrainAcceleration.Set(accelerationKey(side, entry->X), entry->Y);
+        side.TrainAcceleration.Set(AccelerationKey(side, entry->X), entry->Y);
 }
 
 RECORD(GAICommandGold, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1127,

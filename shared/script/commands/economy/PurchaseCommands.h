@@ -14,7 +14,7 @@ struct GAICommandGold : SideCommand {
     int Mana{};
     int HeroEnergy{};  // known to peers, without effect
 
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandBuildingBuy : SideCommand {
@@ -26,7 +26,7 @@ struct GAICommandBuildingBuy : SideCommand {
     bool Boosted{};        // out of the redeploy supply
 
     void verifyVariablesSideless(Battle& battle) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// Buys as a player does, in the picked building if there is one.
@@ -36,7 +36,7 @@ struct GAICommandBuyUnit : SideCommand {
     int HeroSlot{};  // -1 for any
 
     void verifyVariablesSideless(Battle& battle) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandCancelBuyUnit : SideCommand {
@@ -44,7 +44,7 @@ struct GAICommandCancelBuyUnit : SideCommand {
     int UnitType{};
 
     void verifyVariablesSideless(Battle& battle) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// Replaces all that was taken off the times of training and construction before.
@@ -53,7 +53,7 @@ struct GAICommandTrainAcceleration : SideCommand {
     /// X is a unit type, or below 0 a building type; Y the percentage of the time that is saved.
     Array<Ref<Coordinate>> Values;
 
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 }  // namespace zarn::inline script

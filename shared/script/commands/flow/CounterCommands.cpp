@@ -11,12 +11,12 @@
 
 namespace zarn::inline script {
 
-void GAICommandCounter::verifyFor(Battle&, BattleSide&) {
-    Check::notNegative("type", Type);
-    Check::notNegative("subtype", Subtype);
+void GAICommandCounter::VerifyFor(Battle&, BattleSide&) {
+    Check::NotNegative("type", Type);
+    Check::NotNegative("subtype", Subtype);
 }
 
-void GAICommandCounter::executeFor(Battle& battle, BattleSide& side) {
+void GAICommandCounter::ExecuteFor(Battle& battle, BattleSide& side) {
     const Ref<Counter> counter = New<Counter>();
     counter->Id = Id;
     counter->BuUn = BuUn;
@@ -28,23 +28,23 @@ void GAICommandCounter::executeFor(Battle& battle, BattleSide& side) {
     side.Counter = counter;
 }
 
-void GAICommandCounterInc::executeFor(Battle& battle, BattleSide& side) {
-    if (Counter* counter = requireCounter(battle, side, Id)) BattleAct::counterInc(battle, *counter, Inc);
+void GAICommandCounterInc::ExecuteFor(Battle& battle, BattleSide& side) {
+    if (Counter* counter = RequireCounter(battle, side, Id)) BattleAct::counterInc(battle, *counter, Inc);
 }
 
-void GAICommandPickAmountToCounter::executeFor(Battle& battle, BattleSide& side) {
-    if (Counter* counter = requireCounter(battle, side, Id)) {
+void GAICommandPickAmountToCounter::ExecuteFor(Battle& battle, BattleSide& side) {
+    if (Counter* counter = RequireCounter(battle, side, Id)) {
         BattleAct::counterSet(battle, *counter,
-                              pickedBuildings(battle).Count() + pickedUnits(battle).Count());
+                              PickedBuildings(battle).Count() + PickedUnits(battle).Count());
     }
 }
 
-void GAICommandTrainingUnitsToCounter::executeFor(Battle& battle, BattleSide& side) {
-    Counter* counter = requireCounter(battle, side, CounterId);
+void GAICommandTrainingUnitsToCounter::ExecuteFor(Battle& battle, BattleSide& side) {
+    Counter* counter = RequireCounter(battle, side, CounterId);
     if (!counter) return;
 
     const auto counts = [this](const UnitType& type) {
-        return BattleAct::matchesFilter(Type, Subtype, static_cast<int>(type.Category), type.Id);
+        return BattleAct::MatchesFilter(Type, Subtype, static_cast<int>(type.Category), type.Id);
     };
     int inTraining = 0;
     for (const Ref<Building>& building : side.Buildings) {

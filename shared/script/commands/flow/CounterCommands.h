@@ -17,8 +17,8 @@ struct GAICommandCounter : SideCommand {
     int Id{};
     bool Decrement{};  // counts down
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandCounterInc : SideCommand {
@@ -26,7 +26,7 @@ struct GAICommandCounterInc : SideCommand {
     std::int8_t Inc{};
     int Id{};
 
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// Sets a counter to the number of picked objects.
@@ -34,7 +34,7 @@ struct GAICommandPickAmountToCounter : SideCommand {
     RECORD_CLASS(GAICommandPickAmountToCounter)
     int Id{};
 
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// Adds the number of units in training to a counter.
@@ -46,7 +46,7 @@ struct GAICommandTrainingUnitsToCounter : SideCommand {
     int Type{};
     int Subtype{};  // a category or a unit type, as Type says
 
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 }  // namespace zarn::inline script

@@ -11,7 +11,7 @@ namespace zarn::inline script {
 namespace {
 
 /// Where the script goes on after a block: at the last call or, when a domination led into it, after that.
-Ref<GAIMarkupInfo> takeWayBack(Battle& battle, int markup) {
+Ref<GAIMarkupInfo> TakeWayBack(Battle& battle, int markup) {
     List<Ref<GAIMarkupInfo>>& calls = battle.Info->MarkupJumps;
     if (calls.IsEmpty()) {
         Ref<GAIMarkupInfo> wayBack = battle.MarkupInfo.GetOr(markup, nullptr);
@@ -27,17 +27,17 @@ Ref<GAIMarkupInfo> takeWayBack(Battle& battle, int markup) {
 
 void GAICommandMarkup::verifyVariables(Battle& battle) {
     verifyVariablesSideless(battle);
-    Check::notNegative("id", Id);
+    Check::NotNegative("id", Id);
 }
 
 void GAICommandMarkupEnd::verifyVariables(Battle& battle) {
     verifyVariablesSideless(battle);
-    Check::notNegative("id", Id);
+    Check::NotNegative("id", Id);
 }
 
 void GAICommandMarkupEnd::execute(Battle& battle) {
-    const Ref<GAIMarkupInfo> wayBack = takeWayBack(battle, Id);
-    if (!wayBack) return reportFault(battle, "A markup ends that was not called", Id);
+    const Ref<GAIMarkupInfo> wayBack = TakeWayBack(battle, Id);
+    if (!wayBack) return ReportFault(battle, "A markup ends that was not called", Id);
 
     GAIInfo& info = *battle.Info;
     info.Pos = wayBack->Back - 1;  // the interpreter steps on
@@ -53,7 +53,7 @@ void GAICommandLoopStart::execute(Battle& battle) {
 
 void GAICommandLoopEnd::verifyVariables(Battle& battle) {
     verifyVariablesSideless(battle);
-    Check::notNegative("count", Count);
+    Check::NotNegative("count", Count);
 }
 
 void GAICommandLoopEnd::execute(Battle& battle) {

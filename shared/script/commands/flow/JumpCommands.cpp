@@ -26,7 +26,7 @@ void jump(Battle& battle, int markup) {
 }
 
 /// The last threshold that the amount meets decides, even when it has no markup.
-void jumpByThreshold(Battle& battle, const Array<Ref<Coordinate>>& thresholds, int amount, bool exactly) {
+void JumpByThreshold(Battle& battle, const Array<Ref<Coordinate>>& thresholds, int amount, bool exactly) {
     for (int index = thresholds.Length() - 1; index >= 0; --index) {
         const Coordinate& threshold = *thresholds[index];
         if (exactly ? amount != threshold.X : amount < threshold.X) continue;
@@ -35,7 +35,7 @@ void jumpByThreshold(Battle& battle, const Array<Ref<Coordinate>>& thresholds, i
     }
 }
 
-void setJumpAt(Battle& battle, int x, int y, GAICommandFlagJump* jump) {
+void SetJumpAt(Battle& battle, int x, int y, GAICommandFlagJump* jump) {
     for (const Ref<Flag>& flag : battle.Flags) {
         if (flag->X == x && flag->Y == y) flag->Jump = jump;
     }
@@ -48,7 +48,7 @@ void setJumpAt(Battle& battle, int x, int y, GAICommandFlagJump* jump) {
 
 void GAICommandChanceJump::verifyVariables(Battle& battle) {
     verifyVariablesSideless(battle);
-    Check::filled("values", Values);
+    Check::Filled("values", Values);
 }
 
 void GAICommandChanceJump::execute(Battle& battle) {
@@ -61,25 +61,25 @@ void GAICommandChanceJump::execute(Battle& battle) {
 
 void GAICommandRandomJump::verifyVariables(Battle& battle) {
     verifyVariablesSideless(battle);
-    Check::notTooFew("id_from", IdFrom);
-    if (IdTo < IdFrom) Check::refuse("Invalid id_to < id_from");
+    Check::NotTooFew("id_from", IdFrom);
+    if (IdTo < IdFrom) Check::Refuse("Invalid id_to < id_from");
 }
 
 void GAICommandRandomJump::execute(Battle& battle) {
     jump(battle, IdFrom + Rem(CheckAndCalc::getRandomInt(battle), IdTo - IdFrom + 1));
 }
 
-void GAICommandCounterJump::verifyFor(Battle&, BattleSide&) { Check::filled("values", Values); }
+void GAICommandCounterJump::VerifyFor(Battle&, BattleSide&) { Check::Filled("values", Values); }
 
-void GAICommandCounterJump::executeFor(Battle& battle, BattleSide& side) {
-    if (const Counter* counter = requireCounter(battle, side, IdCounter)) {
-        jumpByThreshold(battle, Values, counter->Amount, ExactCountMatch);
+void GAICommandCounterJump::ExecuteFor(Battle& battle, BattleSide& side) {
+    if (const Counter* counter = RequireCounter(battle, side, IdCounter)) {
+        JumpByThreshold(battle, Values, counter->Amount, ExactCountMatch);
     }
 }
 
 void GAICommandTriggerJump::verifyVariables(Battle& battle) {
     verifyVariablesSideless(battle);
-    Check::filled("values", Values);
+    Check::Filled("values", Values);
 }
 
 void GAICommandTriggerJump::execute(Battle& battle) {
@@ -90,28 +90,28 @@ void GAICommandTriggerJump::execute(Battle& battle) {
         battle.Logger->error(fmt::format("idTrigger out of bounds: {} for bounds (0, {}). BattleId={}",
                                          IdTrigger, triggers.Length(), battle.Id));
     } else {
-        jumpByThreshold(battle, Values, triggers[IdTrigger], false);
+        JumpByThreshold(battle, Values, triggers[IdTrigger], false);
     }
 }
 
 void GAICommandFlagJump::verifyVariables(Battle& battle) {
     verifyVariablesSideless(battle);
-    Check::cell(battle, X, Y);
+    Check::Cell(battle, X, Y);
 }
 
-void GAICommandFlagJump::execute(Battle& battle) { setJumpAt(battle, X, Y, this); }
+void GAICommandFlagJump::execute(Battle& battle) { SetJumpAt(battle, X, Y, this); }
 
 void GAICommandFlagJumpCancel::verifyVariables(Battle& battle) {
     verifyVariablesSideless(battle);
-    Check::cell(battle, X, Y);
+    Check::Cell(battle, X, Y);
 }
 
-void GAICommandFlagJumpCancel::execute(Battle& battle) { setJumpAt(battle, X, Y, nullptr); }
+void GAICommandFlagJumpCancel::execute(Battle& battle) { SetJumpAt(battle, X, Y, nullptr); }
 
 void GAICommandDomination::verifyVariables(Battle& battle) {
     verifyVariablesSideless(battle);
-    Check::zeroOrOne("domination", Domination);
-    Check::notNegative("gomarkup", Gomarkup);
+    Check::ZeroOrOne("domination", Domination);
+    Check::NotNegative("gomarkup", Gomarkup);
 }
 
 void GAICommandDomination::execute(Battle& battle) {

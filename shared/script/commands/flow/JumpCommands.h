@@ -35,8 +35,8 @@ struct GAICommandCounterJump : SideCommand {
     Array<Ref<Coordinate>> Values;  // X is the least amount, Y the markup; below 0 for none
     bool ExactCountMatch{};         // X is the exact amount
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// Calls the markup that goes with a trigger's value.

@@ -20,93 +20,93 @@ namespace zarn::inline script {
 
 namespace {
 
-bool isPlaceOfSelection(int id) { return id >= 0 && id < Battle::QD_LIST_SIZE; }
+bool IsPlaceOfSelection(int id) { return id >= 0 && id < Battle::QD_LIST_SIZE; }
 
 }  // namespace
 
-bool PickCommand::fitsBase(int base) const { return Base < 0 || base == Base; }
+bool PickCommand::FitsBase(int base) const { return Base < 0 || base == Base; }
 
-bool PickCommand::fitsType(int category, int typeId) const {
-    return BattleAct::matchesFilter(Type, Subtype, category, typeId);
+bool PickCommand::FitsType(int category, int typeId) const {
+    return BattleAct::MatchesFilter(Type, Subtype, category, typeId);
 }
 
-bool PickCommand::fitsArea(const Battle& battle, int x, int y) const {
+bool PickCommand::FitsArea(const Battle& battle, int x, int y) const {
     if (W <= 0) return W == 0;
     if (H == 0) return CheckAndCalc::calcDistanceSight(battle.MiscData, X, Y, x, y) <= W;
     return H > 0 && x >= X && x < X + W && y >= Y && y < Y + H;
 }
 
-void PickCommand::verifyKind() const {
-    Check::that(isPlaceOfSelection(Id), "id", Id);
-    Check::notNegative("type", Type);
-    Check::notNegative("subtype", Subtype);
+void PickCommand::VerifyKind() const {
+    Check::That(IsPlaceOfSelection(Id), "id", Id);
+    Check::NotNegative("type", Type);
+    Check::NotNegative("subtype", Subtype);
 }
 
-void PickCommand::verifyExtent() const {
-    Check::notNegative("amount", Amount);
-    Check::that(Base >= -1, "base", Base);
-    Check::zeroOrOne("olds", Olds);
+void PickCommand::VerifyExtent() const {
+    Check::NotNegative("amount", Amount);
+    Check::That(Base >= -1, "base", Base);
+    Check::ZeroOrOne("olds", Olds);
 }
 
 /// The selection to which the command adds; it is the current one and is kept from now on.
-QuestDynamics& PickCommand::openSelection(Battle& battle) const {
+QuestDynamics& PickCommand::OpenSelection(Battle& battle) const {
     if (Olds == 0 || !battle.QuestDynamics) battle.QuestDynamics = New<QuestDynamics>();
     battle.QdList[Id] = battle.QuestDynamics;
     return *battle.QuestDynamics;
 }
 
-bool GAICommandPickUnits::fits(const Battle& battle, const Unit& unit) const {
-    return fitsBase(unit.Base) && fitsType(static_cast<int>(unit.UnType->Category), unit.UnType->Id) &&
-           fitsArea(battle, unit.X, unit.Y);
+bool GAICommandPickUnits::Fits(const Battle& battle, const Unit& unit) const {
+    return FitsBase(unit.Base) && FitsType(static_cast<int>(unit.UnType->Category), unit.UnType->Id) &&
+           FitsArea(battle, unit.X, unit.Y);
 }
 
-void GAICommandPickUnits::verifyFor(Battle&, BattleSide&) {
-    verifyKind();
-    verifyExtent();
+void GAICommandPickUnits::VerifyFor(Battle&, BattleSide&) {
+    VerifyKind();
+    VerifyExtent();
 }
 
-void GAICommandPickUnits::executeFor(Battle& battle, BattleSide& side) {
-    QuestDynamics& selection = openSelection(battle);
-    if (Mode != MODE_CUTE_ONLY) pickPresent(battle, side, selection);
-    if (Mode != MODE_SIMPLE) awaitDropped(side, selection);
+void GAICommandPickUnits::ExecuteFor(Battle& battle, BattleSide& side) {
+    QuestDynamics& selection = OpenSelection(battle);
+    if (Mode != MODE_CUTE_ONLY) PickPresent(battle, side, selection);
+    if (Mode != MODE_SIMPLE) AwaitDropped(side, selection);
 }
 
-void GAICommandPickUnits::pickPresent(const Battle& battle, const BattleSide& side,
+void GAICommandPickUnits::PickPresent(const Battle& battle, const BattleSide& side,
                                       QuestDynamics& selection) const {
     int picked = 0;
     for (const Ref<Unit>& unit : side.Units) {
         if (Amount != 0 && picked >= Amount) return;
-        if (UnitAct::isUnitNotAlive(unit.get()) || unit->UnType->Interceptor() || !fits(battle, *unit))
+        if (UnitAct::isUnitNotAlive(unit.get()) || unit->UnType->Interceptor() || !Fits(battle, *unit))
             continue;
         selection.Units.Add(unit);
         ++picked;
     }
 }
 
-void GAICommandPickUnits::awaitDropped(BattleSide& side, QuestDynamics& selection) {
+void GAICommandPickUnits::AwaitDropped(BattleSide& side, QuestDynamics& selection) {
     for (const Ref<TroopCute>& troop : side.TroopsCute) {
-        if (!fitsBase(troop->Base)) continue;
+        if (!FitsBase(troop->Base)) continue;
         selection.Incomplete = true;
         selection.Pick = this;
         troop->Picks.Add(&selection);
     }
 }
 
-void GAICommandPickBuildings::verifyFor(Battle&, BattleSide&) {
-    verifyKind();
-    Check::notNegative("upg", Upg);
-    verifyExtent();
+void GAICommandPickBuildings::VerifyFor(Battle&, BattleSide&) {
+    VerifyKind();
+    Check::NotNegative("upg", Upg);
+    VerifyExtent();
 }
 
-void GAICommandPickBuildings::executeFor(Battle& battle, BattleSide& side) {
-    QuestDynamics& selection = openSelection(battle);
+void GAICommandPickBuildings::ExecuteFor(Battle& battle, BattleSide& side) {
+    QuestDynamics& selection = OpenSelection(battle);
     int picked = 0;
     for (const Ref<Building>& building : side.Buildings) {
         if (Amount != 0 && picked >= Amount) return;
         if (ignoreBuildingInPick(battle, building.get())) continue;
         const BuildingType& type = *building->BuType;
-        if (!fitsType(static_cast<int>(type.Category), type.Id) ||
-            !fitsArea(battle, building->X, building->Y))
+        if (!FitsType(static_cast<int>(type.Category), type.Id) ||
+            !FitsArea(battle, building->X, building->Y))
             continue;
         selection.Buildings.Add(building);
         ++picked;
@@ -114,18 +114,18 @@ void GAICommandPickBuildings::executeFor(Battle& battle, BattleSide& side) {
 }
 
 bool GAICommandPickBuildings::ignoreBuildingInPick(const Battle& battle, const Building* building) const {
-    if (!building || building->Life < 1 || !fitsBase(building->Base)) return true;
+    if (!building || building->Life < 1 || !FitsBase(building->Base)) return true;
     if (IgnoreConstructingBuildings && building->State == BuildingStateEnum::BUILDING) return true;
-    return Versions::scriptPicksBuildingsByLevel(battle) && Upg >= 1 && building->Upg != Upg - 1;
+    return Versions::ScriptPicksBuildingsByLevel(battle) && Upg >= 1 && building->Upg != Upg - 1;
 }
 
 void GAICommandPickLoad::verifyVariables(Battle& battle) {
     verifyVariablesSideless(battle);
-    Check::that(isPlaceOfSelection(Id), "id", Id);
+    Check::That(IsPlaceOfSelection(Id), "id", Id);
 }
 
 void GAICommandPickLoad::execute(Battle& battle) {
-    if (!isPlaceOfSelection(Id)) return reportFault(battle, "No such place for a selection", Id);
+    if (!IsPlaceOfSelection(Id)) return ReportFault(battle, "No such place for a selection", Id);
     battle.QuestDynamics = battle.QdList[Id];
 }
 

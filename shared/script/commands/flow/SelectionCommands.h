@@ -27,12 +27,12 @@ struct PickCommand : SideCommand {
     std::int8_t Amount{};  // the most; 0: all
 
  protected:
-    bool fitsBase(int base) const;
-    bool fitsType(int category, int typeId) const;
-    bool fitsArea(const Battle& battle, int x, int y) const;
-    void verifyKind() const;
-    void verifyExtent() const;
-    QuestDynamics& openSelection(Battle& battle) const;
+    bool FitsBase(int base) const;
+    bool FitsType(int category, int typeId) const;
+    bool FitsArea(const Battle& battle, int x, int y) const;
+    void VerifyKind() const;
+    void VerifyExtent() const;
+    QuestDynamics& OpenSelection(Battle& battle) const;
 };
 
 struct GAICommandPickUnits : PickCommand {
@@ -42,13 +42,13 @@ struct GAICommandPickUnits : PickCommand {
     std::int8_t Mode{};  // those who are there, those who are still to come, or both
 
     /// Whether it is of the base and the type, and in the area.
-    bool fits(const Battle& battle, const Unit& unit) const;
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    bool Fits(const Battle& battle, const Unit& unit) const;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 
  private:
-    void pickPresent(const Battle& battle, const BattleSide& side, QuestDynamics& selection) const;
-    void awaitDropped(BattleSide& side, QuestDynamics& selection);
+    void PickPresent(const Battle& battle, const BattleSide& side, QuestDynamics& selection) const;
+    void AwaitDropped(BattleSide& side, QuestDynamics& selection);
 };
 
 struct GAICommandPickBuildings : PickCommand {
@@ -56,8 +56,8 @@ struct GAICommandPickBuildings : PickCommand {
     std::int8_t Upg{};  // the level, 1 for the first; 0 for any
     bool IgnoreConstructingBuildings{};
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 
  private:
     bool ignoreBuildingInPick(const Battle& battle, const Building* building) const;

@@ -9,14 +9,14 @@
 
 namespace zarn::inline script {
 
-void GAICommandGatherArea::verifyFor(Battle& battle, BattleSide&) {
-    Check::corner(battle, X, Y, W, H);
-    Check::size(W, H);
-    Check::notNegative("type", Type);
-    Check::notNegative("subtype", Subtype);
+void GAICommandGatherArea::VerifyFor(Battle& battle, BattleSide&) {
+    Check::Corner(battle, X, Y, W, H);
+    Check::Size(W, H);
+    Check::NotNegative("type", Type);
+    Check::NotNegative("subtype", Subtype);
 }
 
-void GAICommandGatherArea::executeFor(Battle& battle, BattleSide& side) {
+void GAICommandGatherArea::ExecuteFor(Battle& battle, BattleSide& side) {
     const Ref<GatherArea> area = New<GatherArea>();
     area->Side = &side;
     area->X = X;
@@ -28,14 +28,14 @@ void GAICommandGatherArea::executeFor(Battle& battle, BattleSide& side) {
     battle.GatherArea = area;
 }
 
-void GAICommandTroopEvacuate::verifyFor(Battle& battle, BattleSide&) {
-    Check::corner(battle, X, Y, W, H);
-    Check::size(W, H);
-    Check::zeroOrOne("remove", Remove);
+void GAICommandTroopEvacuate::VerifyFor(Battle& battle, BattleSide&) {
+    Check::Corner(battle, X, Y, W, H);
+    Check::Size(W, H);
+    Check::ZeroOrOne("remove", Remove);
 }
 
-void GAICommandTroopEvacuate::executeFor(Battle& battle, BattleSide&) {
-    if (!requireSelection(battle)) return;
+void GAICommandTroopEvacuate::ExecuteFor(Battle& battle, BattleSide&) {
+    if (!RequireSelection(battle)) return;
 
     Evacuation& evacuation = *battle.EvacList.Add(New<Evacuation>());
     evacuation.X = X;
@@ -44,8 +44,8 @@ void GAICommandTroopEvacuate::executeFor(Battle& battle, BattleSide&) {
     evacuation.H = H;
     evacuation.Remove = Remove != 0;
     evacuation.Units = battle.QuestDynamics;
-    if (OwnData != 0) return evacuation.Evacuated.Make(pickedUnits(battle).Count());
-    for (const Ref<Unit>& unit : pickedUnits(battle)) {
+    if (OwnData != 0) return evacuation.Evacuated.Make(PickedUnits(battle).Count());
+    for (const Ref<Unit>& unit : PickedUnits(battle)) {
         if (unit->Life >= 1) unit->Evacuated = false;
     }
 }

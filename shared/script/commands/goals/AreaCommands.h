@@ -13,8 +13,8 @@ struct GAICommandGatherArea : SideCommand {
     std::int8_t Type{};  // what Subtype says of the units that count: 0 nothing, 1 a category, 2 a unit type
     int Subtype{};
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// Names the area to which the picked units are to be brought.
@@ -27,8 +27,8 @@ struct GAICommandTroopEvacuate : SideCommand {
     std::int8_t Remove{};   // 1: those who arrive leave the map
     std::int8_t OwnData{};  // not 0: the area remembers who arrived, not the units
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 }  // namespace zarn::inline script

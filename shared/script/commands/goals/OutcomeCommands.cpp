@@ -17,7 +17,7 @@ namespace zarn::inline script {
 namespace {
 
 /// When the script would come to a markup, by the delays of all commands from the running one on.
-int tickOfReaching(const Battle& battle, int markup) {
+int TickOfReaching(const Battle& battle, int markup) {
     const List<Ref<GAICommand>>& commands = battle.Gai->Commands;
     int tick = battle.Info->Tick;
     for (int pos = battle.Info->Pos; pos < commands.Count(); ++pos) {
@@ -30,49 +30,49 @@ int tickOfReaching(const Battle& battle, int markup) {
 
 }  // namespace
 
-void GAICommandWinCondition::verifyFor(Battle&, BattleSide&) {
-    Check::notNegative("condition", Condition);
-    Check::notNegative("amount", Amount);
+void GAICommandWinCondition::VerifyFor(Battle&, BattleSide&) {
+    Check::NotNegative("condition", Condition);
+    Check::NotNegative("amount", Amount);
 }
 
-void GAICommandWinCondition::executeFor(Battle& battle, BattleSide& side) {
-    allianceOf(battle, side).WinCondition = this;
+void GAICommandWinCondition::ExecuteFor(Battle& battle, BattleSide& side) {
+    AllianceOf(battle, side).WinCondition = this;
 }
 
-void GAICommandLost::verifyFor(Battle&, BattleSide&) {
-    Check::notNegative("condition", Condition);
-    Check::notNegative("amount", Amount);
+void GAICommandLost::VerifyFor(Battle&, BattleSide&) {
+    Check::NotNegative("condition", Condition);
+    Check::NotNegative("amount", Amount);
 }
 
-void GAICommandLost::executeFor(Battle& battle, BattleSide& side) {
+void GAICommandLost::ExecuteFor(Battle& battle, BattleSide& side) {
     const Ref<Loss> loss = New<Loss>();
     loss->Condition = Condition;
     loss->Amount = Amount;
     loss->Objects = battle.QuestDynamics;
-    allianceOf(battle, side).Losses.Add(loss);
+    AllianceOf(battle, side).Losses.Add(loss);
 }
 
 void GAICommandAliveAllianceWin::execute(Battle& battle) {
     battle.LastAliveAllianceWinSwitchedOff = SwitchOff;
 }
 
-void GAICommandSettings::verifyFor(Battle&, BattleSide&) { Check::notNegative("winDelay", WinDelay); }
+void GAICommandSettings::VerifyFor(Battle&, BattleSide&) { Check::NotNegative("winDelay", WinDelay); }
 
-void GAICommandSettings::executeFor(Battle& battle, BattleSide& side) {
-    allianceOf(battle, side).WinDelay = WinDelay;
+void GAICommandSettings::ExecuteFor(Battle& battle, BattleSide& side) {
+    AllianceOf(battle, side).WinDelay = WinDelay;
 }
 
-void GAICommandDeployMode::verifyFor(Battle&, BattleSide&) { Check::notTooFew("time", Time); }
+void GAICommandDeployMode::VerifyFor(Battle&, BattleSide&) { Check::NotTooFew("time", Time); }
 
-void GAICommandDeployMode::executeFor(Battle& battle, BattleSide& side) {
+void GAICommandDeployMode::ExecuteFor(Battle& battle, BattleSide& side) {
     side.DeployUntilTick = (Time > 0 ? Time : side.DeployActiveTime) + battle.GlobalTick + 1;
-    if (!isForOwnSide(battle)) return;
+    if (!IsForOwnSide(battle)) return;
     battle.CommandAdd->addCommandSideDeployModeChanged(side, true, side.DeployUntilTick);
     if (battle.Blink) side.BlinkBoostTick = side.DeployUntilTick + battle.Blink->AfterDeployDelay;
 }
 
 void GAICommandCaptureTimePercentMultiplier::verifyVariablesSideless(Battle& battle) {
-    Check::notTooFew("percentMultiplier", PercentMultiplier);
+    Check::NotTooFew("percentMultiplier", PercentMultiplier);
     GAICommand::verifyVariablesSideless(battle);
 }
 
@@ -80,21 +80,21 @@ void GAICommandCaptureTimePercentMultiplier::execute(Battle& battle) {
     battle.CaptureTimePercentMultiplier = PercentMultiplier;
 }
 
-void GAICommandTimer::verifyFor(Battle&, BattleSide&) {
-    Check::notTooFew("stringId", StringId);
-    Check::notTooFew("color", Color);
-    Check::notTooFew("uptomark", Uptomark);
-    Check::notTooFew("tick", Tick);
-    Check::zeroOrOne("hidden", Hidden);
+void GAICommandTimer::VerifyFor(Battle&, BattleSide&) {
+    Check::NotTooFew("stringId", StringId);
+    Check::NotTooFew("color", Color);
+    Check::NotTooFew("uptomark", Uptomark);
+    Check::NotTooFew("tick", Tick);
+    Check::ZeroOrOne("hidden", Hidden);
 }
 
-void GAICommandTimer::executeFor(Battle& battle, BattleSide&) {
+void GAICommandTimer::ExecuteFor(Battle& battle, BattleSide&) {
     const Ref<BattleTimer> timer = New<BattleTimer>();
     timer->Winning = true;
-    timer->Tick = Tick >= 1 ? battle.GlobalTick + Tick : tickOfReaching(battle, Uptomark);
+    timer->Tick = Tick >= 1 ? battle.GlobalTick + Tick : TickOfReaching(battle, Uptomark);
     timer->Hidden = Hidden != 0;
     battle.Timer = timer;
-    if (!timer->Hidden && (!battle.Pve || isForOwnSide(battle))) {
+    if (!timer->Hidden && (!battle.Pve || IsForOwnSide(battle))) {
         battle.CommandAdd->addCommandTimerCreate(*timer, timer->Tick, StringId, Color);
     }
 }

@@ -9,8 +9,8 @@ struct GAICommandWinCondition : SideCommand {
     int Condition{};  // of QuestCondition
     int Amount{};
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// Adds a way in which the side's alliance loses.
@@ -19,8 +19,8 @@ struct GAICommandLost : SideCommand {
     int Condition{};  // of QuestCondition
     int Amount{};
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// Whether the last alliance that is alive wins.
@@ -38,8 +38,8 @@ struct GAICommandSettings : SideCommand {
     std::int8_t Energy{};
     std::int8_t Cp{};
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// Gives the side time to put its buildings up.
@@ -47,8 +47,8 @@ struct GAICommandDeployMode : SideCommand {
     RECORD_CLASS(GAICommandDeployMode)
     std::int16_t Time{};  // ticks; below 1 for the side's usual time
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// How long captures take.
@@ -69,8 +69,8 @@ struct GAICommandTimer : SideCommand {
     std::int8_t Color{};
     std::int8_t Hidden{};
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 }  // namespace zarn::inline script

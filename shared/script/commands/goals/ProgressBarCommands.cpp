@@ -13,12 +13,12 @@ namespace zarn::inline script {
 
 namespace {
 
-bool holdsPercent(const Counter& counter) {
+bool HoldsPercent(const Counter& counter) {
     return counter.BuUn == GAICommandCounter::COUNTER_UNIT_LIFE ||
            counter.BuUn == GAICommandCounter::COUNTER_BUILDING_LIFE;
 }
 
-const BattleSide* firstSideOf(const Battle& battle, int alliance) {
+const BattleSide* FirstSideOf(const Battle& battle, int alliance) {
     if (alliance >= battle.Alliances.Length() || !battle.Alliances[alliance]) return nullptr;
     const List<Ref<BattleSide>>& sides = battle.Alliances[alliance]->Sides;
     return sides.IsEmpty() ? nullptr : sides[0].get();
@@ -26,19 +26,19 @@ const BattleSide* firstSideOf(const Battle& battle, int alliance) {
 
 }  // namespace
 
-void GAICommandProgressBar::verifyFor(Battle&, BattleSide&) {
-    Check::notNegative("header", Header);
-    Check::notNegative("hint", Hint);
+void GAICommandProgressBar::VerifyFor(Battle&, BattleSide&) {
+    Check::NotNegative("header", Header);
+    Check::NotNegative("hint", Hint);
 }
 
-void GAICommandProgressBar::executeFor(Battle& battle, BattleSide& side) {
-    const List<Ref<Quest>>& quests = allianceOf(battle, side).Quests;
+void GAICommandProgressBar::ExecuteFor(Battle& battle, BattleSide& side) {
+    const List<Ref<Quest>>& quests = AllianceOf(battle, side).Quests;
     if (quests.IsEmpty()) return;
     const Quest& quest = *quests[quests.Count() - 1];
     if (!quest.Counter) return;
 
-    const int amount = holdsPercent(*quest.Counter) ? 100 : quest.Amount;
-    battle.ProgressBars.Set(quest.Counter, makeBar(amount));
+    const int amount = HoldsPercent(*quest.Counter) ? 100 : quest.Amount;
+    battle.ProgressBars.Set(quest.Counter, MakeBar(amount));
 
     CommandAdd& view = *battle.CommandAdd;
     view.addCommandProgressBarCreate(side, amount, Header, Hint, ShowValue, ValueHint, ObjectiveId,
@@ -48,7 +48,7 @@ void GAICommandProgressBar::executeFor(Battle& battle, BattleSide& side) {
     view.addCommandProgressBarUpdate(side, quest.Counter->Amount);
 }
 
-Ref<ProgressBar> GAICommandProgressBar::makeBar(int amount) const {
+Ref<ProgressBar> GAICommandProgressBar::MakeBar(int amount) const {
     const Ref<ProgressBar> bar = New<ProgressBar>();
     bar->Side = SideId;
     bar->Amount = amount;
@@ -65,21 +65,21 @@ Ref<ProgressBar> GAICommandProgressBar::makeBar(int amount) const {
 
 void GAICommandProgressBarFlags::verifyVariables(Battle& battle) {
     verifyVariablesSideless(battle);
-    Check::positive("amount", Amount);
+    Check::Positive("amount", Amount);
 }
 
 void GAICommandProgressBarFlags::execute(Battle& battle) {
-    const BattleSide* one = firstSideOf(battle, 0);
-    const BattleSide* other = firstSideOf(battle, 1);
+    const BattleSide* one = FirstSideOf(battle, 0);
+    const BattleSide* other = FirstSideOf(battle, 1);
     if (!one || !other)
-        return reportFault(battle, "Too few alliances for a race of flags", battle.AllianceCount);
+        return ReportFault(battle, "Too few alliances for a race of flags", battle.AllianceCount);
 
     battle.ProgressBarFlags = New<ProgressBarFlags>();
     battle.ProgressBarFlags->Amount = Amount;
     battle.CommandAdd->addCommandProgressBarFlagsCreate(Amount, *one, *other);
 }
 
-void GAICommandProgressBarRemove::executeFor(Battle& battle, BattleSide& side) {
+void GAICommandProgressBarRemove::ExecuteFor(Battle& battle, BattleSide& side) {
     battle.CommandAdd->addCommandProgressBarRemove(side);
 }
 

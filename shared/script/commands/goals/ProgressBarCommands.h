@@ -19,11 +19,11 @@ struct GAICommandProgressBar : SideCommand {
     bool HideWithCommand{};  // stays until a command hides it
     int Flags{};             // 1: among the side's bars, 2: on the objective; 0: as ObjectiveId says
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 
  private:
-    Ref<ProgressBar> makeBar(int amount) const;
+    Ref<ProgressBar> MakeBar(int amount) const;
 };
 
 /// Shows how two alliances fare with their flags.
@@ -37,7 +37,7 @@ struct GAICommandProgressBarFlags : GAICommand {
 
 struct GAICommandProgressBarRemove : SideCommand {
     RECORD_CLASS(GAICommandProgressBarRemove)
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 }  // namespace zarn::inline script

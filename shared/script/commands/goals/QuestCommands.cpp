@@ -16,7 +16,7 @@ namespace zarn::inline script {
 
 namespace {
 
-bool isAboutACell(int mission) {
+bool IsAboutACell(int mission) {
     switch (mission) {
         case QuestCondition::CAPTURE_FLAGS:
         case QuestCondition::GATHER_AREA:
@@ -33,7 +33,7 @@ bool isAboutACell(int mission) {
 }
 
 /// Gives a quest what earlier commands have prepared for it.
-void bindToBattle(const Battle& battle, Quest& quest) {
+void BindToBattle(const Battle& battle, Quest& quest) {
     if (!battle.CleanQuestsAndUnits || quest.needsDynamics()) quest.Objects = battle.QuestDynamics;
     quest.Gather = battle.GatherArea;
     const bool evacuates = quest.Mission == QuestCondition::EVACUATE_UNITS_FAST ||
@@ -53,7 +53,7 @@ void cancelQuest(Battle& battle, Quest& quest, const BattleSide* side) {
 }
 
 /// `owner` is absent for the quests of an alliance.
-void cancelRunning(Battle& battle, List<Ref<Quest>>& quests, int id, const BattleSide* owner) {
+void CancelRunning(Battle& battle, List<Ref<Quest>>& quests, int id, const BattleSide* owner) {
     for (int index = 0; index < quests.Count();) {
         Quest& quest = *quests[index];
         if (quest.Id == id && quest.State == StateEnum::PROGRESS) {
@@ -65,7 +65,7 @@ void cancelRunning(Battle& battle, List<Ref<Quest>>& quests, int id, const Battl
     }
 }
 
-Ref<BattleObjective> makeObjective(const GAICommandObjectiveAdd& command, StateEnum state) {
+Ref<BattleObjective> MakeObjective(const GAICommandObjectiveAdd& command, StateEnum state) {
     const Ref<BattleObjective> objective = New<BattleObjective>();
     objective->Id = command.Id;
     objective->Type = command.Kind();
@@ -74,12 +74,12 @@ Ref<BattleObjective> makeObjective(const GAICommandObjectiveAdd& command, StateE
     return objective;
 }
 
-void raiseTo(std::int8_t& highest, int id) {
+void RaiseTo(std::int8_t& highest, int id) {
     if (highest < id) highest = static_cast<std::int8_t>(id);
 }
 
 /// False for an objective that the side lacks, or that is settled.
-bool changeObjective(BattleSide& side, int id, StateEnum state) {
+bool ChangeObjective(BattleSide& side, int id, StateEnum state) {
     for (const Ref<BattleObjective>& objective : side.Objectives) {
         if (objective->Id != id) continue;
         if (objective->State != StateEnum::PROGRESS) return false;
@@ -96,46 +96,46 @@ zarn::ObligatoryEnum GAICommandQuest::ObligatoryEnum() const {
     return isKnown ? zarn::ObligatoryEnum(Obligatory) : zarn::ObligatoryEnum::OPTIONAL;
 }
 
-void GAICommandQuest::verifyFor(Battle& battle, BattleSide&) {
-    Check::notNegative("id", Id);
-    Check::notNegative("mission", Mission);
-    Check::notNegative("obligatory", Obligatory);
-    Check::notNegative("timer", Timer);
-    Check::that(Gomarkup >= -1, "gomarkup", Gomarkup);
-    Check::notNegative("gofail", Gofail);
-    Check::zeroOrOne("repeatable", Repeatable);
+void GAICommandQuest::VerifyFor(Battle& battle, BattleSide&) {
+    Check::NotNegative("id", Id);
+    Check::NotNegative("mission", Mission);
+    Check::NotNegative("obligatory", Obligatory);
+    Check::NotNegative("timer", Timer);
+    Check::That(Gomarkup >= -1, "gomarkup", Gomarkup);
+    Check::NotNegative("gofail", Gofail);
+    Check::ZeroOrOne("repeatable", Repeatable);
     verifyCoords(battle);
 }
 
 void GAICommandQuest::verifyCoords(const Battle& battle) const {
-    if (!isAboutACell(Mission)) return;
-    Check::between("x", X, -1, battle.Map->MapW - 1);
-    Check::between("y", Y, -1, battle.Map->MapH - 1);
+    if (!IsAboutACell(Mission)) return;
+    Check::Between("x", X, -1, battle.Map->MapW - 1);
+    Check::Between("y", Y, -1, battle.Map->MapH - 1);
 }
 
-void GAICommandQuest::executeFor(Battle& battle, BattleSide& side) {
-    const std::optional<Place> place = passedPlaceOr(battle, X, Y);
+void GAICommandQuest::ExecuteFor(Battle& battle, BattleSide& side) {
+    const std::optional<Place> place = PassedPlaceOr(battle, X, Y);
     if (!place) return;
     const bool namesCounter = Mission == QuestCondition::COUNTER && X > 0;
-    if (namesCounter && !requireCounter(battle, side, X)) return;
+    if (namesCounter && !RequireCounter(battle, side, X)) return;
 
-    const Ref<Quest> quest = makeQuest(battle, side);
+    const Ref<Quest> quest = MakeQuest(battle, side);
     quest->X = place->X;
     quest->Y = place->Y;
     quest->Counter = namesCounter ? side.Counters[X] : side.Counter;
-    bindToBattle(battle, *quest);
+    BindToBattle(battle, *quest);
 
     const bool countsOnlyNewChests =
         Mission == QuestCondition::BONUS_CHEST_PICK && quest->X == -1 && quest->Y == 1;
     if (countsOnlyNewChests) side.BonusChestPicked.Clear();
 
     const bool isOfAlliance = Obligatory < static_cast<int>(ObligatoryEnum::TUTORIAL);
-    (isOfAlliance ? allianceOf(battle, side).Quests : side.Quests).Add(quest);
+    (isOfAlliance ? AllianceOf(battle, side).Quests : side.Quests).Add(quest);
     if (Mission == QuestCondition::COUNTER && quest->Obligatory == ObligatoryEnum::WIN_EXCLUSIVE)
         battle.CounterMaxValue = Amount;
 }
 
-Ref<Quest> GAICommandQuest::makeQuest(const Battle& battle, BattleSide& side) const {
+Ref<Quest> GAICommandQuest::MakeQuest(const Battle& battle, BattleSide& side) const {
     const Ref<Quest> quest = New<Quest>();
     quest->Side = &side;
     quest->Id = Id;
@@ -153,46 +153,46 @@ Ref<Quest> GAICommandQuest::makeQuest(const Battle& battle, BattleSide& side) co
 
 void GAICommandQuestCancel::verifyVariables(Battle& battle) {
     verifyVariablesSideless(battle);
-    Check::notNegative("id", Id);
+    Check::NotNegative("id", Id);
 }
 
 void GAICommandQuestCancel::execute(Battle& battle) {
     for (int alliance = 0; alliance < battle.AllianceCount; ++alliance) {
-        cancelRunning(battle, battle.Alliances[alliance]->Quests, Id, nullptr);
+        CancelRunning(battle, battle.Alliances[alliance]->Quests, Id, nullptr);
     }
     for (const Ref<BattleSide>& side : battle.SidesOrdered)
-        cancelRunning(battle, side->Quests, Id, side.get());
+        CancelRunning(battle, side->Quests, Id, side.get());
 }
 
-void GAICommandObjectiveAdd::verifyFor(Battle& battle, BattleSide& side) {
+void GAICommandObjectiveAdd::VerifyFor(Battle& battle, BattleSide& side) {
     const bool isQuick = Kind() == BattleObjectiveEnum::QUICK;
-    Check::that(Kind() >= BattleObjectiveEnum::PRIMARY && Kind() <= BattleObjectiveEnum::QUICK, "type", Type);
-    Check::that(isQuick ? Id == 0 : Id >= 1, "id", Id);
-    Check::notTooFew("stringId", StringId);
+    Check::That(Kind() >= BattleObjectiveEnum::PRIMARY && Kind() <= BattleObjectiveEnum::QUICK, "type", Type);
+    Check::That(isQuick ? Id == 0 : Id >= 1, "id", Id);
+    Check::NotTooFew("stringId", StringId);
 
     // The check sees every objective of the script, so it is the one to tell how a perfect battle ends.
     if (!battle.Pve || isQuick) return;
-    side.ObjectivesIdeal.Add(makeObjective(*this, StateEnum::COMPLETE));
-    raiseTo(side.ObjectivesCountIdeal, Id);
+    side.ObjectivesIdeal.Add(MakeObjective(*this, StateEnum::COMPLETE));
+    RaiseTo(side.ObjectivesCountIdeal, Id);
 }
 
-void GAICommandObjectiveAdd::executeFor(Battle& battle, BattleSide& side) {
-    if (Kind() != BattleObjectiveEnum::QUICK) side.Objectives.Add(makeObjective(*this, StateEnum::PROGRESS));
-    if (Kind() == BattleObjectiveEnum::SECONDARY) raiseTo(side.ObjectivesCount, Id);
-    if (isForOwnSide(battle))
+void GAICommandObjectiveAdd::ExecuteFor(Battle& battle, BattleSide& side) {
+    if (Kind() != BattleObjectiveEnum::QUICK) side.Objectives.Add(MakeObjective(*this, StateEnum::PROGRESS));
+    if (Kind() == BattleObjectiveEnum::SECONDARY) RaiseTo(side.ObjectivesCount, Id);
+    if (IsForOwnSide(battle))
         battle.CommandAdd->addCommandObjectiveAdd(Id, Kind(), StringId, ShowDialog != 0);
 }
 
-void GAICommandObjectiveChange::verifyFor(Battle&, BattleSide&) {
-    Check::notNegative("state", State);
-    Check::notNegative("id", Id);
-    Check::notNegative("showDialog", ShowDialog);
+void GAICommandObjectiveChange::VerifyFor(Battle&, BattleSide&) {
+    Check::NotNegative("state", State);
+    Check::NotNegative("id", Id);
+    Check::NotNegative("showDialog", ShowDialog);
 }
 
-void GAICommandObjectiveChange::executeFor(Battle& battle, BattleSide& side) {
+void GAICommandObjectiveChange::ExecuteFor(Battle& battle, BattleSide& side) {
     const auto state = static_cast<StateEnum>(State);
-    if (Id != 0 && !changeObjective(side, Id, state)) return;
-    if (isForOwnSide(battle)) battle.CommandAdd->addCommandObjectiveChange(Id, state, ShowDialog != 0);
+    if (Id != 0 && !ChangeObjective(side, Id, state)) return;
+    if (IsForOwnSide(battle)) battle.CommandAdd->addCommandObjectiveChange(Id, state, ShowDialog != 0);
 }
 
 RECORD(GAICommandQuest, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1148,

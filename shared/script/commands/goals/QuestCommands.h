@@ -27,12 +27,12 @@ struct GAICommandQuest : SideCommand {
     /// What the quest counts for.
     zarn::ObligatoryEnum ObligatoryEnum() const;
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 
  private:
     void verifyCoords(const Battle& battle) const;
-    Ref<Quest> makeQuest(const Battle& battle, BattleSide& side) const;
+    Ref<Quest> MakeQuest(const Battle& battle, BattleSide& side) const;
 };
 
 struct GAICommandQuestCancel : GAICommand {
@@ -52,8 +52,8 @@ struct GAICommandObjectiveAdd : SideCommand {
     std::int8_t ShowDialog{};
 
     BattleObjectiveEnum Kind() const { return static_cast<BattleObjectiveEnum>(Type); }
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandObjectiveChange : SideCommand {
@@ -62,8 +62,8 @@ struct GAICommandObjectiveChange : SideCommand {
     std::int8_t State = static_cast<int>(StateEnum::COMPLETE);
     std::int8_t ShowDialog = 1;
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 }  // namespace zarn::inline script

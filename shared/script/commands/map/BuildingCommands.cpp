@@ -27,7 +27,7 @@ namespace zarn::inline script {
 
 namespace {
 
-bool takesAWall(const BattleCell& cell) {
+bool TakesAWall(const BattleCell& cell) {
     const bool isFree =
         !cell.Dynamic || cell.Dynamic->DynCategory == DynamicCategory::DYNAMIC_CATEGORY_BONUS_CHEST;
     return isFree && cell.Pass == BattleCell::PASS_GROUND && cell.Build;
@@ -35,34 +35,34 @@ bool takesAWall(const BattleCell& cell) {
 
 }  // namespace
 
-void GAICommandBuilding::verifyFor(Battle& battle, BattleSide& side) {
-    const BuildingType& type = Check::buildingType(battle, side, TypeId);
-    Check::buildingLevel(type, Level);
-    Check::site(battle, type, X, Y, Angle);
-    Check::notNegative("base", Base);
+void GAICommandBuilding::VerifyFor(Battle& battle, BattleSide& side) {
+    const BuildingType& type = Check::KnownBuildingType(battle, side, TypeId);
+    Check::BuildingLevel(type, Level);
+    Check::Site(battle, type, X, Y, Angle);
+    Check::NotNegative("base", Base);
 }
 
-void GAICommandBuilding::executeFor(Battle& battle, BattleSide& side) {
+void GAICommandBuilding::ExecuteFor(Battle& battle, BattleSide& side) {
     const ProfilerScope section(battle, "gaiCommandBuilding");
     BuildingType& type = *BattleAct::getEntity(battle, side.BuTypes, TypeId, side);
     Building* standing = GAIAct::findBuildingForUpgrade(battle, side, X, Y, false);
     if (!standing) {
         GAIAct::startConstruction(battle, side, type, X, Y, Angle, Level, Base, State, Snail);
-    } else if (standing->Side == &side && GAIAct::canRiseTo(*standing, Level)) {
+    } else if (standing->Side == &side && GAIAct::CanRiseTo(*standing, Level)) {
         BuildingAct::startUpgrade(battle, *standing);
     }
 }
 
-void GAICommandBuildingNeutral::verifyFor(Battle& battle, BattleSide& side) {
-    Check::site(battle, Check::buildingType(battle, side, TypeId), X, Y, Angle);
+void GAICommandBuildingNeutral::VerifyFor(Battle& battle, BattleSide& side) {
+    Check::Site(battle, Check::KnownBuildingType(battle, side, TypeId), X, Y, Angle);
 }
 
-void GAICommandBuildingNeutral::executeFor(Battle& battle, BattleSide& side) {
+void GAICommandBuildingNeutral::ExecuteFor(Battle& battle, BattleSide& side) {
     const ProfilerScope section(battle, "GAICommandBuildingNeutral");
     const BuildingType& type = *BattleAct::getEntity(battle, side.BuTypes, TypeId, side);
     for (int y = std::max(Y - 1, 0); y < Y + type.H; ++y) {
         for (int x = std::max(X - 1, 0); x < X + type.W; ++x) {
-            BattleCell& cell = battle.Map->cellAt(x, y);
+            BattleCell& cell = battle.Map->CellAt(x, y);
             if (x >= X && y >= Y) cell.Pass = BattleCell::PASS_CLOSED;
             cell.Crosscell->Pass = BattleCell::PASS_CLOSED;
         }
@@ -70,45 +70,45 @@ void GAICommandBuildingNeutral::executeFor(Battle& battle, BattleSide& side) {
     battle.CommandAdd->addCommandBuildingNeutralCreate(type, X, Y, Angle);
 }
 
-void GAICommandWall::verifyFor(Battle& battle, BattleSide& side) {
+void GAICommandWall::VerifyFor(Battle& battle, BattleSide& side) {
     TypeId = BuildingType::BU_ID_WALL;  // whatever the script says
-    Check::buildingType(battle, side, TypeId);
-    Check::field(battle, X, Y, W, H);
-    Check::notNegative("base", Base);
+    Check::KnownBuildingType(battle, side, TypeId);
+    Check::Field(battle, X, Y, W, H);
+    Check::NotNegative("base", Base);
 }
 
-void GAICommandWall::executeFor(Battle& battle, BattleSide& side) {
+void GAICommandWall::ExecuteFor(Battle& battle, BattleSide& side) {
     const ProfilerScope section(battle, "gaiCommandWall");
     BuildingType& type = *BattleAct::getEntity(battle, side.BuTypes, TypeId, side);
     for (int x = X; x < X + W; ++x) {
         for (int y = Y; y < Y + H; ++y) {
-            if (!takesAWall(battle.Map->cellAt(x, y))) continue;
+            if (!TakesAWall(battle.Map->CellAt(x, y))) continue;
             WallAct::createWall(battle, side, type, x, y, BuildingStateEnum::ACTIVE, Base, /*deploy=*/false,
                                 /*preId=*/0);
         }
     }
 }
 
-void GAICommandBuildingUpgrade::executeFor(Battle& battle, BattleSide& side) {
-    for (const Ref<Building>& building : pickedBuildings(battle)) {
-        reportRefusal(battle, BuildingUpgradeSystem::process(battle, side, building->Id));
+void GAICommandBuildingUpgrade::ExecuteFor(Battle& battle, BattleSide& side) {
+    for (const Ref<Building>& building : PickedBuildings(battle)) {
+        ReportRefusal(battle, BuildingUpgradeSystem::process(battle, side, building->Id));
     }
 }
 
-void GAICommandBuildingUpgradeCancel::executeFor(Battle& battle, BattleSide& side) {
-    for (const Ref<Building>& building : pickedBuildings(battle)) {
-        reportRefusal(battle, BuildingUpgradeCancelSystem::process(battle, side, building->Id));
+void GAICommandBuildingUpgradeCancel::ExecuteFor(Battle& battle, BattleSide& side) {
+    for (const Ref<Building>& building : PickedBuildings(battle)) {
+        ReportRefusal(battle, BuildingUpgradeCancelSystem::process(battle, side, building->Id));
     }
 }
 
-void GAICommandBuildingRemove::executeFor(Battle& battle, BattleSide& side) {
-    for (const Ref<Building>& building : pickedBuildings(battle)) {
-        reportRefusal(battle, RemoveBuildingSystem::process(battle, side, building->Id));
+void GAICommandBuildingRemove::ExecuteFor(Battle& battle, BattleSide& side) {
+    for (const Ref<Building>& building : PickedBuildings(battle)) {
+        ReportRefusal(battle, RemoveBuildingSystem::process(battle, side, building->Id));
     }
 }
 
 void GAICommandEraseBuildings::execute(Battle& battle) {
-    for (const Ref<Building>& building : pickedBuildings(battle)) {
+    for (const Ref<Building>& building : PickedBuildings(battle)) {
         if (building->Life < 1) continue;
         building->Life = -1;
         BuildingAct::destroyBuilding(battle, *building, DestroyBuildingEnum::SILENT, nullptr);

@@ -18,8 +18,8 @@ struct GAICommandBuilding : SideCommand {
     bool Snail{};  // the nearest free place will do
 
     std::int8_t checkBase() const override { return Base; }
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// Scenery: closes the cells of a building that only the view knows.
@@ -30,8 +30,8 @@ struct GAICommandBuildingNeutral : SideCommand {
     int Y{};
     std::int16_t Angle{};  // degrees
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// Fills a rectangle with walls.
@@ -45,24 +45,24 @@ struct GAICommandWall : SideCommand {
     std::int8_t Base{};
 
     std::int8_t checkBase() const override { return Base; }
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// This and the next three are about the picked buildings.
 struct GAICommandBuildingUpgrade : SideCommand {
     RECORD_CLASS(GAICommandBuildingUpgrade)
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandBuildingUpgradeCancel : SideCommand {
     RECORD_CLASS(GAICommandBuildingUpgradeCancel)
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandBuildingRemove : SideCommand {
     RECORD_CLASS(GAICommandBuildingRemove)
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// They vanish, whoever owns them.

@@ -10,35 +10,35 @@ namespace zarn::inline script {
 
 void ChestCommand::verifyVariables(Battle& battle) {
     verifyVariablesSideless(battle);
-    Check::cell(battle, X, Y);
-    Check::notNegative("amount", Gold);
+    Check::Cell(battle, X, Y);
+    Check::NotNegative("amount", Gold);
 }
 
 void GAICommandBonusChest::verifyVariables(Battle& battle) {
     ChestCommand::verifyVariables(battle);
-    Check::notNegative("radius", Radius);
+    Check::NotNegative("radius", Radius);
 }
 
 void GAICommandBonusChest::execute(Battle& battle) {
-    const std::optional<Place> start = startOfSearch(battle, X, Y);
+    const std::optional<Place> start = StartOfSearch(battle, X, Y);
     if (!start) return;
     const Ref<Coordinate> place = BonusChestAct::findSuitablePlaceForChest(
-        battle, start->X, start->Y, groundFor(Occupation), Radius, DoNotCreateIfExists);
+        battle, start->X, start->Y, GroundFor(Occupation), Radius, DoNotCreateIfExists);
     if (!place) return;
 
-    const Riches riches = resourceSetOr(battle, ResourceSetId, {Gold, Lumber});
+    const Riches riches = ResourceSetOr(battle, ResourceSetId, {Gold, Lumber});
     BonusChestAct::createBonusChest(battle, place->X, place->Y, Type, Model, Occupation, riches.Gold,
                                     riches.Lumber, Mana, Food, Jumps, /*inPreviewState=*/false, 0);
-    passOn(battle, place);
+    PassOn(battle, place);
 }
 
 void GAICommandSmartChest::execute(Battle& battle) {
-    const std::optional<Place> start = startOfSearch(battle, X, Y);
+    const std::optional<Place> start = StartOfSearch(battle, X, Y);
     if (!start) return;
     const Ref<Coordinate> place = BonusChestAct::findSuitablePlaceForChest(
-        battle, start->X, start->Y, groundFor(Occupation), 0, /*anotherChestPreventsPlacement=*/true);
+        battle, start->X, start->Y, GroundFor(Occupation), 0, /*anotherChestPreventsPlacement=*/true);
 
-    const Riches riches = resourceSetOr(battle, ResourceSetId, {Gold, Lumber});
+    const Riches riches = ResourceSetOr(battle, ResourceSetId, {Gold, Lumber});
     const int previewEnd = battle.GlobalTick + PreviewDurationTicks;
     if (place) {
         BonusChestAct::createBonusChest(battle, place->X, place->Y, Type, Model, Occupation, riches.Gold,
@@ -48,7 +48,7 @@ void GAICommandSmartChest::execute(Battle& battle) {
         BonusChestAct::queueChestForCreation(battle, start->X, start->Y, Type, Model, Occupation, riches.Gold,
                                              riches.Lumber, Mana, Food, Jumps, previewEnd);
     }
-    passOn(battle, place);
+    PassOn(battle, place);
 }
 
 RECORD(GAICommandBonusChest, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1102,

@@ -27,32 +27,32 @@ constexpr int kTypesThatTakeTheirCell = 0xFFFE;
 
 void GAICommandCheckPoint::verifyVariables(Battle& battle) {
     verifyVariablesSideless(battle);
-    Check::cell(battle, X, Y);
-    Check::notNegative("time", Time);
-    Check::notNegative("radius", Radius);
-    Check::zeroOrOne("unState", UnState);
-    Check::notNegative("jumpSide1", JumpSide1);
-    Check::notNegative("jumpSide2", JumpSide2);
-    Check::notNegative("jumpSide3", JumpSide3);
-    Check::notNegative("jumpSide4", JumpSide4);
+    Check::Cell(battle, X, Y);
+    Check::NotNegative("time", Time);
+    Check::NotNegative("radius", Radius);
+    Check::ZeroOrOne("unState", UnState);
+    Check::NotNegative("jumpSide1", JumpSide1);
+    Check::NotNegative("jumpSide2", JumpSide2);
+    Check::NotNegative("jumpSide3", JumpSide3);
+    Check::NotNegative("jumpSide4", JumpSide4);
 }
 
 void GAICommandCheckPoint::execute(Battle& battle) {
-    const std::optional<Place> start = startOfSearch(battle, X, Y);
-    const Ref<Coordinate> place = start ? findPlace(battle, start->X, start->Y) : nullptr;
+    const std::optional<Place> start = StartOfSearch(battle, X, Y);
+    const Ref<Coordinate> place = start ? FindPlace(battle, start->X, start->Y) : nullptr;
     if (!place) return;
 
     const Map<int, int> jumps{{1, JumpSide1}, {2, JumpSide2}, {3, JumpSide3}, {4, JumpSide4}};
     CheckPointAct::createCheckPoint(battle, place->X, place->Y, Type, Model, Occupation, Time, Base, UnState,
                                     jumps);
-    passOn(battle, place);
+    PassOn(battle, place);
 }
 
-Ref<Coordinate> GAICommandCheckPoint::findPlace(Battle& battle, int x, int y) const {
+Ref<Coordinate> GAICommandCheckPoint::FindPlace(Battle& battle, int x, int y) const {
     const bool takesItsCell = (ShiftRight(kTypesThatTakeTheirCell, Type) & 1) != 0;
     const auto searchFrom = [&](int startX, int startY, int freeRadius) -> Ref<Coordinate> {
         const std::optional<Coordinate> found = CheckAndCalc::snailGround(
-            battle, startX, startY, freeRadius, groundFor(Occupation), takesItsCell);
+            battle, startX, startY, freeRadius, GroundFor(Occupation), takesItsCell);
         return found ? found->cloneMe() : nullptr;
     };
     if (Radius != 0) {
@@ -60,26 +60,26 @@ Ref<Coordinate> GAICommandCheckPoint::findPlace(Battle& battle, int x, int y) co
         const int dy = RandomUtils::getRandomInt(battle, 2 * Radius + 1) - Radius;
         return searchFrom(x + dx, y + dy, 1);
     }
-    if (!requireOnMap(battle, x, y, 1, 1)) return nullptr;
-    if (takesItsCell && ObjectIs<Unit>(battle.Map->cellAt(x, y).Dynamic)) return searchFrom(x, y, 0);
+    if (!RequireOnMap(battle, x, y, 1, 1)) return nullptr;
+    if (takesItsCell && ObjectIs<Unit>(battle.Map->CellAt(x, y).Dynamic)) return searchFrom(x, y, 0);
     return New<Coordinate>(x, y);
 }
 
 void GAICommandFlag::verifyVariables(Battle& battle) {
     verifyVariablesSideless(battle);
-    Check::cell(battle, X, Y);
-    Check::zeroOrOne("taken", Taken);
-    Check::that(Sight >= 0 && Sight <= Battle::FOG_LINES_MAX, "sight", Sight);
+    Check::Cell(battle, X, Y);
+    Check::ZeroOrOne("taken", Taken);
+    Check::That(Sight >= 0 && Sight <= Battle::FOG_LINES_MAX, "sight", Sight);
 }
 
 void GAICommandFlag::execute(Battle& battle) {
     const Ref<FlagType> type = battle.FlagTypes.GetOr(TypeId, nullptr);
-    if (!type) return reportFault(battle, "Unknown type of flag", TypeId);
-    if (!requireOnMap(battle, X, Y, type->W, type->H)) return;
+    if (!type) return ReportFault(battle, "Unknown type of flag", TypeId);
+    if (!RequireOnMap(battle, X, Y, type->W, type->H)) return;
 
-    const Riches income = resourceSetOr(battle, ResourceSetId, {Gold, Lumber});
+    const Riches income = ResourceSetOr(battle, ResourceSetId, {Gold, Lumber});
     Flag& flag = FlagAct::createFlag(battle, TypeId, X, Y, Sight, Interval, income.Gold, income.Lumber);
-    if (BattleSide* side = battle.findSide(SideId); side && Taken > 0)
+    if (BattleSide* side = battle.FindSide(SideId); side && Taken > 0)
         FlagAct::captureFlag(battle, flag, *side);
     flag.IncrementCounters = IncrementCounters;
 }

@@ -36,7 +36,7 @@ struct GAICommandCheckPoint : GAICommand {
     void execute(Battle& battle) override;
 
  private:
-    Ref<Coordinate> findPlace(Battle& battle, int x, int y) const;
+    Ref<Coordinate> FindPlace(Battle& battle, int x, int y) const;
 };
 
 /// Puts a flag onto the map.

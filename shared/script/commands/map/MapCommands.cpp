@@ -26,21 +26,21 @@ namespace {
 constexpr int kUncover = 0;
 constexpr int kCoverAgain = -2;
 
-bool includesWeapon(const List<Ref<WeaponType>>& weapons, int id) {
+bool IncludesWeapon(const List<Ref<WeaponType>>& weapons, int id) {
     return std::any_of(weapons.begin(), weapons.end(), [id](const Ref<WeaponType>& weapon) {
         return BattleAct::compareTypeId(weapon->Id, id, false);
     });
 }
 
-bool hasWeapon(const BattleSide& side, int id) {
+bool HasWeapon(const BattleSide& side, int id) {
     for (const auto [typeId, type] : side.UnTypes) {
         for (const Ref<UnitStateType>& state : type->States) {
-            if (includesWeapon(state->Weapons, id)) return true;
+            if (IncludesWeapon(state->Weapons, id)) return true;
         }
     }
     for (const auto [typeId, type] : side.BuTypes) {
         for (const Ref<BuildingLevelType>& level : type->Levels) {
-            if (includesWeapon(level->Weapons, id)) return true;
+            if (IncludesWeapon(level->Weapons, id)) return true;
         }
     }
     return false;
@@ -48,22 +48,22 @@ bool hasWeapon(const BattleSide& side, int id) {
 
 }  // namespace
 
-void GAICommandFogOpener::verifyFor(Battle& battle, BattleSide&) {
-    Check::looseArea(battle, X, Y, W, H);
-    Check::that(Tick >= kCoverAgain, "tick", Tick);
+void GAICommandFogOpener::VerifyFor(Battle& battle, BattleSide&) {
+    Check::LooseArea(battle, X, Y, W, H);
+    Check::That(Tick >= kCoverAgain, "tick", Tick);
 }
 
-void GAICommandFogOpener::executeFor(Battle& battle, BattleSide& side) {
-    const std::optional<Place> place = passedPlaceOr(battle, X, Y);
+void GAICommandFogOpener::ExecuteFor(Battle& battle, BattleSide& side) {
+    const std::optional<Place> place = PassedPlaceOr(battle, X, Y);
     if (!place) return;
     if (Tick == kUncover || Tick == kCoverAgain) {
-        changeExplored(battle, side, place->X, place->Y);
+        ChangeExplored(battle, side, place->X, place->Y);
     } else {
-        keepOpen(battle, side, place->X, place->Y);
+        KeepOpen(battle, side, place->X, place->Y);
     }
 }
 
-void GAICommandFogOpener::changeExplored(Battle& battle, BattleSide& side, int x, int y) const {
+void GAICommandFogOpener::ChangeExplored(Battle& battle, BattleSide& side, int x, int y) const {
     FogInfo& fog = *side.FogInfo;
     const int aboveAllHills = battle.Map->HeightMax;
     if (H < 1) {
@@ -75,7 +75,7 @@ void GAICommandFogOpener::changeExplored(Battle& battle, BattleSide& side, int x
         battle.CommandAdd->addCommandSideFogChanged(fog);
 }
 
-void GAICommandFogOpener::keepOpen(Battle& battle, BattleSide& side, int x, int y) const {
+void GAICommandFogOpener::KeepOpen(Battle& battle, BattleSide& side, int x, int y) const {
     FogOpener& opener = *side.FogInfo->FogOpeners.Add(New<FogOpener>());
     opener.X = x;
     opener.Y = y;
@@ -88,10 +88,10 @@ void GAICommandFogOpener::keepOpen(Battle& battle, BattleSide& side, int x, int 
     if (opener.Wholemap) FogAct::clearAllianceFogCompletely(battle, side);
 }
 
-void GAICommandFogOpenerRemove::verifyFor(Battle& battle, BattleSide&) { Check::cell(battle, X, Y); }
+void GAICommandFogOpenerRemove::VerifyFor(Battle& battle, BattleSide&) { Check::Cell(battle, X, Y); }
 
-void GAICommandFogOpenerRemove::executeFor(Battle& battle, BattleSide& side) {
-    const std::optional<Place> place = passedPlaceOr(battle, X, Y);
+void GAICommandFogOpenerRemove::ExecuteFor(Battle& battle, BattleSide& side) {
+    const std::optional<Place> place = PassedPlaceOr(battle, X, Y);
     if (!place) return;
     FogInfo& fog = *side.FogInfo;
     for (int index = 0; index < fog.FogOpeners.Count(); ++index) {
@@ -103,15 +103,15 @@ void GAICommandFogOpenerRemove::executeFor(Battle& battle, BattleSide& side) {
     }
 }
 
-void GAICommandExplosion::verifyFor(Battle& battle, BattleSide& side) {
-    Check::that(hasWeapon(side, Weapon), "weapon", Weapon);
-    Check::cell(battle, X, Y);
+void GAICommandExplosion::VerifyFor(Battle& battle, BattleSide& side) {
+    Check::That(HasWeapon(side, Weapon), "weapon", Weapon);
+    Check::Cell(battle, X, Y);
 }
 
-void GAICommandNuclearStrike::verifyFor(Battle& battle, BattleSide&) { Check::cell(battle, X, Y); }
+void GAICommandNuclearStrike::VerifyFor(Battle& battle, BattleSide&) { Check::Cell(battle, X, Y); }
 
-void GAICommandNuclearStrike::executeFor(Battle& battle, BattleSide& side) {
-    SideAct::nuclearLaunchStart(battle, side, middleOf(X), middleOf(Y));
+void GAICommandNuclearStrike::ExecuteFor(Battle& battle, BattleSide& side) {
+    SideAct::nuclearLaunchStart(battle, side, MiddleOf(X), MiddleOf(Y));
 }
 
 RECORD(GAICommandFogOpener, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1123,

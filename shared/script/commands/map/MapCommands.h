@@ -14,12 +14,12 @@ struct GAICommandFogOpener : SideCommand {
     bool RevealUnitsInForest{};
     bool HideMapAfterFinish{};  // it is covered again at the end
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 
  private:
-    void changeExplored(Battle& battle, BattleSide& side, int x, int y) const;
-    void keepOpen(Battle& battle, BattleSide& side, int x, int y) const;
+    void ChangeExplored(Battle& battle, BattleSide& side, int x, int y) const;
+    void KeepOpen(Battle& battle, BattleSide& side, int x, int y) const;
 };
 
 struct GAICommandFogOpenerRemove : SideCommand {
@@ -27,8 +27,8 @@ struct GAICommandFogOpenerRemove : SideCommand {
     int X{};
     int Y{};
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// Is checked and carried, and has no effect.
@@ -38,8 +38,8 @@ struct GAICommandExplosion : SideCommand {
     int Y{};
     int Weapon{};  // its type
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle&, BattleSide&) override {}
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle&, BattleSide&) override {}
 };
 
 struct GAICommandNuclearStrike : SideCommand {
@@ -47,8 +47,8 @@ struct GAICommandNuclearStrike : SideCommand {
     int X{};  // the cell
     int Y{};
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 }  // namespace zarn::inline script

@@ -108,9 +108,9 @@ TEST(MapCommandsTest, FogOpensAtOnceOrUntilItsOpenerGoes) {
     ScriptedBattle battle;
     const FogInfo& fog = *battle.Side(1).FogInfo;
     battle.Do("FogOpener X=10 Y=10 W=99");
-    EXPECT_TRUE(FogAct::isOpen(fog.Dark, 28, 10));
+    EXPECT_TRUE(FogAct::IsOpen(fog.Dark, 28, 10));
     battle.Do("FogOpener X=28 Y=10 W=1 H=1 Tick=-2");
-    EXPECT_FALSE(FogAct::isOpen(fog.Dark, 28, 10));
+    EXPECT_FALSE(FogAct::IsOpen(fog.Dark, 28, 10));
 
     battle->GlobalTick = 200;
     battle.Do("FogOpener W=48 H=40 Tick=-1; FogOpener W=3 Tick=50; FogOpenerRemove");

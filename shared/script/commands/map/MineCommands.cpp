@@ -22,46 +22,46 @@ namespace zarn::inline script {
 
 namespace {
 
-void layMine(Battle& battle, BattleSide& side, MineType& type, int x, int y) {
-    const Ref<Mine> mine = UnitAct::createMine(battle, side, type, x, y);
-    UnitAct::putMine(battle, *mine);
+void LayMine(Battle& battle, BattleSide& side, MineType& type, int x, int y) {
+    const Ref<Mine> mine = UnitAct::CreateMine(battle, side, type, x, y);
+    UnitAct::PutMine(battle, *mine);
     if (mine->Visible) battle.CommandAdd->addCommandMineCreate(*mine, true);
 }
 
 /// Whatever was there has to give way.
-void putOnMap(Battle& battle, GoldMine& mine) {
+void PutOnMap(Battle& battle, GoldMine& mine) {
     for (int y = mine.Y; y < mine.Y + mine.H; ++y) {
-        for (int x = mine.X; x < mine.X + mine.W; ++x) battle.Map->put(battle.Map->cellAt(x, y), &mine);
+        for (int x = mine.X; x < mine.X + mine.W; ++x) battle.Map->put(battle.Map->CellAt(x, y), &mine);
     }
-    BuildingAct::getBuildingCrossesArea(battle, mine.X, mine.Y, mine.W, mine.H).forEach([&](int x, int y) {
-        battle.Map->put(*battle.Map->cellAt(x, y).Crosscell, &mine);
+    BuildingAct::getBuildingCrossesArea(battle, mine.X, mine.Y, mine.W, mine.H).ForEach([&](int x, int y) {
+        battle.Map->put(*battle.Map->CellAt(x, y).Crosscell, &mine);
     });
     battle.Dynamics.Set(mine.Id, &mine);
     battle.GoldMines.Add(&mine);
 }
 
 /// A gold mine looks as the first side's table says.
-void show(Battle& battle, const GoldMine& mine, int angle) {
+void Show(Battle& battle, const GoldMine& mine, int angle) {
     const BattleSide& side = *battle.SidesOrdered[0];
     const Ref<BuildingType> look =
         BattleAct::getEntityOrNull(battle, side.BuTypes, BuildingType::BU_ID_GOLD_MINE, side);
-    if (!look) return reportFault(battle, "A side has no building type for gold mines", side.Id);
+    if (!look) return ReportFault(battle, "A side has no building type for gold mines", side.Id);
     battle.CommandAdd->addCommandGoldMineCreate(mine, *look, angle);
 }
 
 }  // namespace
 
-void GAICommandMineField::verifyFor(Battle& battle, BattleSide& side) {
-    Check::mineType(battle, side, TypeId);
-    Check::field(battle, X, Y, W, H);
-    const bool isInWater = battle.Map->cellAt(X, Y).Pass == BattleCell::PASS_WATER;
+void GAICommandMineField::VerifyFor(Battle& battle, BattleSide& side) {
+    Check::KnownMineType(battle, side, TypeId);
+    Check::Field(battle, X, Y, W, H);
+    const bool isInWater = battle.Map->CellAt(X, Y).Pass == BattleCell::PASS_WATER;
     const bool isForWater = TypeId == static_cast<int>(MineTypeEnum::WATER);
-    if (isInWater && !isForWater) Check::refuse("Invalid mine type for water");
-    if (!isInWater && isForWater) Check::refuse("Invalid mine type for land");
+    if (isInWater && !isForWater) Check::Refuse("Invalid mine type for water");
+    if (!isInWater && isForWater) Check::Refuse("Invalid mine type for land");
 }
 
-void GAICommandMineField::executeFor(Battle& battle, BattleSide& side) {
-    const std::optional<Place> middle = passedPlaceOr(battle, X + W / 2, Y + H / 2);
+void GAICommandMineField::ExecuteFor(Battle& battle, BattleSide& side) {
+    const std::optional<Place> middle = PassedPlaceOr(battle, X + W / 2, Y + H / 2);
     if (!middle) return;
 
     const ProfilerScope section(battle, "gaiCommandMineField");
@@ -69,21 +69,21 @@ void GAICommandMineField::executeFor(Battle& battle, BattleSide& side) {
     const Place corner{middle->X - W / 2, middle->Y - H / 2};
     for (int x = corner.X; x < corner.X + W; ++x) {
         for (int y = corner.Y; y < corner.Y + H; ++y) {
-            if (battle.Map->isCellWithinMap(x, y)) layMine(battle, side, type, x, y);
+            if (battle.Map->isCellWithinMap(x, y)) LayMine(battle, side, type, x, y);
         }
     }
 }
 
 void GAICommandGoldMine::verifyVariables(Battle& battle) {
     verifyVariablesSideless(battle);
-    Check::angle(Angle);
-    Check::corner(battle, X, Y, GoldMine::GOLD_MINE_W, GoldMine::GOLD_MINE_H);
-    Check::notTooFew("resources", Resources, 1);
+    Check::Angle(Angle);
+    Check::Corner(battle, X, Y, GoldMine::GOLD_MINE_W, GoldMine::GOLD_MINE_H);
+    Check::NotTooFew("resources", Resources, 1);
 }
 
 void GAICommandGoldMine::execute(Battle& battle) {
     const ProfilerScope section(battle, "GAICommandGoldMine");
-    if (!requireOnMap(battle, X, Y, GoldMine::GOLD_MINE_W, GoldMine::GOLD_MINE_H)) return;
+    if (!RequireOnMap(battle, X, Y, GoldMine::GOLD_MINE_W, GoldMine::GOLD_MINE_H)) return;
 
     const Ref<GoldMine> mine = New<GoldMine>();
     mine->Id = battle.grantNextDynId();
@@ -91,13 +91,13 @@ void GAICommandGoldMine::execute(Battle& battle) {
     mine->Y = Y;
     mine->W = GoldMine::GOLD_MINE_W;
     mine->H = GoldMine::GOLD_MINE_H;
-    mine->Resources = resourceSetOr(battle, ResourceSetId, {.Gold = Resources}).Gold;
+    mine->Resources = ResourceSetOr(battle, ResourceSetId, {.Gold = Resources}).Gold;
     mine->ScrollTick = battle.GlobalTick - 2;  // no scroll has just ended
     mine->Slots = Present;
     mine->UnderAuras = Present;
     mine->Guardians = Present;
-    putOnMap(battle, *mine);
-    show(battle, *mine, Angle);
+    PutOnMap(battle, *mine);
+    Show(battle, *mine, Angle);
 }
 
 RECORD(GAICommandMineField, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1140,

@@ -12,8 +12,8 @@ struct GAICommandMineField : SideCommand {
     int W{};
     int H{};
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandGoldMine : GAICommand {

@@ -35,12 +35,12 @@ using Spec = UnitStateSpecType;
 constexpr int kIntoSpecialState = Spec::SPEC_TO_SIEGE | Spec::SPEC_TO_SHIELD | Spec::SPEC_TO_FOG;
 constexpr int kOutOfSpecialState = Spec::SPEC_FROM_SIEGE | Spec::SPEC_FROM_SHIELD | Spec::SPEC_FROM_FOG;
 
-bool can(const Unit& unit, int spec) { return (unit.UnType->States[unit.State]->Spec & spec) != 0; }
+bool Can(const Unit& unit, int spec) { return (unit.UnType->States[unit.State]->Spec & spec) != 0; }
 
-bool changesState(const Unit& unit) { return (unit.Flag & UnitFlags::FLAG_SIEGE_MODE) != 0; }
+bool ChangesState(const Unit& unit) { return (unit.Flag & UnitFlags::FLAG_SIEGE_MODE) != 0; }
 
-void turnHome(Battle& battle, Unit& plane) {
-    if (plane.State != Unit::PLANE_STATE_AIR || changesState(plane)) return;
+void TurnHome(Battle& battle, Unit& plane) {
+    if (plane.State != Unit::PLANE_STATE_AIR || ChangesState(plane)) return;
     std::int8_t& mode = plane.FlightMap->FlightMode;
     if (mode != FlightMap::FLIGHT_MODE_MISSION && mode != FlightMap::FLIGHT_MODE_PATROL) return;
     plane.calcObjWithClose(nullptr);
@@ -48,29 +48,29 @@ void turnHome(Battle& battle, Unit& plane) {
     FlightAct::buildFlightMap(battle, plane);
 }
 
-void halt(Battle& battle, Unit& unit) {
+void Halt(Battle& battle, Unit& unit) {
     if (unit.Peasant) UnitAct::setPeasantTaskWait(battle, unit, *unit.Peasant);
     UnitAct::stopGroundUnit(battle, unit);
 }
 
-void stop(Battle& battle, Unit& unit) {
+void Stop(Battle& battle, Unit& unit) {
     if (unit.UnType->Plane() && unit.FighterFullOfFuel()) {
-        turnHome(battle, unit);
+        TurnHome(battle, unit);
     } else {
-        halt(battle, unit);
+        Halt(battle, unit);
         UnitAct::stopPeasantOnMineralWalk(battle, unit);
     }
-    if (!UnitAct::liesLow(unit)) UnitAct::setUnTaskVisual(battle, unit, UnitTaskType::NONE);
+    if (!UnitAct::LiesLow(unit)) UnitAct::setUnTaskVisual(battle, unit, UnitTaskType::NONE);
 }
 
-void hold(Battle& battle, Unit& unit) {
-    halt(battle, unit);
+void Hold(Battle& battle, Unit& unit) {
+    Halt(battle, unit);
     UnitAct::setUnTaskVisual(battle, unit, UnitTaskType::HOLD_POSITION);
 }
 
-void changeState(Battle& battle, Unit& unit, int spec) {
-    if (changesState(unit) || !can(unit, spec)) return;
-    UnitAct::orderSiegeTransform(unit);
+void ChangeState(Battle& battle, Unit& unit, int spec) {
+    if (ChangesState(unit) || !Can(unit, spec)) return;
+    UnitAct::OrderSiegeTransform(unit);
     PathAct::cleanPath(battle, unit, -1);
     unit.DestX = -1;
     unit.calcObjWithClose(nullptr);
@@ -78,13 +78,13 @@ void changeState(Battle& battle, Unit& unit, int spec) {
     UnitAct::setUnTask(battle, unit, TaskEnum::WAIT);
     unit.SiegeBlocked = true;
     UnitAct::removeUnitFromAttack(battle, unit);
-    UnitAct::defendIfAlways(battle, unit, unit.X, unit.Y);
+    UnitAct::DefendIfAlways(battle, unit, unit.X, unit.Y);
     UnitAct::setUnTaskVisual(battle, unit, UnitTaskType::NONE);
 }
 
 /// Has the unit hide, or hold its fire.
-void fallQuiet(Battle& battle, Unit& unit, int spec, int task) {
-    if (!can(unit, spec) || unit.TaskVisual == task) return;
+void FallQuiet(Battle& battle, Unit& unit, int spec, int task) {
+    if (!Can(unit, spec) || unit.TaskVisual == task) return;
     unit.Forced = 0;
     PathAct::cleanPath(battle, unit, -1);
     unit.calcObjWithClose(nullptr);
@@ -95,22 +95,22 @@ void fallQuiet(Battle& battle, Unit& unit, int spec, int task) {
     UnitAct::setUnTaskVisual(battle, unit, task);
 }
 
-Ability* activeAbilityOf(const Unit& unit) {
+Ability* ActiveAbilityOf(const Unit& unit) {
     return unit.Hero ? unit.Hero->HeroAbilityActive.get() : nullptr;
 }
 
-const Unit* findPickedHero(const Battle& battle) {
-    if (pickedUnits(battle).IsEmpty()) battle.Logger->error("No picked units");
-    for (const Ref<Unit>& unit : pickedUnits(battle)) {
-        if (unit && unit->Life >= 1 && activeAbilityOf(*unit)) return unit.get();
+const Unit* FindPickedHero(const Battle& battle) {
+    if (PickedUnits(battle).IsEmpty()) battle.Logger->error("No picked units");
+    for (const Ref<Unit>& unit : PickedUnits(battle)) {
+        if (unit && unit->Life >= 1 && ActiveAbilityOf(*unit)) return unit.get();
     }
     return nullptr;
 }
 
 }  // namespace
 
-void GAICommandSpecMode::executeFor(Battle& battle, BattleSide&) {
-    for (const Ref<Unit>& unit : pickedUnits(battle)) {
+void GAICommandSpecMode::ExecuteFor(Battle& battle, BattleSide&) {
+    for (const Ref<Unit>& unit : PickedUnits(battle)) {
         const bool isInside = unit->Peasant && unit->Peasant->InSlot;
         if (unit->Life >= 1 && !isInside) order(battle, *unit);
     }
@@ -119,47 +119,47 @@ void GAICommandSpecMode::executeFor(Battle& battle, BattleSide&) {
 void GAICommandSpecMode::order(Battle& battle, Unit& unit) const {
     switch (Act) {
         case ACT_STOP:
-            return stop(battle, unit);
+            return Stop(battle, unit);
         case ACT_DEFEND:
-            if (battle.AlwaysDefend) stop(battle, unit);
+            if (battle.AlwaysDefend) Stop(battle, unit);
             return;
         case ACT_HOLD:
-            return hold(battle, unit);
+            return Hold(battle, unit);
         case ACT_SIEGE_TO:
-            return changeState(battle, unit, kIntoSpecialState);
+            return ChangeState(battle, unit, kIntoSpecialState);
         case ACT_SIEGE_FROM:
-            return changeState(battle, unit, kOutOfSpecialState);
+            return ChangeState(battle, unit, kOutOfSpecialState);
         case ACT_HIDE:
-            return fallQuiet(battle, unit, Spec::SPEC_HIDE, UnitTaskType::HIDE);
+            return FallQuiet(battle, unit, Spec::SPEC_HIDE, UnitTaskType::HIDE);
         case ACT_DONT_SHOOT:
-            return fallQuiet(battle, unit, Spec::SPEC_DONT_SHOOT, UnitTaskType::DONT_SHOOT);
+            return FallQuiet(battle, unit, Spec::SPEC_DONT_SHOOT, UnitTaskType::DONT_SHOOT);
         case ACT_RESET_SPEED:
             return UnitAct::adjustUnSpeed(battle, unit, true);
     }
 }
 
 void GAICommandHeroAbilityActive::verifyVariablesSideless(Battle& battle) {
-    Check::notNegative("unitId", UnitTypeId);
-    Check::notNegative("x", X);
-    Check::notNegative("y", Y);
+    Check::NotNegative("unitId", UnitTypeId);
+    Check::NotNegative("x", X);
+    Check::NotNegative("y", Y);
     GAICommand::verifyVariablesSideless(battle);
 }
 
 void GAICommandHeroAbilityActive::execute(Battle& battle) {
-    const Unit* hero = findPickedHero(battle);
+    const Unit* hero = FindPickedHero(battle);
     if (!hero) return battle.Logger->error("Could not find hero to activate ability");
 
     // The script may do what a player may not: use an ability that cools down, or that of another side's
     // hero.
     const int objection = ValidationActivateHeroAbilitySystem::process(battle, hero->Id, SideId);
-    reportRefusal(battle, objection);
+    ReportRefusal(battle, objection);
     if (objection == AICommErrorCodes::ERROR_INVALID_SIDE) return;
-    reportRefusal(battle, ActivateHeroAbilitySystem::process(battle, X, Y, hero->Id, SideId));
+    ReportRefusal(battle, ActivateHeroAbilitySystem::process(battle, X, Y, hero->Id, SideId));
 }
 
-void GAICommandResetActiveAbilityCooldown::executeFor(Battle& battle, BattleSide&) {
-    for (const Ref<Unit>& unit : pickedUnits(battle)) {
-        Ability* ability = activeAbilityOf(*unit);
+void GAICommandResetActiveAbilityCooldown::ExecuteFor(Battle& battle, BattleSide&) {
+    for (const Ref<Unit>& unit : PickedUnits(battle)) {
+        Ability* ability = ActiveAbilityOf(*unit);
         if (!ability) continue;
         if (ability->TickActive >= battle.GlobalTick) ability->TickActive = -1;
         ability->TickAvailable = std::min(ability->TickAvailable, battle.GlobalTick);

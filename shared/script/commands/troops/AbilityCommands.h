@@ -15,7 +15,7 @@ struct GAICommandSpecMode : SideCommand {
 
     std::int8_t Act{};
 
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 
  private:
     void order(Battle& battle, Unit& unit) const;
@@ -35,7 +35,7 @@ struct GAICommandHeroAbilityActive : GAICommand {
 /// Makes the abilities of the picked heroes ready.
 struct GAICommandResetActiveAbilityCooldown : SideCommand {
     RECORD_CLASS(GAICommandResetActiveAbilityCooldown)
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 }  // namespace zarn::inline script

@@ -18,41 +18,41 @@ namespace zarn::inline script {
 
 namespace {
 
-const ecs::ArenaWorld* arenaOf(const Battle& battle) {
+const ecs::ArenaWorld* ArenaOf(const Battle& battle) {
     return battle.World ? battle.World->ArenaWorld.get() : nullptr;
 }
 
-ecs::SpawnZone* findSpawnZone(const Battle& battle, int sideId) {
-    const ecs::ArenaWorld* arena = arenaOf(battle);
+ecs::SpawnZone* FindSpawnZone(const Battle& battle, int sideId) {
+    const ecs::ArenaWorld* arena = ArenaOf(battle);
     return arena ? arena->SpawnZonesBySide.GetOr(sideId, nullptr).get() : nullptr;
 }
 
 /// Absent, with a line in the log, when the side has none.
-ecs::Deck* requireDeck(const Battle& battle, int sideId) {
-    const ecs::ArenaWorld* arena = arenaOf(battle);
+ecs::Deck* RequireDeck(const Battle& battle, int sideId) {
+    const ecs::ArenaWorld* arena = ArenaOf(battle);
     ecs::Deck* deck = arena ? arena->DecksBySide.GetOr(sideId, nullptr).get() : nullptr;
-    if (!deck) reportFault(battle, "A side has no deck", sideId);
+    if (!deck) ReportFault(battle, "A side has no deck", sideId);
     return deck;
 }
 
 }  // namespace
 
-void GAICommandAssemblyPointSet::verifyFor(Battle& battle, BattleSide&) { Check::cell(battle, X, Y); }
+void GAICommandAssemblyPointSet::VerifyFor(Battle& battle, BattleSide&) { Check::Cell(battle, X, Y); }
 
-void GAICommandAssemblyPointSet::executeFor(Battle& battle, BattleSide&) {
-    const ecs::SpawnZone* zone = findSpawnZone(battle, SideId);
+void GAICommandAssemblyPointSet::ExecuteFor(Battle& battle, BattleSide&) {
+    const ecs::SpawnZone* zone = FindSpawnZone(battle, SideId);
     if (!zone) return;
     zone->AssemblyPoint->X = X;
     zone->AssemblyPoint->Y = Y;
 }
 
-void GAICommandSpawnSet::verifyFor(Battle& battle, BattleSide&) {
-    Check::cell(battle, X, Y);
-    Check::notTooFew("radius", Radius);
+void GAICommandSpawnSet::VerifyFor(Battle& battle, BattleSide&) {
+    Check::Cell(battle, X, Y);
+    Check::NotTooFew("radius", Radius);
 }
 
-void GAICommandSpawnSet::executeFor(Battle& battle, BattleSide&) {
-    const ecs::SpawnZone* zone = findSpawnZone(battle, SideId);
+void GAICommandSpawnSet::ExecuteFor(Battle& battle, BattleSide&) {
+    const ecs::SpawnZone* zone = FindSpawnZone(battle, SideId);
     if (!zone) return;
     ecs::InitializeSpawnZoneMarker& request = *zone->InitializeSpawnZoneMarker;
     request.X = X;
@@ -62,31 +62,31 @@ void GAICommandSpawnSet::executeFor(Battle& battle, BattleSide&) {
 }
 
 void GAICommandArenaDiscardUnit::verifyVariablesSideless(Battle& battle) {
-    Check::notTooFew("deckPos", DeckPos);
+    Check::NotTooFew("deckPos", DeckPos);
     GAICommand::verifyVariablesSideless(battle);
 }
 
 void GAICommandArenaDiscardUnit::execute(Battle& battle) {
-    reportRefusal(battle, ArenaOrderDiscardUnitSystem::process(battle, SideId, DeckPos));
+    ReportRefusal(battle, ArenaOrderDiscardUnitSystem::process(battle, SideId, DeckPos));
 }
 
 void GAICommandArenaOrderUnitDrop::verifyVariablesSideless(Battle& battle) {
-    Check::cell(battle, X, Y);
-    Check::notTooFew("deckPos", DeckPos);
+    Check::Cell(battle, X, Y);
+    Check::NotTooFew("deckPos", DeckPos);
     GAICommand::verifyVariablesSideless(battle);
 }
 
 void GAICommandArenaOrderUnitDrop::execute(Battle& battle) {
-    reportRefusal(battle, ArenaOrderUnitDropSystem::process(battle, SideId, DeckPos, X, Y));
+    ReportRefusal(battle, ArenaOrderUnitDropSystem::process(battle, SideId, DeckPos, X, Y));
 }
 
 void GAICommandArenaUnitDeckSlotsSet::verifyVariablesSideless(Battle& battle) {
-    Check::troops(battle, *battle.Sides[SideId], Units);
+    Check::Troops(battle, *battle.Sides[SideId], Units);
     GAICommand::verifyVariablesSideless(battle);
 }
 
-void GAICommandArenaUnitDeckSlotsSet::executeFor(Battle& battle, BattleSide& side) {
-    const ecs::Deck* deck = requireDeck(battle, SideId);
+void GAICommandArenaUnitDeckSlotsSet::ExecuteFor(Battle& battle, BattleSide& side) {
+    const ecs::Deck* deck = RequireDeck(battle, SideId);
     if (!deck) return;
     int dealt = 0;
     for (const Ref<ecs::DeckSlot>& slot : deck->DeckComponent->AllDeckSlots) {
@@ -101,11 +101,11 @@ void GAICommandArenaUnitDeckSlotsSet::executeFor(Battle& battle, BattleSide& sid
 }
 
 void GAICommandTroopDropArena::verifyVariables(Battle& battle) {
-    if (!battle.Arena()) Check::refuse("Invalid game mode!");
+    if (!battle.Arena()) Check::Refuse("Invalid game mode!");
 }
 
-void GAICommandTroopDropArena::executeFor(Battle& battle, BattleSide& side) {
-    const ecs::Deck* deck = requireDeck(battle, SideId);
+void GAICommandTroopDropArena::ExecuteFor(Battle& battle, BattleSide& side) {
+    const ecs::Deck* deck = RequireDeck(battle, SideId);
     if (!deck) return;
     ecs::UnitDropByGAIMarker& request = *deck->DropByGAIMarker;
     if (!request.Active || !request.UnitTypes) request.UnitTypes.Clear();  // drops of the same tick add up

@@ -11,8 +11,8 @@ struct GAICommandAssemblyPointSet : SideCommand {
     int X{};  // the cell
     int Y{};
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// Moves the side's spawn zone.
@@ -22,8 +22,8 @@ struct GAICommandSpawnSet : SideCommand {
     int Y{};
     int Radius{};
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandArenaDiscardUnit : GAICommand {
@@ -50,7 +50,7 @@ struct GAICommandArenaUnitDeckSlotsSet : SideCommand {
     Array<Ref<GAIUnitSet>> Units;
 
     void verifyVariablesSideless(Battle& battle) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// Drops one unit of each type into the side's spawn zone.
@@ -60,7 +60,7 @@ struct GAICommandTroopDropArena : SideCommand {
     List<Ref<GAIUnitSet>> Units;
 
     void verifyVariables(Battle& battle) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 }  // namespace zarn::inline script

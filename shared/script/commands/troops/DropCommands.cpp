@@ -23,8 +23,8 @@ namespace zarn::inline script {
 
 namespace {
 
-Dynamic* thingToGuardAt(const BattleMap& map, int x, int y) {
-    Dynamic* object = map.isCellWithinMap(x, y) ? map.cellAt(x, y).Dynamic.get() : nullptr;
+Dynamic* ThingToGuardAt(const BattleMap& map, int x, int y) {
+    Dynamic* object = map.isCellWithinMap(x, y) ? map.CellAt(x, y).Dynamic.get() : nullptr;
     const bool isFlag = object && object->DynCategory == DynamicCategory::DYNAMIC_CATEGORY_FLAG;
     return isFlag || ObjectIs<GoldMine>(object) ? object : nullptr;
 }
@@ -36,7 +36,7 @@ Dynamic* findGuardingObject(const Battle& battle, Place middle) {
         Place cell{middle.X - ring, middle.Y - ring};
         for (const Place& step : kRoundTheRing) {
             for (int done = 0; done < 2 * ring; ++done, cell.X += step.X, cell.Y += step.Y) {
-                if (Dynamic* object = thingToGuardAt(*battle.Map, cell.X, cell.Y)) return object;
+                if (Dynamic* object = ThingToGuardAt(*battle.Map, cell.X, cell.Y)) return object;
             }
         }
     }
@@ -45,16 +45,16 @@ Dynamic* findGuardingObject(const Battle& battle, Place middle) {
 
 }  // namespace
 
-void GAICommandTroopDrop::verifyFor(Battle& battle, BattleSide& side) {
-    Check::cell(battle, X, Y);
-    Check::notNegative("base", Base);
-    Check::notNegative("chaseRadius", ChaseRadius);
-    Check::that(Orient >= -1 && Orient < 360, "orient", Orient);
-    Check::troops(battle, side, Units);
+void GAICommandTroopDrop::VerifyFor(Battle& battle, BattleSide& side) {
+    Check::Cell(battle, X, Y);
+    Check::NotNegative("base", Base);
+    Check::NotNegative("chaseRadius", ChaseRadius);
+    Check::That(Orient >= -1 && Orient < 360, "orient", Orient);
+    Check::Troops(battle, side, Units);
 }
 
-void GAICommandTroopDrop::executeFor(Battle& battle, BattleSide& side) {
-    const std::optional<Place> place = passedPlaceOr(battle, X, Y);
+void GAICommandTroopDrop::ExecuteFor(Battle& battle, BattleSide& side) {
+    const std::optional<Place> place = PassedPlaceOr(battle, X, Y);
     if (!place) return;
 
     const ProfilerScope section(battle, "gaiTroopDrop");
@@ -66,14 +66,14 @@ void GAICommandTroopDrop::executeFor(Battle& battle, BattleSide& side) {
             if (!unit) break;  // nor is there room for the next of its kind
             if (unit->Peasant) UnitAct::thinkLazyPeasant(battle, *unit);
             if (ChaseRadius <= 0) continue;
-            makeGuard(battle, *unit);
+            MakeGuard(battle, *unit);
             if (GoldMine* mine = ObjectAs<GoldMine>(findGuardingObject(battle, *place)))
                 mine->Guardians.Add(unit);
         }
     }
 }
 
-void GAICommandTroopDrop::makeGuard(Battle& battle, Unit& unit) const {
+void GAICommandTroopDrop::MakeGuard(Battle& battle, Unit& unit) const {
     unit.Neutral = New<UnitNeutral>();
     unit.Neutral->ChaseX = unit.X;
     unit.Neutral->ChaseY = unit.Y;
@@ -86,18 +86,18 @@ void GAICommandTroopDrop::makeGuard(Battle& battle, Unit& unit) const {
     }
 }
 
-void GAICommandTroopCute::verifyFor(Battle& battle, BattleSide& side) {
-    Check::corner(battle, X, Y, W, H);
-    Check::column(battle, "dx", Dx);
-    Check::row(battle, "dy", Dy);
-    Check::size(W, H);
-    Check::notNegative("base", Base);
-    Check::orient(Orient);
-    Check::notTooFew("innerdelay", Innerdelay);
-    Check::troops(battle, side, Units);
+void GAICommandTroopCute::VerifyFor(Battle& battle, BattleSide& side) {
+    Check::Corner(battle, X, Y, W, H);
+    Check::MapColumn(battle, "dx", Dx);
+    Check::MapRow(battle, "dy", Dy);
+    Check::Size(W, H);
+    Check::NotNegative("base", Base);
+    Check::Orient(Orient);
+    Check::NotTooFew("innerdelay", Innerdelay);
+    Check::Troops(battle, side, Units);
 }
 
-void GAICommandTroopCute::executeFor(Battle& battle, BattleSide& side) {
+void GAICommandTroopCute::ExecuteFor(Battle& battle, BattleSide& side) {
     TroopCute& troop = *side.TroopsCute.Add(New<TroopCute>());
     troop.X = X;
     troop.Y = Y;
@@ -115,16 +115,16 @@ void GAICommandTroopCute::executeFor(Battle& battle, BattleSide& side) {
     troop.UnitsCreated = Present;
 }
 
-void GAICommandSquadZone::verifyFor(Battle& battle, BattleSide&) {
-    Check::corner(battle, X, Y, W, H);
-    Check::column(battle, "dx", Dx);
-    Check::row(battle, "dy", Dy);
-    Check::size(W, H);
-    Check::orient(Orient);
-    Check::that(Type >= 0 && Type < SquadZone::SQUAD_TYPE_COUNT, "type", Type);
+void GAICommandSquadZone::VerifyFor(Battle& battle, BattleSide&) {
+    Check::Corner(battle, X, Y, W, H);
+    Check::MapColumn(battle, "dx", Dx);
+    Check::MapRow(battle, "dy", Dy);
+    Check::Size(W, H);
+    Check::Orient(Orient);
+    Check::That(Type >= 0 && Type < SquadZone::SQUAD_TYPE_COUNT, "type", Type);
 }
 
-void GAICommandSquadZone::executeFor(Battle&, BattleSide& side) {
+void GAICommandSquadZone::ExecuteFor(Battle&, BattleSide& side) {
     const Ref<SquadZone> zone = New<SquadZone>();
     zone->X = X;
     zone->Y = Y;

@@ -25,11 +25,11 @@ struct GAICommandTroopDrop : SideCommand {
     bool Engageable{};           // they are awake from the start
 
     std::int8_t checkBase() const override { return Base; }
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 
  private:
-    void makeGuard(Battle& battle, Unit& unit) const;
+    void MakeGuard(Battle& battle, Unit& unit) const;
 };
 
 /// Brings units onto the map one after the other.
@@ -48,8 +48,8 @@ struct GAICommandTroopCute : SideCommand {
     std::int16_t Innerdelay{};  // ticks between two of them
 
     std::int8_t checkBase() const override { return Base; }
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// Where the side's squads arrive.
@@ -64,8 +64,8 @@ struct GAICommandSquadZone : SideCommand {
     std::int16_t Orient{};  // degrees
     std::int8_t Type{};     // the kind of squad, as SquadZone names them
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 }  // namespace zarn::inline script

@@ -28,16 +28,16 @@ namespace zarn::inline script {
 namespace {
 
 /// -1 when the side has all the buildings that it can have.
-int findFreeSlot(const BattleSide& side) {
+int FindFreeSlot(const BattleSide& side) {
     for (int slot = 0; slot < side.Buildings.Length(); ++slot) {
         if (!side.Buildings[slot] || side.Buildings[slot]->Life == 0) return slot;
     }
     return -1;
 }
 
-void changeOwner(Battle& battle, Building& building, BattleSide& to) {
+void ChangeOwner(Battle& battle, Building& building, BattleSide& to) {
     building.putSideWithInfo(&to);
-    if (Versions::passedBuildingsAreSeenAtOnce(battle))
+    if (Versions::PassedBuildingsAreSeenAtOnce(battle))
         building.Visible[building.FogPos] = BuildingVisibleEnum::TRUE;
     building.Alliance = to.Alliance;
     const bool foundsTheSide = battle.GlobalTick == 0 || to.BuCount == 1;
@@ -46,7 +46,7 @@ void changeOwner(Battle& battle, Building& building, BattleSide& to) {
     battle.CommandAdd->addCommandBuildingTransferToSide(building, to);
 }
 
-void passContributions(const Building& building, BattleSide& from, BattleSide& to) {
+void PassContributions(const Building& building, BattleSide& from, BattleSide& to) {
     if (building.State == BuildingStateEnum::BUILDING) return;
     for (int level = 0; level <= building.Upg; ++level) {
         const int kind = BattleAct::getTypeId(building.BuType->Levels[level]->Id, true);
@@ -55,7 +55,7 @@ void passContributions(const Building& building, BattleSide& from, BattleSide& t
     }
 }
 
-void passDuties(Battle& battle, Building& building, BattleSide& from, BattleSide& to) {
+void PassDuties(Battle& battle, Building& building, BattleSide& from, BattleSide& to) {
     const auto pass = [&](List<Ref<Building>> BattleSide::* list) {
         (from.*list).Remove(&building);
         (to.*list).Add(&building);
@@ -72,13 +72,13 @@ void passDuties(Battle& battle, Building& building, BattleSide& from, BattleSide
         pass(&BattleSide::LumberMills);
     } else if (type.Type == BuildingTypeEnum::MANA_TOWER) {
         pass(&BattleSide::ManaTowers);
-        SideAct::initiateManaRegenerationForAlliance(battle, allianceOf(battle, from));
-        SideAct::initiateManaRegenerationForAlliance(battle, allianceOf(battle, to));
+        SideAct::initiateManaRegenerationForAlliance(battle, AllianceOf(battle, from));
+        SideAct::initiateManaRegenerationForAlliance(battle, AllianceOf(battle, to));
     }
     if (building.Queue) pass(&BattleSide::Barracks);
 }
 
-void scaleLife(Building& building, int oldLife, int newLife) {
+void ScaleLife(Building& building, int oldLife, int newLife) {
     if (oldLife == newLife) return;
     if (building.Life > 0)  // it does not die of the change
         building.Life = std::max<int>(Div(std::int64_t{building.Life} * newLife, oldLife), 1);
@@ -86,7 +86,7 @@ void scaleLife(Building& building, int oldLife, int newLife) {
     building.LifeChanged = true;
 }
 
-void takeWeaponTypeOf(const BuildingType& type, Weapon& weapon) {
+void TakeWeaponTypeOf(const BuildingType& type, Weapon& weapon) {
     for (const Ref<BuildingLevelType>& level : type.Levels) {
         for (const Ref<WeaponType>& weaponType : level->Weapons) {
             if (BattleAct::compareTypeId(weapon.WeType->Id, weaponType->Id, false))
@@ -96,22 +96,22 @@ void takeWeaponTypeOf(const BuildingType& type, Weapon& weapon) {
 }
 
 /// Each side has its own table of types, with its own upgrades.
-void takeOwnersType(Battle& battle, Building& building, const BattleSide& owner) {
+void TakeOwnersType(Battle& battle, Building& building, const BattleSide& owner) {
     const Ref<BuildingType> type = BattleAct::getEntityOrNull(
         battle, owner.BuTypes, BattleAct::getTypeId(building.BuType->Id, false), owner);
     if (!type || building.Upg >= type->Levels.Count()) return;
 
-    scaleLife(building, building.LevelType().Life, type->Levels[building.Upg]->Life);
+    ScaleLife(building, building.LevelType().Life, type->Levels[building.Upg]->Life);
     building.BuType = type;
-    for (const Ref<Weapon>& weapon : building.Weapons) takeWeaponTypeOf(*type, *weapon);
+    for (const Ref<Weapon>& weapon : building.Weapons) TakeWeaponTypeOf(*type, *weapon);
     EntityCurrentLifeToCounterSystem::process(battle, building);
 }
 
 /// False when there is no room for it.
-bool handOver(Battle& battle, BattleSide& from, int slot, BattleSide& to) {
-    const int freeSlot = findFreeSlot(to);
+bool HandOver(Battle& battle, BattleSide& from, int slot, BattleSide& to) {
+    const int freeSlot = FindFreeSlot(to);
     if (freeSlot < 0) {
-        reportFault(battle, "A side has no room for a passed building", to.Id);
+        ReportFault(battle, "A side has no room for a passed building", to.Id);
         return false;
     }
     Building& building = *from.Buildings[slot];
@@ -120,11 +120,11 @@ bool handOver(Battle& battle, BattleSide& from, int slot, BattleSide& to) {
     ++to.BuCount;
     to.Buildings[freeSlot] = std::exchange(from.Buildings[slot], nullptr);
 
-    changeOwner(battle, building, to);
-    passContributions(building, from, to);
-    passDuties(battle, building, from, to);
+    ChangeOwner(battle, building, to);
+    PassContributions(building, from, to);
+    PassDuties(battle, building, from, to);
     BuildingAct::addToHash(battle, building);
-    if (from.Fract->Id == to.Fract->Id) takeOwnersType(battle, building, to);
+    if (from.Fract->Id == to.Fract->Id) TakeOwnersType(battle, building, to);
     return true;
 }
 
@@ -136,30 +136,30 @@ void PassCommand::incrementSideMap(Map<int, int>& sidesMap) const {
 }
 
 void PassCommand::verifyVariables(Battle& battle) {
-    if (!battle.findSide(SideId) || !battle.findSide(SideTo)) return;
+    if (!battle.FindSide(SideId) || !battle.FindSide(SideTo)) return;
     verifyVariablesSideless(battle);
-    Check::notNegative("base_from", BaseFrom);
-    Check::notNegative("base_to", BaseTo);
+    Check::NotNegative("base_from", BaseFrom);
+    Check::NotNegative("base_to", BaseTo);
 }
 
-bool PassCommand::canPass(const Battle& battle) const {
-    return battle.findSide(SideTo) && (Picked == 0 || requireSelection(battle));
+bool PassCommand::CanPass(const Battle& battle) const {
+    return battle.FindSide(SideTo) && (Picked == 0 || RequireSelection(battle));
 }
 
-void GAICommandPassUnits::executeFor(Battle& battle, BattleSide&) {
-    if (!canPass(battle)) return;
-    const List<Ref<Unit>>* picked = Picked != 0 ? &pickedUnits(battle) : nullptr;
+void GAICommandPassUnits::ExecuteFor(Battle& battle, BattleSide&) {
+    if (!CanPass(battle)) return;
+    const List<Ref<Unit>>* picked = Picked != 0 ? &PickedUnits(battle) : nullptr;
     PassUnitsToOtherSideSystem::process(battle, SideId, SideTo, BaseFrom, BaseTo, picked,
                                         /*manageFood=*/true);
 }
 
-void GAICommandPassBuildings::executeFor(Battle& battle, BattleSide& side) {
-    if (!canPass(battle)) return;
+void GAICommandPassBuildings::ExecuteFor(Battle& battle, BattleSide& side) {
+    if (!CanPass(battle)) return;
     for (int slot = 0; slot < side.Buildings.Length(); ++slot) {
         const Ref<Building> building = side.Buildings[slot];
         if (!building || building->Life < 1) continue;
-        if (Picked != 0 ? !pickedBuildings(battle).Contains(building) : building->Base != BaseFrom) continue;
-        if (SideTo != SideId && !handOver(battle, side, slot, *battle.Sides[SideTo])) return;
+        if (Picked != 0 ? !PickedBuildings(battle).Contains(building) : building->Base != BaseFrom) continue;
+        if (SideTo != SideId && !HandOver(battle, side, slot, *battle.Sides[SideTo])) return;
         building->Base = BaseTo;
     }
 }

@@ -14,17 +14,17 @@ struct PassCommand : SideCommand {
     void verifyVariables(Battle& battle) override;
 
  protected:
-    bool canPass(const Battle& battle) const;
+    bool CanPass(const Battle& battle) const;
 };
 
 struct GAICommandPassUnits : PassCommand {
     RECORD_CLASS(GAICommandPassUnits)
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandPassBuildings : PassCommand {
     RECORD_CLASS(GAICommandPassBuildings)
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 }  // namespace zarn::inline script

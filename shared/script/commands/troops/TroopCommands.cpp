@@ -42,23 +42,23 @@ struct Target {
     Place Cell;
 };
 
-void setDestination(Unit& unit, Place cell) {
+void SetDestination(Unit& unit, Place cell) {
     unit.DestX = static_cast<std::int16_t>(cell.X);
     unit.DestY = static_cast<std::int16_t>(cell.Y);
 }
 
 /// An escort follows the leaders; any other unit becomes one and heads for the cell.
-void leadOrFollow(Battle& battle, Unit& unit, Place cell, const Leaders& leaders) {
-    if (UnitAct::isEscort(unit)) {
+void LeadOrFollow(Battle& battle, Unit& unit, Place cell, const Leaders& leaders) {
+    if (UnitAct::IsEscort(unit)) {
         unit.UnitsToFollow = leaders;
         return;
     }
     UnitAct::setUnObjXY(battle, unit, cell.X, cell.Y);
     leaders->Add(&unit);
-    UnitAct::defendIfAlways(battle, unit, cell.X, cell.Y);
+    UnitAct::DefendIfAlways(battle, unit, cell.X, cell.Y);
 }
 
-void dropTask(Battle& battle, Unit& unit) {
+void DropTask(Battle& battle, Unit& unit) {
     if (unit.Peasant) {
         unit.Peasant->TickHarvestTo = -1;
         unit.calcObjWithClose(nullptr);
@@ -68,44 +68,44 @@ void dropTask(Battle& battle, Unit& unit) {
 }
 
 /// The gold mine on a cell, or its tree if nothing else is there.
-Dynamic* workAt(const BattleCell& cell) {
+Dynamic* WorkAt(const BattleCell& cell) {
     if (!cell.Dynamic) return cell.Tree.get();
     return ObjectAs<GoldMine>(cell.Dynamic);
 }
 
 /// The only unit of a selection or, when it has no units, its only building.
-std::optional<Target> findTarget(const Battle& battle, const QuestDynamics& selection) {
+std::optional<Target> FindTarget(const Battle& battle, const QuestDynamics& selection) {
     if (!selection.Units.IsEmpty()) {
         Unit& unit = *selection.Units[0];
-        if (expectSingle(battle, selection.Units)) return Target{unit, {unit.X, unit.Y}};
+        if (ExpectSingle(battle, selection.Units)) return Target{unit, {unit.X, unit.Y}};
     } else if (!selection.Buildings.IsEmpty()) {
         Building& building = *selection.Buildings[0];
-        if (expectSingle(battle, selection.Buildings)) return Target{building, {building.X, building.Y}};
+        if (ExpectSingle(battle, selection.Buildings)) return Target{building, {building.X, building.Y}};
     }
     return std::nullopt;
 }
 
-void attackTheOldWay(Battle& battle, Unit& unit, const Target& target, const Leaders& leaders) {
+void AttackTheOldWay(Battle& battle, Unit& unit, const Target& target, const Leaders& leaders) {
     PathAct::cleanPath(battle, unit, -1);
-    setDestination(unit, target.Cell);
+    SetDestination(unit, target.Cell);
     unit.Forced = 1;
     unit.ObjPreferred = &target.Object;
     unit.ObjId = target.Object.Id;
     unit.calcObjWithClose(&target.Object);
-    leadOrFollow(battle, unit, target.Cell, leaders);
-    if (!UnitAct::liesLow(unit)) UnitAct::setUnTaskVisual(battle, unit, UnitTaskType::NONE);
+    LeadOrFollow(battle, unit, target.Cell, leaders);
+    if (!UnitAct::LiesLow(unit)) UnitAct::setUnTaskVisual(battle, unit, UnitTaskType::NONE);
 }
 
 }  // namespace
 
-void GAICommandTroopMove::verifyFor(Battle& battle, BattleSide&) {
-    Check::cell(battle, X, Y);
-    Check::zeroOrOne("forced", Forced);
-    Check::notNegative("base", Base);
+void GAICommandTroopMove::VerifyFor(Battle& battle, BattleSide&) {
+    Check::Cell(battle, X, Y);
+    Check::ZeroOrOne("forced", Forced);
+    Check::NotNegative("base", Base);
 }
 
-void GAICommandTroopMove::executeFor(Battle& battle, BattleSide& side) {
-    const std::optional<Place> destination = passedPlaceOr(battle, X, Y);
+void GAICommandTroopMove::ExecuteFor(Battle& battle, BattleSide& side) {
+    const std::optional<Place> destination = PassedPlaceOr(battle, X, Y);
     if (!destination) return;
 
     const ProfilerScope section(battle, "gaiTroopMove");
@@ -113,17 +113,17 @@ void GAICommandTroopMove::executeFor(Battle& battle, BattleSide& side) {
     for (const Ref<Unit>& slot : side.Units) {
         if (UnitAct::isUnitNotAlive(slot.get()) || slot->Base != Base || slot->UnType->Plane()) continue;
         Unit& unit = *slot;
-        const bool reaps = UnitAct::isReaping(battle, unit);
+        const bool reaps = UnitAct::IsReaping(battle, unit);
 
-        callOutside(battle, unit);
-        setDestination(unit, *destination);
+        CallOutside(battle, unit);
+        SetDestination(unit, *destination);
         PathAct::cleanPath(battle, unit, -1);
         unit.Forced = Forced;
         if (Forced == 1) unit.calcObjWithClose(nullptr);
-        leadOrFollow(battle, unit, *destination, leaders);
+        LeadOrFollow(battle, unit, *destination, leaders);
 
-        if (!reaps) dropTask(battle, unit);
-        if (Forced != 1 || !UnitAct::liesLow(unit))
+        if (!reaps) DropTask(battle, unit);
+        if (Forced != 1 || !UnitAct::LiesLow(unit))
             UnitAct::setUnTaskVisual(battle, unit, UnitTaskType::NONE);
         tryPeasantSendToWork(battle, unit);
     }
@@ -131,7 +131,7 @@ void GAICommandTroopMove::executeFor(Battle& battle, BattleSide& side) {
 
 /// The work is that at the command's own cell, even when another place was passed.
 void GAICommandTroopMove::tryPeasantSendToWork(Battle& battle, Unit& unit) const {
-    Dynamic* work = unit.Peasant ? workAt(battle.Map->cellAt(X, Y)) : nullptr;
+    Dynamic* work = unit.Peasant ? WorkAt(battle.Map->CellAt(X, Y)) : nullptr;
     if (!work) return;
     unit.calcObjWithClose(work);
     UnitAct::setPeasantTask(battle, unit, work, X, Y, true);
@@ -139,39 +139,39 @@ void GAICommandTroopMove::tryPeasantSendToWork(Battle& battle, Unit& unit) const
     PathAct::cleanPath(battle, unit, -1);
 }
 
-void GAICommandTroopAttack::executeFor(Battle& battle, BattleSide&) {
+void GAICommandTroopAttack::ExecuteFor(Battle& battle, BattleSide&) {
     const ProfilerScope section(battle, "gaiTroopAttack");
-    const QuestDynamics* kept = keptSelection(battle, PickIdToAttack);
-    const std::optional<Target> target = kept ? findTarget(battle, *kept) : std::nullopt;
+    const QuestDynamics* kept = KeptSelection(battle, PickIdToAttack);
+    const std::optional<Target> target = kept ? FindTarget(battle, *kept) : std::nullopt;
     if (!target) return battle.Logger->warning("No units or buildings to attack in pick");
-    if (!requireSelection(battle)) return;
+    if (!RequireSelection(battle)) return;
 
     const Leaders leaders{Present};
-    for (const Ref<Unit>& unit : pickedUnits(battle)) {
+    for (const Ref<Unit>& unit : PickedUnits(battle)) {
         if (!unit || unit->Life < 1 || unit->UnType->Plane()) continue;
-        callOutside(battle, *unit);
-        if (Versions::troopsAttackAsPlayersDo(battle)) {
+        CallOutside(battle, *unit);
+        if (Versions::TroopsAttackAsPlayersDo(battle)) {
             MoveUnitsSystem::moveCommandForUnit(
                 battle, *unit, &target->Object, target->Object.Id, target->Cell.X, target->Cell.Y,
                 /*forced=*/1, /*takePosition=*/false, /*speed=*/0, {}, /*unitOnlyTarget=*/false);
         } else {
-            attackTheOldWay(battle, *unit, *target, leaders);
+            AttackTheOldWay(battle, *unit, *target, leaders);
         }
     }
 }
 
-void GAICommandTroopPlayAnimation::verifyFor(Battle&, BattleSide&) {
-    Check::notTooFew("animationType", AnimationType);
-    Check::notTooFew("isMoving", IsMoving);
-    Check::notTooFew("abilityType", AbilityType);
-    Check::notTooFew("deathType", DeathType);
-    Check::notTooFew("weaponIndex", WeaponIndex);
-    if (Multiplier < 0) Check::refuse(fmt::format("Invalid (too few) multiplier = {}", Multiplier));
+void GAICommandTroopPlayAnimation::VerifyFor(Battle&, BattleSide&) {
+    Check::NotTooFew("animationType", AnimationType);
+    Check::NotTooFew("isMoving", IsMoving);
+    Check::NotTooFew("abilityType", AbilityType);
+    Check::NotTooFew("deathType", DeathType);
+    Check::NotTooFew("weaponIndex", WeaponIndex);
+    if (Multiplier < 0) Check::Refuse(fmt::format("Invalid (too few) multiplier = {}", Multiplier));
 }
 
-void GAICommandTroopPlayAnimation::executeFor(Battle& battle, BattleSide&) {
-    if (!expectUnits(battle)) return;
-    battle.CommandAdd->addCommandUnitsPlayAnimation(pickedUnits(battle), AnimationType, IsMoving, AbilityType,
+void GAICommandTroopPlayAnimation::ExecuteFor(Battle& battle, BattleSide&) {
+    if (!ExpectUnits(battle)) return;
+    battle.CommandAdd->addCommandUnitsPlayAnimation(PickedUnits(battle), AnimationType, IsMoving, AbilityType,
                                                     DeathType, WeaponIndex, Multiplier);
 }
 

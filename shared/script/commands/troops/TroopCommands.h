@@ -15,8 +15,8 @@ struct GAICommandTroopMove : SideCommand {
     std::int8_t Forced{};  // 1: they pass by their enemies
     std::int8_t Base{};
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 
  private:
     void tryPeasantSendToWork(Battle& battle, Unit& unit) const;
@@ -27,7 +27,7 @@ struct GAICommandTroopAttack : SideCommand {
     RECORD_CLASS(GAICommandTroopAttack)
     int PickIdToAttack{};
 
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// Shows an animation of the picked units. The view knows what the numbers mean.
@@ -40,8 +40,8 @@ struct GAICommandTroopPlayAnimation : SideCommand {
     std::int16_t WeaponIndex{};
     float Multiplier{};
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 }  // namespace zarn::inline script

@@ -23,7 +23,7 @@ namespace {
 
 /// The ids of the picked units, with 0 in the place of a dead one. Absent when none are picked.
 Array<int> getUnitIds(const Battle& battle) {
-    const List<Ref<Unit>>& units = pickedUnits(battle);
+    const List<Ref<Unit>>& units = PickedUnits(battle);
     if (units.IsEmpty()) {
         battle.Logger->error("No picked units");
         return {};
@@ -35,7 +35,7 @@ Array<int> getUnitIds(const Battle& battle) {
     return ids;
 }
 
-Dynamic* firstOf(const QuestDynamics* selection) {
+Dynamic* FirstOf(const QuestDynamics* selection) {
     if (!selection) return nullptr;
     if (!selection->Units.IsEmpty()) return selection->Units[0].get();
     return selection->Buildings.IsEmpty() ? nullptr : selection->Buildings[0].get();
@@ -44,18 +44,18 @@ Dynamic* firstOf(const QuestDynamics* selection) {
 }  // namespace
 
 void GAICommandUnitsMove::verifyVariablesSideless(Battle& battle) {
-    Check::notNegative("targetPickId", TargetPickId);
-    Check::cell(battle, X, Y);
-    Check::notNegative("forced", Forced);
+    Check::NotNegative("targetPickId", TargetPickId);
+    Check::Cell(battle, X, Y);
+    Check::NotNegative("forced", Forced);
     GAICommand::verifyVariablesSideless(battle);
 }
 
-void GAICommandUnitsMove::executeFor(Battle& battle, BattleSide& side) {
+void GAICommandUnitsMove::ExecuteFor(Battle& battle, BattleSide& side) {
     const Array<int> ids = getUnitIds(battle);
     if (!ids) return;
     Dynamic* target = tryGetTargetDynamic(battle);
     const int objId = target && target->Side ? target->SideId : -1;  // its side's id, as with every peer
-    reportRefusal(battle, MoveUnitsSystem::process(battle, side, X, Y, target, objId, ids, Forced, SameSpeed,
+    ReportRefusal(battle, MoveUnitsSystem::process(battle, side, X, Y, target, objId, ids, Forced, SameSpeed,
                                                    TakePosition));
 }
 
@@ -64,54 +64,54 @@ Dynamic* GAICommandUnitsMove::tryGetTargetDynamic(const Battle& battle) const {
         battle.Logger->error(fmt::format("Pick id is greater than picks count: = {}", TargetPickId));
         return nullptr;
     }
-    if (TargetPickId > 0) return firstOf(keptSelection(battle, TargetPickId));
+    if (TargetPickId > 0) return FirstOf(KeptSelection(battle, TargetPickId));
     if (!battle.Map->isCellWithinMap(X, Y)) return nullptr;
 
-    const BattleCell& cell = battle.Map->cellAt(X, Y);
+    const BattleCell& cell = battle.Map->CellAt(X, Y);
     if (SearchType == SEARCH_GOLD_MINE) return ObjectAs<GoldMine>(cell.Dynamic);
     return SearchType == SEARCH_TREE ? cell.Tree.get() : nullptr;
 }
 
 void GAICommandUnitsPatrol::verifyVariablesSideless(Battle& battle) {
-    Check::column(battle, "x1", X1);
-    Check::column(battle, "x2", X2);
-    Check::row(battle, "y1", Y1);
-    Check::notTooFew("y2", Y2);
-    if (Y2 >= battle.Map->MapH) Check::refuse(fmt::format("Invalid (too much) y2= {}", Y2));
+    Check::MapColumn(battle, "x1", X1);
+    Check::MapColumn(battle, "x2", X2);
+    Check::MapRow(battle, "y1", Y1);
+    Check::NotTooFew("y2", Y2);
+    if (Y2 >= battle.Map->MapH) Check::Refuse(fmt::format("Invalid (too much) y2= {}", Y2));
     GAICommand::verifyVariablesSideless(battle);
 }
 
-void GAICommandUnitsPatrol::executeFor(Battle& battle, BattleSide& side) {
+void GAICommandUnitsPatrol::ExecuteFor(Battle& battle, BattleSide& side) {
     const Array<int> ids = getUnitIds(battle);
     if (!ids) return;
-    reportRefusal(battle, MoveUnitsSystem::processPatrol(battle, side, middleOf(X1), middleOf(Y1),
-                                                         middleOf(X2), middleOf(Y2), ids));
+    ReportRefusal(battle, MoveUnitsSystem::processPatrol(battle, side, MiddleOf(X1), MiddleOf(Y1),
+                                                         MiddleOf(X2), MiddleOf(Y2), ids));
 }
 
 void GAICommandUnitsBombard::verifyVariablesSideless(Battle& battle) {
-    Check::cell(battle, X, Y);
+    Check::Cell(battle, X, Y);
     GAICommand::verifyVariablesSideless(battle);
 }
 
-void GAICommandUnitsBombard::executeFor(Battle& battle, BattleSide& side) {
+void GAICommandUnitsBombard::ExecuteFor(Battle& battle, BattleSide& side) {
     const Array<int> ids = getUnitIds(battle);
     if (!ids) return;
-    reportRefusal(battle, UnitsBombardSystem::process(battle, side, middleOf(X), middleOf(Y), ids));
+    ReportRefusal(battle, UnitsBombardSystem::process(battle, side, MiddleOf(X), MiddleOf(Y), ids));
 }
 
-void GAICommandUnitsRotate::verifyFor(Battle&, BattleSide&) { Check::orient(Orient); }
+void GAICommandUnitsRotate::VerifyFor(Battle&, BattleSide&) { Check::Orient(Orient); }
 
-void GAICommandUnitsRotate::executeFor(Battle& battle, BattleSide&) {
-    if (!Versions::scriptRotatesUnits(battle)) return;
-    for (const Ref<Unit>& unit : pickedUnits(battle)) {
+void GAICommandUnitsRotate::ExecuteFor(Battle& battle, BattleSide&) {
+    if (!Versions::ScriptRotatesUnits(battle)) return;
+    for (const Ref<Unit>& unit : PickedUnits(battle)) {
         if (!UnitAct::isUnitNotAlive(unit.get())) unit->OrientDest = Orient;
     }
 }
 
-void GAICommandUnitsStop::executeFor(Battle& battle, BattleSide& side) {
+void GAICommandUnitsStop::ExecuteFor(Battle& battle, BattleSide& side) {
     const Array<int> ids = getUnitIds(battle);
     if (!ids) return;
-    reportRefusal(battle, Hold ? MoveUnitsSystem::processHold(battle, side, ids)
+    ReportRefusal(battle, Hold ? MoveUnitsSystem::processHold(battle, side, ids)
                                : MoveUnitsSystem::processStop(battle, side, ids));
 }
 

@@ -23,7 +23,7 @@ struct GAICommandUnitsMove : SideCommand {
     bool TakePosition{};  // those who can besiege do so on arrival
 
     void verifyVariablesSideless(Battle& battle) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 
  private:
     Dynamic* tryGetTargetDynamic(const Battle& battle) const;
@@ -38,7 +38,7 @@ struct GAICommandUnitsPatrol : SideCommand {
     std::int16_t Y2{};
 
     void verifyVariablesSideless(Battle& battle) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandUnitsBombard : SideCommand {
@@ -47,22 +47,22 @@ struct GAICommandUnitsBombard : SideCommand {
     std::int16_t Y{};
 
     void verifyVariablesSideless(Battle& battle) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandUnitsRotate : SideCommand {
     RECORD_CLASS(GAICommandUnitsRotate)
     std::int16_t Orient{};  // degrees
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandUnitsStop : SideCommand {
     RECORD_CLASS(GAICommandUnitsStop)
     bool Hold{};  // they hold their position
 
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 }  // namespace zarn::inline script

@@ -16,67 +16,67 @@ namespace {
 constexpr int kHighestLevel = 4;
 
 /// Absent when none is picked.
-const Building* thePickedBuilding(const Battle& battle) {
-    expectSingle(battle, pickedBuildings(battle));
-    return firstPickedBuilding(battle);
+const Building* ThePickedBuilding(const Battle& battle) {
+    ExpectSingle(battle, PickedBuildings(battle));
+    return FirstPickedBuilding(battle);
 }
 
 }  // namespace
 
-void GAICommandTutorialFinishConditionBuildingBuild::verifyFor(Battle& battle, BattleSide&) {
-    Check::buildingType(battle, Check::learner(battle), TypeId);
+void GAICommandTutorialFinishConditionBuildingBuild::VerifyFor(Battle& battle, BattleSide&) {
+    Check::KnownBuildingType(battle, Check::Learner(battle), TypeId);
 }
 
-void GAICommandTutorialFinishConditionBuildingBuild::executeFor(Battle& battle, BattleSide&) {
+void GAICommandTutorialFinishConditionBuildingBuild::ExecuteFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandTutorialFinishConditionBuildingBuild(TypeId, X, Y, W, H);
 }
 
-void GAICommandTutorialFinishConditionBuildingHealth::verifyFor(Battle&, BattleSide&) {
-    Check::percent("health", Health);
+void GAICommandTutorialFinishConditionBuildingHealth::VerifyFor(Battle&, BattleSide&) {
+    Check::Percent("health", Health);
 }
 
-void GAICommandTutorialFinishConditionBuildingHealth::executeFor(Battle& battle, BattleSide&) {
-    battle.CommandAdd->addCommandTutorialFinishConditionBuildingHealth(thePickedBuilding(battle), Health);
-    expectNoUnits(battle);
+void GAICommandTutorialFinishConditionBuildingHealth::ExecuteFor(Battle& battle, BattleSide&) {
+    battle.CommandAdd->addCommandTutorialFinishConditionBuildingHealth(ThePickedBuilding(battle), Health);
+    ExpectNoUnits(battle);
 }
 
-void GAICommandTutorialFinishConditionBuildingLevel::verifyFor(Battle&, BattleSide&) {
-    Check::that(Level >= 0 && Level <= kHighestLevel, "level", Level);
+void GAICommandTutorialFinishConditionBuildingLevel::VerifyFor(Battle&, BattleSide&) {
+    Check::That(Level >= 0 && Level <= kHighestLevel, "level", Level);
 }
 
-void GAICommandTutorialFinishConditionBuildingLevel::executeFor(Battle& battle, BattleSide&) {
-    battle.CommandAdd->addCommandTutorialFinishConditionBuildingLevel(thePickedBuilding(battle), Level);
-    expectNoUnits(battle);
+void GAICommandTutorialFinishConditionBuildingLevel::ExecuteFor(Battle& battle, BattleSide&) {
+    battle.CommandAdd->addCommandTutorialFinishConditionBuildingLevel(ThePickedBuilding(battle), Level);
+    ExpectNoUnits(battle);
 }
 
-void GAICommandTutorialFinishConditionBuildingRepair::executeFor(Battle& battle, BattleSide&) {
-    battle.CommandAdd->addCommandTutorialFinishConditionBuildingRepair(thePickedBuilding(battle));
-    expectNoUnits(battle);
+void GAICommandTutorialFinishConditionBuildingRepair::ExecuteFor(Battle& battle, BattleSide&) {
+    battle.CommandAdd->addCommandTutorialFinishConditionBuildingRepair(ThePickedBuilding(battle));
+    ExpectNoUnits(battle);
 }
 
-void GAICommandTutorialFinishConditionRallyPointSet::executeFor(Battle& battle, BattleSide&) {
+void GAICommandTutorialFinishConditionRallyPointSet::ExecuteFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandTutorialFinishConditionRallyPointSet(X, Y, W, H);
 }
 
-void GAICommandTutorialFinishConditionUnitOrdered::verifyFor(Battle& battle, BattleSide&) {
-    Check::unitType(battle, Check::learner(battle), TypeId);
+void GAICommandTutorialFinishConditionUnitOrdered::VerifyFor(Battle& battle, BattleSide&) {
+    Check::KnownUnitType(battle, Check::Learner(battle), TypeId);
 }
 
-void GAICommandTutorialFinishConditionUnitOrdered::executeFor(Battle& battle, BattleSide&) {
-    if (pickedBuildings(battle).IsEmpty()) {
+void GAICommandTutorialFinishConditionUnitOrdered::ExecuteFor(Battle& battle, BattleSide&) {
+    if (PickedBuildings(battle).IsEmpty()) {
         battle.Logger->error("Nothing picked buildings");
     } else {
-        battle.CommandAdd->addCommandTutorialFinishConditionUnitOrdered(pickedBuildings(battle), TypeId);
+        battle.CommandAdd->addCommandTutorialFinishConditionUnitOrdered(PickedBuildings(battle), TypeId);
     }
-    expectNoUnits(battle);
+    ExpectNoUnits(battle);
 }
 
-void GAICommandTutorialFinishConditionBuyUnitCount::verifyFor(Battle& battle, BattleSide& side) {
-    Check::that(BattleAct::getEntityOrNull(battle, side.UnTypes, UnitTypeId, side) != nullptr, "UnitTypeId",
+void GAICommandTutorialFinishConditionBuyUnitCount::VerifyFor(Battle& battle, BattleSide& side) {
+    Check::That(BattleAct::getEntityOrNull(battle, side.UnTypes, UnitTypeId, side) != nullptr, "UnitTypeId",
                 UnitTypeId);
 }
 
-void GAICommandTutorialFinishConditionBuyUnitCount::executeFor(Battle& battle, BattleSide&) {
+void GAICommandTutorialFinishConditionBuyUnitCount::ExecuteFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandTutorialFinishConditionBuyUnitCount(SpecifyType, UnitTypeId, Count);
 }
 

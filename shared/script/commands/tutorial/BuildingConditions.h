@@ -14,29 +14,29 @@ struct GAICommandTutorialFinishConditionBuildingBuild : SideCommand {
     std::int16_t W{};
     std::int16_t H{};
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandTutorialFinishConditionBuildingHealth : SideCommand {
     RECORD_CLASS(GAICommandTutorialFinishConditionBuildingHealth)
     std::int8_t Health{};  // percent
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandTutorialFinishConditionBuildingLevel : SideCommand {
     RECORD_CLASS(GAICommandTutorialFinishConditionBuildingLevel)
     std::int8_t Level{};
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandTutorialFinishConditionBuildingRepair : SideCommand {
     RECORD_CLASS(GAICommandTutorialFinishConditionBuildingRepair)
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandTutorialFinishConditionRallyPointSet : SideCommand {
@@ -46,15 +46,15 @@ struct GAICommandTutorialFinishConditionRallyPointSet : SideCommand {
     std::int16_t W{};
     std::int16_t H{};
 
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandTutorialFinishConditionUnitOrdered : SideCommand {
     RECORD_CLASS(GAICommandTutorialFinishConditionUnitOrdered)
     int TypeId{};
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandTutorialFinishConditionBuyUnitCount : SideCommand {
@@ -63,8 +63,8 @@ struct GAICommandTutorialFinishConditionBuyUnitCount : SideCommand {
     int UnitTypeId{};
     int Count{};
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 }  // namespace zarn::inline script

@@ -7,51 +7,51 @@
 
 namespace zarn::inline script {
 
-void GAICommandTutorialCheckBuildingSelection::executeFor(Battle& battle, BattleSide&) {
-    battle.CommandAdd->addCommandTutorialCheckBuildingSelection(absentWhenEmpty(pickedBuildings(battle)));
-    expectNoUnits(battle);
+void GAICommandTutorialCheckBuildingSelection::ExecuteFor(Battle& battle, BattleSide&) {
+    battle.CommandAdd->addCommandTutorialCheckBuildingSelection(AbsentWhenEmpty(PickedBuildings(battle)));
+    ExpectNoUnits(battle);
 }
 
-void GAICommandTutorialCheckBuildingSetToPosition::verifyFor(Battle& battle, BattleSide&) {
-    Check::looseArea(battle, X, Y, W, H);
+void GAICommandTutorialCheckBuildingSetToPosition::VerifyFor(Battle& battle, BattleSide&) {
+    Check::LooseArea(battle, X, Y, W, H);
 }
 
-void GAICommandTutorialCheckBuildingSetToPosition::executeFor(Battle& battle, BattleSide&) {
+void GAICommandTutorialCheckBuildingSetToPosition::ExecuteFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandTutorialCheckBuildingSetToPosition(X, Y, W, H);
 }
 
-void GAICommandTutorialCheckCameraOutsideRect::verifyFor(Battle& battle, BattleSide&) {
-    Check::looseArea(battle, X, Y, W, H);
+void GAICommandTutorialCheckCameraOutsideRect::VerifyFor(Battle& battle, BattleSide&) {
+    Check::LooseArea(battle, X, Y, W, H);
 }
 
-void GAICommandTutorialCheckCameraOutsideRect::executeFor(Battle& battle, BattleSide&) {
+void GAICommandTutorialCheckCameraOutsideRect::ExecuteFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandTutorialCheckCameraOutsideRect(X, Y, W, H);
 }
 
-void GAICommandTutorialCheckMinedArea::verifyFor(Battle& battle, BattleSide&) {
-    Check::looseArea(battle, X, Y, W, H);
+void GAICommandTutorialCheckMinedArea::VerifyFor(Battle& battle, BattleSide&) {
+    Check::LooseArea(battle, X, Y, W, H);
 }
 
-void GAICommandTutorialCheckMinedArea::executeFor(Battle& battle, BattleSide&) {
+void GAICommandTutorialCheckMinedArea::ExecuteFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandTutorialCheckMinedArea(X, Y, W, H, Filling);
 }
 
-void GAICommandTutorialCheckObjectivesWindow::executeFor(Battle& battle, BattleSide&) {
+void GAICommandTutorialCheckObjectivesWindow::ExecuteFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandTutorialCheckObjectivesWindow(Active != 0);
 }
 
-void GAICommandTutorialCheckSelectedMine::verifyFor(Battle& battle, BattleSide&) {
-    Check::mineType(battle, Check::learner(battle), TypeId);
+void GAICommandTutorialCheckSelectedMine::VerifyFor(Battle& battle, BattleSide&) {
+    Check::KnownMineType(battle, Check::Learner(battle), TypeId);
 }
 
-void GAICommandTutorialCheckSelectedMine::executeFor(Battle& battle, BattleSide&) {
+void GAICommandTutorialCheckSelectedMine::ExecuteFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandTutorialCheckSelectedMine(TypeId);
 }
 
-void GAICommandTutorialCheckUnitsSelection::executeFor(Battle& battle, BattleSide&) {
-    if (expectUnits(battle))
-        battle.CommandAdd->addCommandTutorialCheckUnitsSelection(pickedUnits(battle), Count, ExactCountMatch);
-    expectNoBuildings(battle);
+void GAICommandTutorialCheckUnitsSelection::ExecuteFor(Battle& battle, BattleSide&) {
+    if (ExpectUnits(battle))
+        battle.CommandAdd->addCommandTutorialCheckUnitsSelection(PickedUnits(battle), Count, ExactCountMatch);
+    ExpectNoBuildings(battle);
 }
 
 RECORD(GAICommandTutorialCheckBuildingSelection, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1330,

@@ -8,7 +8,7 @@ namespace zarn::inline script {
 /// The picked building is selected.
 struct GAICommandTutorialCheckBuildingSelection : SideCommand {
     RECORD_CLASS(GAICommandTutorialCheckBuildingSelection)
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandTutorialCheckBuildingSetToPosition : SideCommand {
@@ -18,8 +18,8 @@ struct GAICommandTutorialCheckBuildingSetToPosition : SideCommand {
     std::int16_t W{};
     std::int16_t H{};
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandTutorialCheckCameraOutsideRect : SideCommand {
@@ -29,8 +29,8 @@ struct GAICommandTutorialCheckCameraOutsideRect : SideCommand {
     std::int16_t W{};
     std::int16_t H{};
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandTutorialCheckMinedArea : SideCommand {
@@ -41,23 +41,23 @@ struct GAICommandTutorialCheckMinedArea : SideCommand {
     std::int16_t H{};
     std::int8_t Filling{};
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandTutorialCheckObjectivesWindow : SideCommand {
     RECORD_CLASS(GAICommandTutorialCheckObjectivesWindow)
     std::int8_t Active{};  // 0: it is closed
 
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandTutorialCheckSelectedMine : SideCommand {
     RECORD_CLASS(GAICommandTutorialCheckSelectedMine)
     int TypeId{};
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// So many of the picked units are selected.
@@ -66,7 +66,7 @@ struct GAICommandTutorialCheckUnitsSelection : SideCommand {
     int Count{};
     bool ExactCountMatch{};  // not more of them
 
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 }  // namespace zarn::inline script

@@ -6,13 +6,13 @@
 
 namespace zarn::inline script {
 
-void GAICommandTutorialBegin::verifyFor(Battle&, BattleSide&) {
-    Check::notTooFew("duration", Duration);
-    Check::notTooFew("gotomark", Gotomark);
-    Check::notTooFew("gotoTimeoutMark", GotoTimeoutMark);
+void GAICommandTutorialBegin::VerifyFor(Battle&, BattleSide&) {
+    Check::NotTooFew("duration", Duration);
+    Check::NotTooFew("gotomark", Gotomark);
+    Check::NotTooFew("gotoTimeoutMark", GotoTimeoutMark);
 }
 
-void GAICommandTutorialBegin::executeFor(Battle& battle, BattleSide&) {
+void GAICommandTutorialBegin::ExecuteFor(Battle& battle, BattleSide&) {
     battle.TutorialId = Id;
     battle.TutorialGoto = Gotomark;
     battle.TutorialGotoTimeout = GotoTimeoutMark;
@@ -20,21 +20,21 @@ void GAICommandTutorialBegin::executeFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandTutorialBegin(Id, Duration, Gotomark, GotoTimeoutMark);
 }
 
-void GAICommandTutorialEnd::executeFor(Battle& battle, BattleSide&) {
+void GAICommandTutorialEnd::ExecuteFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandTutorialEnd();
 }
 
-void GAICommandTutorialItem::executeFor(Battle& battle, BattleSide&) {
+void GAICommandTutorialItem::ExecuteFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandTutorialItem(Layout);
 }
 
-void GAICommandTutorialHint::verifyFor(Battle&, BattleSide&) {
-    Check::notTooFew("stringId", StringId);
-    Check::notTooFew("pivot", Pivot);
-    Check::notTooFew("verticalAlignment", VerticalAlignment);
+void GAICommandTutorialHint::VerifyFor(Battle&, BattleSide&) {
+    Check::NotTooFew("stringId", StringId);
+    Check::NotTooFew("pivot", Pivot);
+    Check::NotTooFew("verticalAlignment", VerticalAlignment);
 }
 
-void GAICommandTutorialHint::executeFor(Battle& battle, BattleSide&) {
+void GAICommandTutorialHint::ExecuteFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandTutorialHint(StringId, PositionY, Pivot);
     battle.CommandAdd->addCommandTutorialHint(StringId, PositionY, VerticalAlignment, Pivot);
 }

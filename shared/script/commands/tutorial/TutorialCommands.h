@@ -12,13 +12,13 @@ struct GAICommandTutorialBegin : SideCommand {
     int GotoTimeoutMark{};  // and when the time is up
 
     bool TutorialBegin() const override { return true; }
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandTutorialEnd : SideCommand {
     RECORD_CLASS(GAICommandTutorialEnd)
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// Names the layout of the screen that the following commands are for.
@@ -26,7 +26,7 @@ struct GAICommandTutorialItem : SideCommand {
     RECORD_CLASS(GAICommandTutorialItem)
     int Layout = -1;  // any
 
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandTutorialHint : SideCommand {
@@ -36,8 +36,8 @@ struct GAICommandTutorialHint : SideCommand {
     int Pivot{};
     int VerticalAlignment = 2;
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandTutorialPause : GAICommand {

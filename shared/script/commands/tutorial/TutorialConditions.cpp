@@ -8,7 +8,7 @@
 
 namespace zarn::inline script {
 
-void GAICommandTutorialFinishConditionTrue::executeFor(Battle& battle, BattleSide&) {
+void GAICommandTutorialFinishConditionTrue::ExecuteFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandTutorialFinishConditionTrue();
 }
 
@@ -17,11 +17,11 @@ void GAICommandTutorialFinishConditionForced::execute(Battle& battle) {
     battle.CommandAdd->addCommandTutorialFinishConditionForced(GoToMarkup, TutorialId);
 }
 
-void GAICommandTutorialFinishConditionAICommand::executeFor(Battle& battle, BattleSide&) {
+void GAICommandTutorialFinishConditionAICommand::ExecuteFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandTutorialFinishConditionAICommandSent(AiCommandType);
 }
 
-void GAICommandTutorialFinishConditionSendAIComm::verifyFor(Battle& battle, BattleSide&) {
+void GAICommandTutorialFinishConditionSendAIComm::VerifyFor(Battle& battle, BattleSide&) {
     if (Type < MessageTypesBattleLogic::BATTLE_AI_COMMAND_TYPE_MIN ||
         Type > MessageTypesBattleLogic::BATTLE_AI_COMMAND_TYPE_MAX) {
         battle.Logger->error(
@@ -29,47 +29,47 @@ void GAICommandTutorialFinishConditionSendAIComm::verifyFor(Battle& battle, Batt
     }
 }
 
-void GAICommandTutorialFinishConditionSendAIComm::executeFor(Battle& battle, BattleSide&) {
+void GAICommandTutorialFinishConditionSendAIComm::ExecuteFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandTutorialFinishConditionSendAIComm(Type);
 }
 
-void GAICommandTutorialFinishConditionBoostApply::verifyFor(Battle& battle, BattleSide&) {
-    Check::that(battle.BoostTypes.Contains(TypeId), "boost_id", TypeId);
+void GAICommandTutorialFinishConditionBoostApply::VerifyFor(Battle& battle, BattleSide&) {
+    Check::That(battle.BoostTypes.Contains(TypeId), "boost_id", TypeId);
 }
 
-void GAICommandTutorialFinishConditionBoostApply::executeFor(Battle& battle, BattleSide&) {
+void GAICommandTutorialFinishConditionBoostApply::ExecuteFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandTutorialFinishConditionBoostApply(TypeId);
 }
 
-void GAICommandTutorialFinishConditionScrollApply::verifyFor(Battle& battle, BattleSide&) {
-    Check::that(battle.ScrollTypes.Contains(TypeId), "scroll_id", TypeId);
+void GAICommandTutorialFinishConditionScrollApply::VerifyFor(Battle& battle, BattleSide&) {
+    Check::That(battle.ScrollTypes.Contains(TypeId), "scroll_id", TypeId);
 }
 
-void GAICommandTutorialFinishConditionScrollApply::executeFor(Battle& battle, BattleSide&) {
+void GAICommandTutorialFinishConditionScrollApply::ExecuteFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandTutorialFinishConditionScrollApply(TypeId);
 }
 
-void GAICommandTutorialFinishConditionMining::executeFor(Battle& battle, BattleSide&) {
+void GAICommandTutorialFinishConditionMining::ExecuteFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandTutorialFinishConditionMining();
 }
 
-void GAICommandTutorialFinishConditionDemining::executeFor(Battle& battle, BattleSide&) {
+void GAICommandTutorialFinishConditionDemining::ExecuteFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandTutorialFinishConditionDemining();
 }
 
-void GAICommandTutorialFinishConditionSuperWeaponUnavailable::executeFor(Battle& battle, BattleSide&) {
+void GAICommandTutorialFinishConditionSuperWeaponUnavailable::ExecuteFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandTutorialFinishConditionSuperWeaponUnavailable();
 }
 
-void GAICommandTutorialFinishConditionArenaUnitDiscard::executeFor(Battle& battle, BattleSide&) {
+void GAICommandTutorialFinishConditionArenaUnitDiscard::ExecuteFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandTutorialFinishConditionUnitDiscard();
 }
 
-void GAICommandTutorialFinishConditionClickIndicator::executeFor(Battle& battle, BattleSide&) {
+void GAICommandTutorialFinishConditionClickIndicator::ExecuteFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandTutorialFinishConditionClickIndicator(Type);
 }
 
-void GAICommandTutorialFinishConditionObjectivesWindow::executeFor(Battle& battle, BattleSide&) {
+void GAICommandTutorialFinishConditionObjectivesWindow::ExecuteFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandTutorialFinishConditionObjectivesWindow(Active != 0);
 }
 

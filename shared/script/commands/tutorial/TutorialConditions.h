@@ -8,7 +8,7 @@ namespace zarn::inline script {
 
 struct GAICommandTutorialFinishConditionTrue : SideCommand {
     RECORD_CLASS(GAICommandTutorialFinishConditionTrue)
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// Finishes a tutorial without the player.
@@ -25,65 +25,65 @@ struct GAICommandTutorialFinishConditionAICommand : SideCommand {
     RECORD_CLASS(GAICommandTutorialFinishConditionAICommand)
     int AiCommandType{};
 
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandTutorialFinishConditionSendAIComm : SideCommand {
     RECORD_CLASS(GAICommandTutorialFinishConditionSendAIComm)
     int Type{};
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandTutorialFinishConditionBoostApply : SideCommand {
     RECORD_CLASS(GAICommandTutorialFinishConditionBoostApply)
     int TypeId{};
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandTutorialFinishConditionScrollApply : SideCommand {
     RECORD_CLASS(GAICommandTutorialFinishConditionScrollApply)
     int TypeId{};
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandTutorialFinishConditionMining : SideCommand {
     RECORD_CLASS(GAICommandTutorialFinishConditionMining)
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandTutorialFinishConditionDemining : SideCommand {
     RECORD_CLASS(GAICommandTutorialFinishConditionDemining)
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandTutorialFinishConditionSuperWeaponUnavailable : SideCommand {
     RECORD_CLASS(GAICommandTutorialFinishConditionSuperWeaponUnavailable)
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandTutorialFinishConditionArenaUnitDiscard : SideCommand {
     RECORD_CLASS(GAICommandTutorialFinishConditionArenaUnitDiscard)
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandTutorialFinishConditionClickIndicator : SideCommand {
     RECORD_CLASS(GAICommandTutorialFinishConditionClickIndicator)
     int Type{};  // 1: gold, 2: lumber, 3: food, 4: mana, 5: the timer
 
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandTutorialFinishConditionObjectivesWindow : SideCommand {
     RECORD_CLASS(GAICommandTutorialFinishConditionObjectivesWindow)
     std::int8_t Active{};  // 0: it is to be opened and closed again
 
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 }  // namespace zarn::inline script

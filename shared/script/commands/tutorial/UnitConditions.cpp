@@ -13,71 +13,71 @@ constexpr int kGroupsOfAPlayer = 3;
 
 }  // namespace
 
-void GAICommandTutorialFinishConditionUnitsSelected::executeFor(Battle& battle, BattleSide&) {
-    if (expectUnits(battle)) {
-        battle.CommandAdd->addCommandTutorialFinishConditionUnitsSelected(pickedUnits(battle), Count,
+void GAICommandTutorialFinishConditionUnitsSelected::ExecuteFor(Battle& battle, BattleSide&) {
+    if (ExpectUnits(battle)) {
+        battle.CommandAdd->addCommandTutorialFinishConditionUnitsSelected(PickedUnits(battle), Count,
                                                                           ExactCountMatch);
     }
-    expectNoBuildings(battle);
+    ExpectNoBuildings(battle);
 }
 
-void GAICommandTutorialFinishConditionUnitGroupSet::verifyFor(Battle&, BattleSide&) {
-    Check::that(GroupIndex >= 1 && GroupIndex <= kGroupsOfAPlayer, "groupIndex", GroupIndex);
+void GAICommandTutorialFinishConditionUnitGroupSet::VerifyFor(Battle&, BattleSide&) {
+    Check::That(GroupIndex >= 1 && GroupIndex <= kGroupsOfAPlayer, "groupIndex", GroupIndex);
 }
 
-void GAICommandTutorialFinishConditionUnitGroupSet::executeFor(Battle& battle, BattleSide&) {
-    if (expectUnits(battle)) {
-        battle.CommandAdd->addCommandTutorialFinishConditionUnitGroupSet(GroupIndex, pickedUnits(battle),
+void GAICommandTutorialFinishConditionUnitGroupSet::ExecuteFor(Battle& battle, BattleSide&) {
+    if (ExpectUnits(battle)) {
+        battle.CommandAdd->addCommandTutorialFinishConditionUnitGroupSet(GroupIndex, PickedUnits(battle),
                                                                          Count, ExactCountMatch);
     }
-    expectNoBuildings(battle);
+    ExpectNoBuildings(battle);
 }
 
-void GAICommandTutorialFinishConditionUnitsMoved::verifyFor(Battle& battle, BattleSide&) {
-    Check::looseArea(battle, X, Y, W, H);
+void GAICommandTutorialFinishConditionUnitsMoved::VerifyFor(Battle& battle, BattleSide&) {
+    Check::LooseArea(battle, X, Y, W, H);
 }
 
-void GAICommandTutorialFinishConditionUnitsMoved::executeFor(Battle& battle, BattleSide&) {
-    if (expectUnits(battle)) {
-        battle.CommandAdd->addCommandTutorialFinishConditionUnitsMoved(pickedUnits(battle), X, Y, W, H);
+void GAICommandTutorialFinishConditionUnitsMoved::ExecuteFor(Battle& battle, BattleSide&) {
+    if (ExpectUnits(battle)) {
+        battle.CommandAdd->addCommandTutorialFinishConditionUnitsMoved(PickedUnits(battle), X, Y, W, H);
     }
-    expectNoBuildings(battle);
+    ExpectNoBuildings(battle);
 }
 
-void GAICommandTutorialFinishConditionUnitsSpec::executeFor(Battle& battle, BattleSide&) {
+void GAICommandTutorialFinishConditionUnitsSpec::ExecuteFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandTutorialFinishConditionUnitsSpec(State);
 }
 
 void GAICommandTutorialFinishConditionUnitsHealth::execute(Battle& battle) {
-    if (expectUnits(battle)) {
-        battle.CommandAdd->addCommandTutorialFinishConditionUnitsHealth(pickedUnits(battle), Percent,
+    if (ExpectUnits(battle)) {
+        battle.CommandAdd->addCommandTutorialFinishConditionUnitsHealth(PickedUnits(battle), Percent,
                                                                         CheckIfGreater);
     }
 }
 
-void GAICommandTutorialFinishConditionUnitRepair::executeFor(Battle& battle, BattleSide&) {
-    battle.CommandAdd->addCommandTutorialFinishConditionUnitsRepair(absentWhenEmpty(pickedUnits(battle)));
+void GAICommandTutorialFinishConditionUnitRepair::ExecuteFor(Battle& battle, BattleSide&) {
+    battle.CommandAdd->addCommandTutorialFinishConditionUnitsRepair(AbsentWhenEmpty(PickedUnits(battle)));
 }
 
-void GAICommandTutorialFinishConditionUnitBombersTargeting::executeFor(Battle& battle, BattleSide&) {
-    if (expectUnits(battle)) {
-        battle.CommandAdd->addCommandTutorialFinishConditionUnitBombersTargeting(pickedUnits(battle));
+void GAICommandTutorialFinishConditionUnitBombersTargeting::ExecuteFor(Battle& battle, BattleSide&) {
+    if (ExpectUnits(battle)) {
+        battle.CommandAdd->addCommandTutorialFinishConditionUnitBombersTargeting(PickedUnits(battle));
     }
-    expectNoBuildings(battle);
+    ExpectNoBuildings(battle);
 }
 
-void GAICommandTutorialFinishConditionHeroActiveAbility::executeFor(Battle& battle, BattleSide&) {
-    if (expectUnits(battle)) {
-        battle.CommandAdd->addCommandTutorialFinishConditionHeroActiveAbility(pickedUnits(battle));
+void GAICommandTutorialFinishConditionHeroActiveAbility::ExecuteFor(Battle& battle, BattleSide&) {
+    if (ExpectUnits(battle)) {
+        battle.CommandAdd->addCommandTutorialFinishConditionHeroActiveAbility(PickedUnits(battle));
     }
-    expectNoBuildings(battle);
+    ExpectNoBuildings(battle);
 }
 
-void GAICommandTutorialFinishConditionHeroPassiveAbility::executeFor(Battle& battle, BattleSide&) {
-    if (expectUnits(battle)) {
-        battle.CommandAdd->addCommandTutorialFinishConditionHeroPassiveAbility(pickedUnits(battle));
+void GAICommandTutorialFinishConditionHeroPassiveAbility::ExecuteFor(Battle& battle, BattleSide&) {
+    if (ExpectUnits(battle)) {
+        battle.CommandAdd->addCommandTutorialFinishConditionHeroPassiveAbility(PickedUnits(battle));
     }
-    expectNoBuildings(battle);
+    ExpectNoBuildings(battle);
 }
 
 RECORD(GAICommandTutorialFinishConditionUnitsSelected, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm",

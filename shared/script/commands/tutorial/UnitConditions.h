@@ -10,7 +10,7 @@ struct GAICommandTutorialFinishConditionUnitsSelected : SideCommand {
     int Count{};
     bool ExactCountMatch{};  // not more of them
 
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandTutorialFinishConditionUnitGroupSet : SideCommand {
@@ -19,8 +19,8 @@ struct GAICommandTutorialFinishConditionUnitGroupSet : SideCommand {
     int Count{};
     bool ExactCountMatch{};  // not more of them
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandTutorialFinishConditionUnitsMoved : SideCommand {
@@ -30,15 +30,15 @@ struct GAICommandTutorialFinishConditionUnitsMoved : SideCommand {
     std::int16_t W{};
     std::int16_t H{};
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandTutorialFinishConditionUnitsSpec : SideCommand {
     RECORD_CLASS(GAICommandTutorialFinishConditionUnitsSpec)
     int State{};  // the view's number for siege mode, hiding and the like
 
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandTutorialFinishConditionUnitsHealth : GAICommand {
@@ -51,22 +51,22 @@ struct GAICommandTutorialFinishConditionUnitsHealth : GAICommand {
 
 struct GAICommandTutorialFinishConditionUnitRepair : SideCommand {
     RECORD_CLASS(GAICommandTutorialFinishConditionUnitRepair)
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandTutorialFinishConditionUnitBombersTargeting : SideCommand {
     RECORD_CLASS(GAICommandTutorialFinishConditionUnitBombersTargeting)
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandTutorialFinishConditionHeroActiveAbility : SideCommand {
     RECORD_CLASS(GAICommandTutorialFinishConditionHeroActiveAbility)
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandTutorialFinishConditionHeroPassiveAbility : SideCommand {
     RECORD_CLASS(GAICommandTutorialFinishConditionHeroPassiveAbility)
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 }  // namespace zarn::inline script

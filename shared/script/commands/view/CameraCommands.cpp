@@ -6,34 +6,34 @@
 
 namespace zarn::inline script {
 
-void CameraSetCommand::verifyFor(Battle& battle, BattleSide&) {
-    Check::cell(battle, X, Y);
-    Check::notTooFew("duration", Duration);
-    Check::notTooFew("uiDelay", UiDelay);
+void CameraSetCommand::VerifyFor(Battle& battle, BattleSide&) {
+    Check::Cell(battle, X, Y);
+    Check::NotTooFew("duration", Duration);
+    Check::NotTooFew("uiDelay", UiDelay);
 }
 
-void GAICommandCameraSet::executeFor(Battle& battle, BattleSide& side) {
+void GAICommandCameraSet::ExecuteFor(Battle& battle, BattleSide& side) {
     battle.CommandAdd->addCommandSideCameraSet(side, X, Y, RotationY, Distance, Duration, ShortestRotation,
                                                UiDelay);
 }
 
-void GAICommandTutorialCameraSet::executeFor(Battle& battle, BattleSide&) {
+void GAICommandTutorialCameraSet::ExecuteFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandTutorialCameraSet(X, Y, RotationY, Distance, Duration, ShortestRotation,
                                                    UiDelay);
 }
 
-void GAICommandCameraSave::executeFor(Battle& battle, BattleSide& side) {
-    if (isForOwnSide(battle)) battle.CommandAdd->addCommandSideCameraSave(side);
+void GAICommandCameraSave::ExecuteFor(Battle& battle, BattleSide& side) {
+    if (IsForOwnSide(battle)) battle.CommandAdd->addCommandSideCameraSave(side);
 }
 
-void GAICommandCameraRestore::verifyFor(Battle&, BattleSide&) { Check::notNegative("duration", Duration); }
+void GAICommandCameraRestore::VerifyFor(Battle&, BattleSide&) { Check::NotNegative("duration", Duration); }
 
-void GAICommandCameraRestore::executeFor(Battle& battle, BattleSide& side) {
-    if (isForOwnSide(battle)) battle.CommandAdd->addCommandSideCameraRestore(side, Duration);
+void GAICommandCameraRestore::ExecuteFor(Battle& battle, BattleSide& side) {
+    if (IsForOwnSide(battle)) battle.CommandAdd->addCommandSideCameraRestore(side, Duration);
 }
 
-void GAICommandCameraTranslateDisable::executeFor(Battle& battle, BattleSide& side) {
-    if (isForOwnSide(battle)) battle.CommandAdd->addCommandSideCameraTranslateDisable(side);
+void GAICommandCameraTranslateDisable::ExecuteFor(Battle& battle, BattleSide& side) {
+    if (IsForOwnSide(battle)) battle.CommandAdd->addCommandSideCameraTranslateDisable(side);
 }
 
 RECORD(GAICommandCameraSet, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1109,

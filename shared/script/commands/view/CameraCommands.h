@@ -13,23 +13,23 @@ struct CameraSetCommand : SideCommand {
     int Duration{};    // ticks; 0: at once
     int UiDelay{};     // ticks that the screen waits afterwards
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandCameraSet : CameraSetCommand {
     RECORD_CLASS(GAICommandCameraSet)
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// As GAICommandCameraSet, within a tutorial.
 struct GAICommandTutorialCameraSet : CameraSetCommand {
     RECORD_CLASS(GAICommandTutorialCameraSet)
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandCameraSave : SideCommand {
     RECORD_CLASS(GAICommandCameraSave)
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// Moves the camera back to where it was saved.
@@ -37,13 +37,13 @@ struct GAICommandCameraRestore : SideCommand {
     RECORD_CLASS(GAICommandCameraRestore)
     int Duration{};  // ticks; 0: at once
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandCameraTranslateDisable : SideCommand {
     RECORD_CLASS(GAICommandCameraTranslateDisable)
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 }  // namespace zarn::inline script

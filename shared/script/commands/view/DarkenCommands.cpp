@@ -9,32 +9,32 @@
 
 namespace zarn::inline script {
 
-List<Text> GAICommandDarkenWidget::litWidgets() const {
+List<Text> GAICommandDarkenWidget::LitWidgets() const {
     return useNewList() ? WidgetNames : List<Text>{WidgetName};
 }
 
-void GAICommandDarkenWidget::verifyFor(Battle&, BattleSide&) {
-    for (const Text& name : litWidgets()) Check::widgetName(name);
+void GAICommandDarkenWidget::VerifyFor(Battle&, BattleSide&) {
+    for (const Text& name : LitWidgets()) Check::WidgetName(name);
 }
 
-void GAICommandDarkenWidget::executeFor(Battle& battle, BattleSide& side) {
-    battle.CommandAdd->addCommandDarkenWidgets(side, litWidgets());
+void GAICommandDarkenWidget::ExecuteFor(Battle& battle, BattleSide& side) {
+    battle.CommandAdd->addCommandDarkenWidgets(side, LitWidgets());
 }
 
-void GAICommandDarkenMapArea::verifyFor(Battle& battle, BattleSide&) { Check::looseArea(battle, X, Y, W, H); }
+void GAICommandDarkenMapArea::VerifyFor(Battle& battle, BattleSide&) { Check::LooseArea(battle, X, Y, W, H); }
 
-void GAICommandDarkenMapArea::executeFor(Battle& battle, BattleSide& side) {
+void GAICommandDarkenMapArea::ExecuteFor(Battle& battle, BattleSide& side) {
     battle.CommandAdd->addCommandDarkenMapArea(side, X, Y, W, H);
 }
 
-void GAICommandDarkenBuUn::executeFor(Battle& battle, BattleSide& side) {
+void GAICommandDarkenBuUn::ExecuteFor(Battle& battle, BattleSide& side) {
     if (!battle.QuestDynamics) return;
     const QuestDynamics& picked = *battle.QuestDynamics;
     if (!picked.Units.IsEmpty()) {
-        expectSingle(battle, picked.Units);
+        ExpectSingle(battle, picked.Units);
         battle.CommandAdd->addCommandDarkenUnit(side, *picked.Units[0]);
     } else if (!picked.Buildings.IsEmpty()) {
-        expectSingle(battle, picked.Buildings);
+        ExpectSingle(battle, picked.Buildings);
         battle.CommandAdd->addCommandDarkenBuilding(side, *picked.Buildings[0]);
     } else {
         battle.Logger->error("Nothing picked");

@@ -11,11 +11,11 @@ struct GAICommandDarkenWidget : SideCommand {
     List<Text> WidgetNames;  // when it has members, they count in place of WidgetName
 
     bool useNewList() const { return !WidgetNames.IsEmpty(); }
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 
  private:
-    List<Text> litWidgets() const;
+    List<Text> LitWidgets() const;
 };
 
 struct GAICommandDarkenMapArea : SideCommand {
@@ -25,14 +25,14 @@ struct GAICommandDarkenMapArea : SideCommand {
     std::int16_t W{};
     std::int16_t H{};
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// The picked unit or building stays as it is.
 struct GAICommandDarkenBuUn : SideCommand {
     RECORD_CLASS(GAICommandDarkenBuUn)
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandScreenDimmer : GAICommand {

@@ -13,16 +13,16 @@ constexpr int kDialogThatHoldsTheBattle = 0;
 
 }  // namespace
 
-void GAICommandDialog::verifyFor(Battle&, BattleSide&) {
-    Check::notTooFew("type", Type);
-    Check::notTooFew("face", Face);
-    Check::notTooFew("stringId", StringId);
-    Check::notTooFew("headerId", HeaderId);
-    Check::notTooFew("durationTicks", DurationTicks);
-    Check::notTooFew("verticalAlignment", VerticalAlignment);
+void GAICommandDialog::VerifyFor(Battle&, BattleSide&) {
+    Check::NotTooFew("type", Type);
+    Check::NotTooFew("face", Face);
+    Check::NotTooFew("stringId", StringId);
+    Check::NotTooFew("headerId", HeaderId);
+    Check::NotTooFew("durationTicks", DurationTicks);
+    Check::NotTooFew("verticalAlignment", VerticalAlignment);
 }
 
-void GAICommandDialog::executeFor(Battle& battle, BattleSide&) {
+void GAICommandDialog::ExecuteFor(Battle& battle, BattleSide&) {
     CommandAdd& view = *battle.CommandAdd;
     view.addCommandDialog(Type, Face, StringId, HeaderId, Color, Icon, Flags);
     view.addCommandDialog(Type, Face, StringId, HeaderId, Color, Icon, Flags, DurationTicks, PositionY,
@@ -30,27 +30,27 @@ void GAICommandDialog::executeFor(Battle& battle, BattleSide&) {
     if (Type == kDialogThatHoldsTheBattle) view.addCommandBattlePause();
 }
 
-void GAICommandTalkingHead::verifyFor(Battle&, BattleSide&) {
-    Check::notTooFew("senderNameStringId", SenderNameStringId);
-    Check::notTooFew("messageStringId", MessageStringId);
-    Check::notTooFew("faction", Faction);
-    if (!AvatarSpriteName) Check::refuse("Invalid avatarSpriteName");
-    if (!AvatarFrameSpriteName) Check::refuse("Invalid avatarFrameSpriteName");
-    if (TalkingHeadStyle < 0) Check::refuse("TalkingHeadStyle is less than zero");
+void GAICommandTalkingHead::VerifyFor(Battle&, BattleSide&) {
+    Check::NotTooFew("senderNameStringId", SenderNameStringId);
+    Check::NotTooFew("messageStringId", MessageStringId);
+    Check::NotTooFew("faction", Faction);
+    if (!AvatarSpriteName) Check::Refuse("Invalid avatarSpriteName");
+    if (!AvatarFrameSpriteName) Check::Refuse("Invalid avatarFrameSpriteName");
+    if (TalkingHeadStyle < 0) Check::Refuse("TalkingHeadStyle is less than zero");
 }
 
-void GAICommandTalkingHead::executeFor(Battle& battle, BattleSide&) {
+void GAICommandTalkingHead::ExecuteFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandTalkingHead(SenderNameStringId, MessageStringId, Faction, AvatarSpriteName,
                                              AvatarFrameSpriteName, TalkingHeadStyle);
     if (PauseLogic) battle.CommandAdd->addCommandBattlePause();
 }
 
-void GAICommandChainedDialog::verifyFor(Battle&, BattleSide&) {
-    Check::filled("dialogs", Dialogs);
+void GAICommandChainedDialog::VerifyFor(Battle&, BattleSide&) {
+    Check::Filled("dialogs", Dialogs);
     for (const Ref<GAIDialogueSet>& line : Dialogs) line->verifyVariables();
 }
 
-void GAICommandChainedDialog::executeFor(Battle& battle, BattleSide&) {
+void GAICommandChainedDialog::ExecuteFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandChainedDialog(Dialogs);
     battle.CommandAdd->addCommandChainedDialog(Dialogs, DoNotDeactivateLayout);
 }

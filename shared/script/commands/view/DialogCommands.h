@@ -23,8 +23,8 @@ struct GAICommandDialog : SideCommand {
     int PositionY{};
     int VerticalAlignment = 3;
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// Lets someone speak.
@@ -38,8 +38,8 @@ struct GAICommandTalkingHead : SideCommand {
     bool PauseLogic = true;  // holds the battle
     int TalkingHeadStyle{};
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// Lets several speak, one after the other.
@@ -48,8 +48,8 @@ struct GAICommandChainedDialog : SideCommand {
     Array<Ref<GAIDialogueSet>> Dialogs;
     bool DoNotDeactivateLayout{};  // the screen stays as it is after the last one
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 }  // namespace zarn::inline script

@@ -15,14 +15,14 @@ namespace zarn::inline script {
 namespace {
 
 /// Players who fight each other see only their own marks.
-bool isSeen(const Battle& battle, const GAICommand& mark) { return battle.Pve || mark.isForOwnSide(battle); }
+bool IsSeen(const Battle& battle, const GAICommand& mark) { return battle.Pve || mark.IsForOwnSide(battle); }
 
 }  // namespace
 
-void GAICommandMarkBuUn::verifyFor(Battle&, BattleSide&) { Check::notNegative("id", Id); }
+void GAICommandMarkBuUn::VerifyFor(Battle&, BattleSide&) { Check::NotNegative("id", Id); }
 
-void GAICommandMarkBuUn::executeFor(Battle& battle, BattleSide&) {
-    if (!isSeen(battle, *this) || !battle.QuestDynamics) return;
+void GAICommandMarkBuUn::ExecuteFor(Battle& battle, BattleSide&) {
+    if (!IsSeen(battle, *this) || !battle.QuestDynamics) return;
     QuestDynamics& picked = *battle.QuestDynamics;
     for (const Ref<Unit>& unit : picked.Units) {
         if (unit->Life > 0) battle.CommandAdd->addCommandUnitMarkSet(*unit, Type, Color);
@@ -33,44 +33,44 @@ void GAICommandMarkBuUn::executeFor(Battle& battle, BattleSide&) {
     if (picked.Incomplete) picked.Mark = this;
 }
 
-void GAICommandMarkBuUnRemove::executeFor(Battle& battle, BattleSide&) {
-    for (const Ref<Unit>& unit : pickedUnits(battle)) {
+void GAICommandMarkBuUnRemove::ExecuteFor(Battle& battle, BattleSide&) {
+    for (const Ref<Unit>& unit : PickedUnits(battle)) {
         if (unit->Life > 0) battle.CommandAdd->addCommandUnitMarkRemove(*unit);
     }
-    for (const Ref<Building>& building : pickedBuildings(battle)) {
+    for (const Ref<Building>& building : PickedBuildings(battle)) {
         if (building->Life > 0) battle.CommandAdd->addCommandBuildingMarkRemove(*building);
     }
 }
 
 void GAICommandMarkGround::verifyVariables(Battle& battle) {
     verifyVariablesSideless(battle);
-    Check::notNegative("id", Id);
-    Check::cell(battle, X, Y);
-    Check::notTooFew("w", W);
-    Check::notTooFew("h", H);
-    Check::that(Angle >= 0 && Angle < 360, "angle", Angle);
+    Check::NotNegative("id", Id);
+    Check::Cell(battle, X, Y);
+    Check::NotTooFew("w", W);
+    Check::NotTooFew("h", H);
+    Check::That(Angle >= 0 && Angle < 360, "angle", Angle);
 }
 
 void GAICommandMarkGround::execute(Battle& battle) {
-    const std::optional<Place> place = passedPlaceOr(battle, X, Y);
+    const std::optional<Place> place = PassedPlaceOr(battle, X, Y);
     if (!place) return;
     if (!battle.GroundMark) battle.GroundMark = New<Coordinate>();
     battle.GroundMark->X = place->X;
     battle.GroundMark->Y = place->Y;
-    if (isSeen(battle, *this))
+    if (IsSeen(battle, *this))
         battle.CommandAdd->addCommandGroundMarkSet(Id, Type, place->X, place->Y, W, H, Angle, Color);
 }
 
 void GAICommandMarkGroundRemove::verifyVariables(Battle& battle) {
     verifyVariablesSideless(battle);
-    Check::notNegative("id", Id);
+    Check::NotNegative("id", Id);
 }
 
 void GAICommandMarkGroundRemove::execute(Battle& battle) {
-    if (isSeen(battle, *this)) battle.CommandAdd->addCommandGroundMarkRemove(Id);
+    if (IsSeen(battle, *this)) battle.CommandAdd->addCommandGroundMarkRemove(Id);
 }
 
-List<Ref<Widget>> GAICommandMarkWidget::markedWidgets() const {
+List<Ref<Widget>> GAICommandMarkWidget::MarkedWidgets() const {
     if (useNewList()) return Widgets;
     const Ref<Widget> widget = New<Widget>();
     widget->Name = WidgetName;
@@ -80,11 +80,11 @@ List<Ref<Widget>> GAICommandMarkWidget::markedWidgets() const {
 
 void GAICommandMarkWidget::verifyVariables(Battle& battle) {
     verifyVariablesSideless(battle);
-    for (const Ref<Widget>& widget : markedWidgets()) Check::widgetName(widget->Name);
+    for (const Ref<Widget>& widget : MarkedWidgets()) Check::WidgetName(widget->Name);
 }
 
 void GAICommandMarkWidget::execute(Battle& battle) {
-    battle.CommandAdd->addCommandMarkWidgets(markedWidgets());
+    battle.CommandAdd->addCommandMarkWidgets(MarkedWidgets());
 }
 
 RECORD(GAICommandMarkBuUn, BattleLogic, "com.holmvik.zarn.entities.gai.gaicomm", 1133,

@@ -27,13 +27,13 @@ struct GAICommandMarkBuUn : SideCommand {
     std::int8_t Color{};  // of GAIMarkColorType
     std::int8_t Type{};   // of GAIMarkUnitType or GAIMarkBuildingType
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandMarkBuUnRemove : SideCommand {
     RECORD_CLASS(GAICommandMarkBuUnRemove)
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandMarkGround : GAICommand {
@@ -70,7 +70,7 @@ struct GAICommandMarkWidget : GAICommand {
     void execute(Battle& battle) override;
 
  private:
-    List<Ref<Widget>> markedWidgets() const;
+    List<Ref<Widget>> MarkedWidgets() const;
 };
 
 }  // namespace zarn::inline script

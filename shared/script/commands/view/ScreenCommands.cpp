@@ -7,12 +7,12 @@
 
 namespace zarn::inline script {
 
-void GAICommandUISwitcher::executeFor(Battle& battle, BattleSide& side) {
-    if (UISwitcher && isForOwnSide(battle)) battle.CommandAdd->addCommandUISwitcher(*UISwitcher);
+void GAICommandUISwitcher::ExecuteFor(Battle& battle, BattleSide& side) {
+    if (UISwitcher && IsForOwnSide(battle)) battle.CommandAdd->addCommandUISwitcher(*UISwitcher);
     side.UiSwitcherPerformed = this;
 }
 
-void GAICommandGUILayoutReset::executeFor(Battle& battle, BattleSide&) {
+void GAICommandGUILayoutReset::ExecuteFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandGUILayoutReset();
 }
 
@@ -22,25 +22,25 @@ void GAICommandSelectionClear::execute(Battle& battle) { battle.CommandAdd->addC
 
 void GAICommandSendAnalyticStep::verifyVariables(Battle& battle) {
     verifyVariablesSideless(battle);
-    Check::positive("stepId", StepId);
+    Check::Positive("stepId", StepId);
 }
 
 void GAICommandSendAnalyticStep::execute(Battle& battle) {
     battle.CommandAdd->addCommandSendAnalyticStep(StepId);
 }
 
-void GAICommandRaiseSoundEvent::verifyFor(Battle& battle, BattleSide&) {
-    Check::cell(battle, X, Y);
-    Check::notNegative("soundEventIdentifier", SoundEventIdentifier);
-    if (!SoundEventReference) Check::refuse("Invalid soundEventReference");
+void GAICommandRaiseSoundEvent::VerifyFor(Battle& battle, BattleSide&) {
+    Check::Cell(battle, X, Y);
+    Check::NotNegative("soundEventIdentifier", SoundEventIdentifier);
+    if (!SoundEventReference) Check::Refuse("Invalid soundEventReference");
 }
 
-void GAICommandRaiseSoundEvent::executeFor(Battle& battle, BattleSide&) {
+void GAICommandRaiseSoundEvent::ExecuteFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandRaiseSoundEvent(X, Y, SoundEventReference, SoundEventIdentifier);
 }
 
 void GAICommandSunSet::verifyVariablesSideless(Battle& battle) {
-    Check::notTooFew("moveDuration", MoveDuration);
+    Check::NotTooFew("moveDuration", MoveDuration);
     GAICommand::verifyVariablesSideless(battle);
 }
 
@@ -49,11 +49,11 @@ void GAICommandSunSet::execute(Battle& battle) {
                                         ColorCode, MoveDuration);
 }
 
-void GAICommandUnitAssaultMoveDisable::executeFor(Battle& battle, BattleSide&) {
+void GAICommandUnitAssaultMoveDisable::ExecuteFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandUnitAssaultMoveDisable();
 }
 
-void GAICommandUnitForcedMoveDisable::executeFor(Battle& battle, BattleSide&) {
+void GAICommandUnitForcedMoveDisable::ExecuteFor(Battle& battle, BattleSide&) {
     battle.CommandAdd->addCommandUnitForcedMoveDisable();
 }
 

@@ -21,12 +21,12 @@ struct GAICommandUISwitcher : SideCommand {
     RECORD_CLASS(GAICommandUISwitcher)
     Ref<BattleUISwitcher> UISwitcher;
 
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandGUILayoutReset : SideCommand {
     RECORD_CLASS(GAICommandGUILayoutReset)
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandLongTapEnable : GAICommand {
@@ -54,8 +54,8 @@ struct GAICommandRaiseSoundEvent : SideCommand {
     int Y{};
     int SoundEventIdentifier{};  // 0: nobody needs to know that it was played
 
-    void verifyFor(Battle& battle, BattleSide& side) override;
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void VerifyFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 /// Changes the light.
@@ -76,12 +76,12 @@ struct GAICommandSunSet : GAICommand {
 /// This and the next keep the player from one way to move during the current tutorial.
 struct GAICommandUnitAssaultMoveDisable : SideCommand {
     RECORD_CLASS(GAICommandUnitAssaultMoveDisable)
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandUnitForcedMoveDisable : SideCommand {
     RECORD_CLASS(GAICommandUnitForcedMoveDisable)
-    void executeFor(Battle& battle, BattleSide& side) override;
+    void ExecuteFor(Battle& battle, BattleSide& side) override;
 };
 
 struct GAICommandSetUnitsHiringEnabled : GAICommand {
