@@ -29,8 +29,16 @@ using Sight = BuildingVisibleEnum;
 constexpr int kBotIgnoresChests = 0;
 constexpr int kBotTakesChests = 2;
 
+/// The view of a chest stays once it was shown, also when it was announced in the dark: it only loses its
+/// capture area there.
+Sight SightOf(const Battle& battle, const BonusChest& chest) {
+    if (chest.InPreviewState) return Sight::TRUE;
+    const Sight sight = Capture::SightOf(battle, chest);
+    return sight == Sight::FALSE && chest.Visible != Sight::FALSE ? Sight::FOGGED : sight;
+}
+
 void UpdateSight(Battle& battle, BonusChest& chest) {
-    const Sight sight = chest.InPreviewState ? Sight::TRUE : Capture::SightOf(battle, chest);
+    const Sight sight = SightOf(battle, chest);
     if (sight == chest.Visible || (sight == Sight::FOGGED && chest.Visible == Sight::FALSE)) return;
     if (chest.Visible == Sight::FALSE) {
         battle.CommandAdd->addCommandBonusChestCreate(chest);

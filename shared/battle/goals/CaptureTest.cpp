@@ -163,6 +163,32 @@ TEST(Chests, WaitInTheQueueUntilThereIsRoomOrTheirPreviewEnds) {
     EXPECT_FALSE(patient.InPreviewState);
 }
 
+/// What is shown of chests.
+struct ChestView final : CommandAdd {
+    int Shown = 0;
+    int Gone = 0;
+
+    void addCommandBonusChestCreate(const BonusChest&) override { ++Shown; }
+    void addCommandBonusChestTake(const BattleSide*, const BonusChest&, bool) override { ++Gone; }
+    void addCommandBonusChestRemove(const BonusChest&) override { ++Gone; }
+};
+
+TEST(Chests, AreShownOnceWhenTheyWereAnnouncedInTheDark) {
+    for (const int taker : {1, 2}) {
+        ChestView view;
+        TestBattle battle({.Width = 64, .View = &view});
+        const BonusChest& chest =
+            BonusChestAct::createBonusChest(battle, 50, 10, 0, 0, 0, 100, 0, 0, 0, {}, true, 20);
+        battle.Run(40);
+        EXPECT_EQ(view.Shown, 1);
+        battle.Place(taker, "Worker", 49, 10);
+        ASSERT_TRUE(battle.RunUntil([&] { return chest.Empty; }));
+        battle.Place(1, "Worker", 48, 12);
+        battle.Run(8);
+        EXPECT_EQ(std::pair(view.Shown, view.Gone), std::pair(1, 1)) << "taken by side " << taker;
+    }
+}
+
 TEST(CheckPoints, AreTakenOnlyByTheUnitsTheyAskFor) {
     TestBattle battle;
     const int special = static_cast<int>(BonusChestTypeEnum::SPECIAL);
