@@ -165,10 +165,16 @@ TEST_F(Mines, AChargeTakesAHundredTicks) {
 }
 
 TEST_F(Mines, ATrapStrikesWhoCrossesItsBorder) {
+    struct BlowView final : CommandAdd {
+        std::vector<int> Flights;
+        void addCommandBulletTargeting(const Bullet& blow) override { Flights.push_back(blow.Duration); }
+    } view;
+    m_battle->CommandAdd = &view;
     const auto trap = New<ScrollActive>();
     trap->Side = &m_side;
     trap->ScrollType = New<ScrollType>();
     trap->ScrollType->Act1 = ScrollActEnum::TRAP;
+    trap->ScrollType->Flags = ScrollFlagValues::TRAP_SHOOTING;
     trap->ScrollType->Radius = 3;
     trap->X = trap->Y = 9;
     trap->Un = &PlaceStill(m_battle, 2, "Drudge", 30, 30);
@@ -178,6 +184,7 @@ TEST_F(Mines, ATrapStrikesWhoCrossesItsBorder) {
     m_battle.Move({walker.Id}, 14, 10);
     ASSERT_TRUE(m_battle.RunUntil([&] { return walker.X == 14; }));
     EXPECT_EQ(LifeLost(walker), 2 * 8);
+    EXPECT_EQ(view.Flights, (std::vector{1, 1}));
     m_battle.Run(200);
     EXPECT_TRUE(m_battle->ScrollTraps.IsEmpty());
 }
