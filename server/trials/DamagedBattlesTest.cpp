@@ -12,6 +12,7 @@
 #include "server/trials/testing/RandomPlayers.h"
 #include "server/trials/testing/RichBattles.h"
 #include "shared/battle/setup/LoadedCheck.h"
+#include "shared/wire/records/HolmvikException.h"
 #include "shared/wire/records/RecordGraph.h"
 
 namespace zarn::server {
@@ -129,6 +130,29 @@ TEST(DamagedBattles, EndInAnExceptionOrGoOn) {
         }
     }
     munmap(&note, sizeof(Note));
+}
+
+TEST(DamagedBattles, AreRefusedWhereTheyWouldRunInCircles) {
+    const std::pair<const char*, std::function<void(Battle&)>> changes[] = {
+        {"a hash in place of another", [](Battle& battle) { battle.Hashes[0] = battle.Hashes[1]; }},
+        {"a last shot without any",
+         [](Battle& battle) {
+             battle.Shots = {};
+             battle.ShotsFrom = 0;
+             battle.ShotsTo = std::numeric_limits<int>::max();
+         }},
+        {"a unit that stands elsewhere", [](Battle& battle) {
+             Unit& unit = **std::ranges::find_if(battle.SidesOrdered[0]->Units,
+                                                 [](const Ref<Unit>& each) { return each && each->Hashed; });
+             unit.Y = static_cast<std::int16_t>(unit.Y < 16 ? unit.Y + 16 : unit.Y - 16);
+         }}};
+    const Snapshot snapshot = PlayedBattle(0);
+    for (const auto& [what, change] : changes) {
+        const Ref<Battle> battle = snapshot.Load();
+        change(*battle);
+        EXPECT_THROW(CheckLoaded(*battle), HolmvikRunTimeException) << what;
+        TakeApart(battle);
+    }
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "shared/battle/map/Coordinate.h"
 #include "shared/battle/map/Dummy.h"
 #include "shared/battle/map/Hash.h"
+#include "shared/battle/map/Neighbourhood.h"
 #include "shared/battle/rules/PeasantType.h"
 #include "shared/battle/tick/Battle.h"
 #include "shared/battle/units/Corpse.h"
@@ -163,32 +164,45 @@ void CheckSchedule(const BattleCrosscell& ring) {
     }
 }
 
-/// Each object stands in one square of a grid, and once.
+/// Each object stands in the square of its cell, and once. Who leaves is looked for there, and who was not
+/// found would close a circle with the next entry.
 template <class T>
-void CheckChains(const Grid<Ref<T>>& grid, auto next) {
+void CheckChains(const BattleMap& map, const Grid<Ref<T>>& grid, auto next) {
     boost::unordered_flat_set<const T*> seen;
-    for (const Array<Ref<T>>& row : grid) {
-        if (row.Length() != grid[0].Length()) Refuse("a row of squares has {}", row.Length());
-        for (const Ref<T>& first : row) {
-            for (const T* object = first.get(); object; object = next(*object).get()) {
+    for (int row = 0; row < grid.Length(); ++row) {
+        if (grid[row].Length() != grid[0].Length()) Refuse("a row of squares has {}", grid[row].Length());
+        for (int column = 0; column < grid[row].Length(); ++column) {
+            for (const T* object = grid[row][column].get(); object; object = next(*object).get()) {
                 if (!seen.insert(object).second) Refuse("a {} stands in a square twice", T::Record.Name);
+                const HashBlock square = HashBlock::Around(map, object->X, object->Y, 0);
+                if (square.X1 != column || square.Y1 != row)
+                    Refuse("a {} on ({}, {}) stands in the square of others", T::Record.Name, object->X,
+                           object->Y);
             }
         }
     }
 }
 
 void CheckHashes(const Battle& battle) {
+    boost::unordered_flat_set<const Hash*> seen;
     for (int pos = 0; pos < battle.Hashes.Count(); ++pos) {
         const Hash& hash = *battle.Hashes[pos];
+        if (!seen.insert(&hash).second) Refuse("two groups of sides have one hash");
         const auto next = [pos](const auto& object) -> const auto& { return object.Next[pos]; };
-        CheckChains(hash.HashUnOwn, next);
-        CheckChains(hash.HashUnEnemy, next);
-        CheckChains(hash.HashBuOwn, next);
-        CheckChains(hash.HashBuEnemy, next);
+        CheckChains(*battle.Map, hash.HashUnOwn, next);
+        CheckChains(*battle.Map, hash.HashUnEnemy, next);
+        CheckChains(*battle.Map, hash.HashBuOwn, next);
+        CheckChains(*battle.Map, hash.HashBuEnemy, next);
     }
     const auto next = [](const auto& object) -> const auto& { return object.Next; };
-    CheckChains(battle.MineHash, next);
-    CheckChains(battle.CorpseHash, next);
+    CheckChains(*battle.Map, battle.MineHash, next);
+    CheckChains(*battle.Map, battle.CorpseHash, next);
+}
+
+void CheckShots(const Battle& battle) {
+    const int length = battle.Shots ? battle.Shots.Length() : 1;  // a new battle has no ring yet
+    CheckPlace("the first shot", battle.ShotsFrom, length);
+    CheckPlace("the last shot", battle.ShotsTo, length);
 }
 
 }  // namespace
@@ -200,10 +214,7 @@ void CheckLoaded(const Battle& battle) {
         if (&record->recordType() == &BattleCrosscell::Record)
             CheckSchedule(static_cast<const BattleCrosscell&>(*record));
     }
-    if (battle.Shots) {
-        CheckPlace("the first shot", battle.ShotsFrom, battle.Shots.Length());
-        CheckPlace("the last shot", battle.ShotsTo, battle.Shots.Length());
-    }
+    CheckShots(battle);
     CheckHashes(battle);
 }
 
