@@ -46,8 +46,13 @@ bool BotMayTrain(const BattleSide& side, const Building& bu) {
 
 void TakeIntoTraining(Battle& battle, Building& bu, int index) {
     BattleSide& side = *bu.Side;
-    bu.CurrTrain = bu.Queue[index]->UnType;
-    if (--bu.Queue[index]->Count == 0) bu.Queue.RemoveAt(index);
+    QueueElement& next = *bu.Queue[index];
+    bu.CurrTrain = next.UnType;
+    if (next.Count > 1) {
+        --next.Count;
+    } else {
+        bu.Queue.RemoveAt(index);
+    }
     bu.TickTrain = 0;
     side.UnCount++;
     BuildingAct::ChangeFoodDemand(battle, side, bu.CurrTrain->Food);

@@ -89,6 +89,17 @@ TEST_F(TrainingTest, TheQueueWaitsForFood) {
     EXPECT_EQ(LivingUnits(battle, 1).size(), 8u);
 }
 
+TEST_F(TrainingTest, AnEntryForNobodyIsTrainedOnceAtMost) {
+    for (const int count : {0, -1, std::numeric_limits<int>::min()}) {
+        BuyUnit(battle, 1, "Footman");
+        barracks.Queue[0]->Count = count;
+        battle.Run(8);
+        EXPECT_TRUE(barracks.CurrTrain);
+        EXPECT_TRUE(barracks.Queue.IsEmpty()) << count;
+        battle.Run(140);
+    }
+}
+
 TEST_F(TrainingTest, ALostBarracksPaysBackOnlyThoseWhoWait) {
     for (int bought = 0; bought < 3; ++bought) BuyUnit(battle, 1, "Footman");
     battle.Run(20);
