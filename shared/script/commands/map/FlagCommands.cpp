@@ -1,6 +1,6 @@
 #include "shared/script/commands/map/FlagCommands.h"
 
-#include "platform/values/Integers.h"
+#include "shared/battle/goals/BonusChest.h"
 #include "shared/battle/goals/CheckPointAct.h"
 #include "shared/battle/goals/Flag.h"
 #include "shared/battle/goals/FlagAct.h"
@@ -17,13 +17,6 @@
 #include "shared/script/commands/Execution.h"
 
 namespace zarn::inline script {
-
-namespace {
-
-/// A bit for each type of check point that takes its cell: all but the usual one.
-constexpr int kTypesThatTakeTheirCell = 0xFFFE;
-
-}  // namespace
 
 void GAICommandCheckPoint::verifyVariables(Battle& battle) {
     verifyVariablesSideless(battle);
@@ -49,7 +42,7 @@ void GAICommandCheckPoint::execute(Battle& battle) {
 }
 
 Ref<Coordinate> GAICommandCheckPoint::FindPlace(Battle& battle, int x, int y) const {
-    const bool takesItsCell = (ShiftRight(kTypesThatTakeTheirCell, Type) & 1) != 0;
+    const bool takesItsCell = Type != static_cast<int>(BonusChestTypeEnum::USUAL);
     const auto searchFrom = [&](int startX, int startY, int freeRadius) -> Ref<Coordinate> {
         const std::optional<Coordinate> found = CheckAndCalc::snailGround(
             battle, startX, startY, freeRadius, GroundFor(Occupation), takesItsCell);

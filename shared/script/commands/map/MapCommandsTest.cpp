@@ -89,10 +89,13 @@ TEST(MapCommandsTest, ACheckPointIsScatteredByTwoDrawsOrMakesWayForAUnit) {
     ScriptedBattle battle;
     battle.Do("TroopDrop X=20 Y=20 Units=2:1");
     battle.WillDraw({5, 9});
-    battle.Do("CheckPoint X=10 Y=10 Radius=2; CheckPoint X=20 Y=20; CheckPoint X=20 Y=20 Type=1");
+    battle.Do(
+        "CheckPoint X=10 Y=10 Radius=2; CheckPoint X=20 Y=20; CheckPoint X=20 Y=20 Type=1;"
+        "CheckPoint X=20 Y=20 Type=16");
     std::vector<std::pair<int, int>> places;
     for (const Ref<CheckPoint>& point : battle->CheckPoints) places.emplace_back(point->X, point->Y);
-    EXPECT_THAT(places, ElementsAre(std::pair(8, 12), std::pair(20, 20), std::pair(21, 20)));
+    EXPECT_THAT(places,
+                ElementsAre(std::pair(8, 12), std::pair(20, 20), std::pair(21, 20), std::pair(21, 21)));
 }
 
 TEST(MapCommandsTest, ACapturedFlagCallsItsBlockAgainAndAgain) {
