@@ -10,6 +10,10 @@ RECORD(HeroPlayerStatistics, Battle, "com.holmvik.zarn.entities.battle", 4,
            FIELD(4, TotalTick),
            FIELD(5, ActiveAbilitiesCount),
            FIELD(6, PassiveAbilitiesCount),
+           TEXT("HeroPlayerStatistics{createTick=<CreateTick>, totalTick=<TotalTick>, "
+                "createCount=<CreateCount>, deathCount=<DeathCount>, "
+                "activeAbilitiesCount=<ActiveAbilitiesCount>, "
+                "passiveAbilitiesCount=<PassiveAbilitiesCount>}"),
        })
 
 RECORD(BattleAchievements, Battle, "com.holmvik.zarn.entities.battle", 1,
@@ -26,6 +30,14 @@ RECORD(BattleAchievements, Battle, "com.holmvik.zarn.entities.battle", 1,
            FIELD(10, HeroPlayerStatisticsByHeroId),
            FIELD(11, MaxUpgLevelByBldId),
            FIELD(12, Replaced),
+           TEXT("BattleAchievements{trained=<Trained>, replaced=<Replaced>, "
+                "scrollsSpent=<ScrollsSpent>, damageDealt=<DamageDealt>, "
+                "flagsCaptured=<FlagsCaptured>, destroyed=<Destroyed>, "
+                "heroAbilities=<HeroAbilities>, resources=<Resources>, "
+                "scrollsSpentByType=<ScrollsSpentByType>, "
+                "scrollsSpentByRarity=<ScrollsSpentByRarity>, "
+                "heroPlayerStatisticsByHeroId=<HeroPlayerStatisticsByHeroId>, "
+                "maxUpgLevelByBldId=<MaxUpgLevelByBldId>}"),
        })
 
 }  // namespace zarn::inline battle

@@ -17,6 +17,9 @@ RECORD(ProfileStatHistory, BattleLogic, "com.holmvik.zarn.entities.battle", 3084
            FIELD(5, CurrentLumber),
            FIELD(6, CurrentMana),
            FIELD(7, Tick),
+           TEXT("ProfileStatHistory{accountId=<AccountId>, tick=<Tick>, currentGold=<CurrentGold>, "
+                "currentLumber=<CurrentLumber>, currentFood=<CurrentFood>, "
+                "currentFoodMax=<CurrentFoodMax>, currentMana=<CurrentMana>}"),
        })
 
 RECORD(BuildingHistory, BattleLogic, "com.holmvik.zarn.entities.battle", 3052,

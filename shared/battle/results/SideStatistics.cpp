@@ -40,6 +40,12 @@ RECORD(HistorySideStatistics, Battle, "com.holmvik.zarn.entities.battle", 5,
            FIELD(15, FlagPoints),
            FIELD(16, Mana),
            FIELD(17, Position),
+           TEXT("HistorySideStatistics{unitsTrained=<UnitsTrained>, unitsKilled=<UnitsKilled>, "
+                "unitsLost=<UnitsLost>, heroesTrained=<HeroesTrained>, heroesKilled=<HeroesKilled>, "
+                "heroesLost=<HeroesLost>, buConstructed=<BuConstructed>, buErased=<BuErased>, "
+                "buLost=<BuLost>, duration=<Duration>, gold=<Gold>, lumber=<Lumber>, mana=<Mana>, "
+                "activity=<Activity>, scrollsSpentByRarity=<ScrollsSpentByRarity>, "
+                "flagPoints=<FlagPoints>, position=<Position>}"),
        })
 
 RECORD(RewardSideStatistics, Battle, "com.holmvik.zarn.entities.battle", 6,
@@ -47,6 +53,8 @@ RECORD(RewardSideStatistics, Battle, "com.holmvik.zarn.entities.battle", 6,
            FIELD(1, HeroSlotsActivated),
            FIELD(2, UnitsKilledFood),
            FIELD(3, HeroActivated),
+           TEXT("RewardSideStatistics{unitsKilledFood=<UnitsKilledFood>, "
+                "heroSlotsActivated=<HeroSlotsActivated>, heroActivated=<HeroActivated>}"),
        })
 
 RECORD(ExtendedSideStatistics, Battle, "com.holmvik.zarn.entities.battle", 3,
@@ -84,6 +92,9 @@ RECORD(ModeStatistic, Battle, "com.holmvik.zarn.entities.battle.statistic", 9,
            FIELD(4, ModeName),
            FIELD(5, LeagueId),
            FIELD(6, PlayersConfig),
+           TEXT("ModeStatistic{modeName=<ModeName>, playersConfig=<PlayersConfig>, "
+                "amountOfBattles=<AmountOfBattles>, amountOfVictories=<AmountOfVictories>, "
+                "modeIcon=<ModeIcon>, leagueId=<LeagueId>}"),
        })
 
 }  // namespace zarn::inline battle
