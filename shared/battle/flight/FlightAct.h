@@ -11,6 +11,9 @@ struct Unit;
 namespace FlightAct {
 
 inline constexpr int AIRPORT_SLOTS_COUNT = 4;
+// Results of planning, for peers that name them.
+inline constexpr int FL_RES_OK = 0;
+inline constexpr int FL_RES_TOO_CLOSE = 1;
 
 // Velocity, in logic units a tick
 

@@ -18,6 +18,15 @@ inline constexpr int PATH_MAX_NEW = 200;
 /// Ticks after which a unit that found another in its way tries it differently.
 inline constexpr int PATH_WAIT_TICK = 10;
 
+// Limits of the search before this one. No rule asks for them any more.
+inline constexpr int UNIT_PATH_MAX = 50;
+inline constexpr int EE_COUNT = 10;
+inline constexpr int PATH_RECALC_COUNT = 5;
+inline constexpr int PATH_WAIT_COUNT = 2;
+inline constexpr int PATH_UNDERGO_RANGE = 5;
+inline constexpr int FOLLOW_UNDERGO_RANGE = 1;
+inline constexpr int OPT_CELLS_MAX = 50;
+
 /// Replaces the unit's path by the best that it finds to that cell, and reserves it.
 void calcOptimizedPath(Battle& battle, Unit& un, int destX, int destY);
 /// False when the target is across a shore and no path brings the unit within reach. Its own path stays.

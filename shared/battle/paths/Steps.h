@@ -14,6 +14,18 @@ namespace PathAct {
 
 // Directions and times. The step is (dx, dy) cells; an offset is in logic units from the first cell's middle.
 
+/// The eight directions, each 45 degrees on from the last.
+enum Direction {
+    ORIENT_RIGHT,
+    ORIENT_RIGHT_UP,
+    ORIENT_UP,
+    ORIENT_LEFT_UP,
+    ORIENT_LEFT,
+    ORIENT_LEFT_DOWN,
+    ORIENT_DOWN,
+    ORIENT_RIGHT_DOWN
+};
+
 struct CellStep {
     int X;
     int Y;
@@ -24,11 +36,11 @@ inline CellStep GetDirectionStep(const Battle& battle, int direction) {
     return {steps[direction], steps[direction + 8]};
 }
 /// The direction from a cell to one of its corners, or from a corner to one of its cells, by the offset of
-/// the second from the one with the least x and y; 0 for any other.
+/// the second from the one with the least x and y; ORIENT_RIGHT for any other.
 constexpr int DiagonalDirection(int dx, int dy) {
-    if (dx == 1) return dy == 1 ? 1 : dy == 0 ? 7 : 0;
-    if (dx == 0) return dy == 1 ? 3 : dy == 0 ? 5 : 0;
-    return 0;
+    if (dx == 1) return dy == 1 ? ORIENT_RIGHT_UP : dy == 0 ? ORIENT_RIGHT_DOWN : ORIENT_RIGHT;
+    if (dx == 0) return dy == 1 ? ORIENT_LEFT_UP : dy == 0 ? ORIENT_LEFT_DOWN : ORIENT_RIGHT;
+    return ORIENT_RIGHT;
 }
 /// The direction, 0 to 7, between two neighbouring places.
 inline int getCellSwitchOrient(const Grid<std::int8_t>& miscData, int dx, int dy, bool crossFrom,
