@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "core/logging/HVException.h"
+#include "platform/values/Letters.h"
 #include "shared/wire/records/Record.h"
 
 namespace zarn {
@@ -23,13 +24,17 @@ struct EntityKey {
     friend bool operator==(const EntityKey&, const EntityKey&) = default;
 };
 
-/// Names one number of one rule record.
+/// Names one number of one rule record. How the field's name is written, "Life" or "life", makes no
+/// difference.
 struct EntityField {
     int EntityType{};
     int EntityId{};
     Text FieldName;
 
-    friend bool operator==(const EntityField&, const EntityField&) = default;
+    friend bool operator==(const EntityField& one, const EntityField& other) {
+        return one.EntityType == other.EntityType && one.EntityId == other.EntityId &&
+               EqualsIgnoringCase(one.FieldName, other.FieldName);
+    }
 };
 
 }  // namespace zarn
@@ -44,7 +49,7 @@ template <>
 struct std::hash<zarn::EntityField> {
     std::size_t operator()(const zarn::EntityField& field) const {
         return std::hash<zarn::EntityKey>()({field.EntityType, field.EntityId}) * 31 +
-               std::hash<zarn::Text>()(field.FieldName);
+               std::hash<std::string>()(zarn::ToLower(field.FieldName));
     }
 };
 

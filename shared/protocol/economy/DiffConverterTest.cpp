@@ -20,7 +20,7 @@ Ref<FunctionDescriptor> Descriptor(const char* function, const char* field, int 
 TEST(DiffConverterTest, AddsAndReplacesInTheOrderOfTheDescriptors) {
     const FieldDifferences differences = DiffConverter::Convert(
         {Descriptor("add", "Life", 5), Descriptor("add", "Life", 3), Descriptor("set", "Life", 10),
-         Descriptor("add", "Life", 2), Descriptor("add", "Gold", -4)});
+         Descriptor("add", "life", 2), Descriptor("add", "gold", -4)});
     EXPECT_EQ(differences, (FieldDifferences{{{11, 2, "Life"}, 12}, {{11, 2, "Gold"}, -4}}));
     EXPECT_THROW(DiffConverter::Convert({Descriptor("perc", "Life", 5)}), DiffConverterException);
 }
