@@ -80,7 +80,6 @@ TEST(Economy, ManaComesPointByPointAndFasterWithAWell) {
 
 TEST(Economy, TheHeadquartersLimitsBuildingsAndPlansTogether) {
     TestBattle battle;
-    battle->FeaturesForHQ5Balance = true;
     BattleSide& side = battle.Side(1);
     BuildingType& type = battle.BuildingTypeOf(1, "Supply");
     BuildingLevelType& level = *type.Levels[0];
