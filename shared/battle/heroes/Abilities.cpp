@@ -57,8 +57,14 @@ int RoundLenOf(const Ability& ability) {
 }
 
 int ShownDurationOfActive(const Unit& un) {
-    if (IsA(un, UnitTypeEnum::UNDEAD_REAPER)) return -un.Side->HeroParam->UndeadReaperActivePreDuration;
-    return IsA(un, UnitTypeEnum::STONEHORN) ? 0 : RoundLenOf(*un.Hero->HeroAbilityActive);
+    switch (TraitsOf(un).Active) {
+        case ActiveUse::Sweep:
+            return -un.Side->HeroParam->UndeadReaperActivePreDuration;
+        case ActiveUse::Charge:
+            return 0;
+        default:
+            return RoundLenOf(*un.Hero->HeroAbilityActive);
+    }
 }
 
 void ShowWisps(Battle& battle, const Unit& un) {
@@ -74,7 +80,7 @@ void ShowCooldown(Battle& battle, const Unit& un, const Ability& ability) {
         case AbilityTypeEnum::PASSIVE:
             return battle.CommandAdd->addCommandHeroAbilityPassiveCooldown(un, left);
         case AbilityTypeEnum::AURA:
-            if (left > 0 && IsA(un, UnitTypeEnum::GOBLIN_ALCHEMIST))
+            if (left > 0 && TraitsOf(un).Aura == AuraTime::WhileRecharging)
                 battle.CommandAdd->addCommandHeroAbilityAuraActivate(un);
     }
 }
@@ -87,7 +93,7 @@ void UnitAct::cleanHeroActiveAbilityObj(Battle& battle, Unit& un) {
     un.Task = TaskEnum::WAIT;  // first, or the ability would refuse the change
     setUnTask(battle, un, TaskEnum::WAIT);
     if (!hasMoved) DefendIfAlways(battle, un, un.X, un.Y);
-    if (IsA(un, UnitTypeEnum::FIREBAT)) {
+    if (TraitsOf(un).RisesMeanwhile) {
         un.Occupation = UnitOccupationEnum::GROUND;
         battle.CommandAdd->addCommandUnitOccupationChanged(un, un.Occupation);
     }
@@ -110,6 +116,18 @@ bool UnitAct::verifyOrcChiefPassiveAbility(Battle& battle, Unit& un) {
     const int radius = un.Hero->HeroAbilityPassive->Weapon->WeType->ExplosionRadius;
     return calcGroupOfEnemies(battle, un, un, un.Hash->HashUnEnemy, radius, false) >=
            un.Side->HeroParam->OrcChiefUnitCheckCount;
+}
+
+bool UnitAct::IsInFrenzy(const Battle& battle, const Unit& un) {
+    const Ability* const passive = TraitsOf(un).PassiveIsFrenzy ? PassiveAbilityOf(un) : nullptr;
+    return passive && passive->TickActive >= battle.GlobalTick;
+}
+
+bool UnitAct::IsHeroAuraOn(const Battle& battle, const Unit& un) {
+    const Ability* switchedBy = nullptr;
+    if (TraitsOf(un).Aura == AuraTime::WhileRecharging) switchedBy = AuraAbilityOf(un);
+    if (TraitsOf(un).Aura == AuraTime::EndOfActive) switchedBy = ActiveAbilityOf(un);
+    return !switchedBy || switchedBy->TickActive >= battle.GlobalTick;
 }
 
 void UnitAct::StartAlchemistAura(Battle& battle, Unit& un) {

@@ -19,6 +19,10 @@ bool reaperActivatingOld(Battle& battle, Unit& un);
 bool reaperActivatingNew(Battle& battle, Unit& un);
 /// Whether enough enemies stand around the chief.
 bool verifyOrcChiefPassiveAbility(Battle& battle, Unit& un);
+/// Whether its passive ability makes its shots quicker and truer.
+bool IsInFrenzy(const Battle& battle, const Unit& un);
+/// For a hero with an aura, between two ticks on which auras spread.
+bool IsHeroAuraOn(const Battle& battle, const Unit& un);
 /// Switches the aura on until the active ability is ready again.
 void StartAlchemistAura(Battle& battle, Unit& un);
 

@@ -49,7 +49,8 @@ void SpendIfUnspent(Battle& battle, Unit& un, Ability& active) {
     if (!isUnspent) return;
     active.TickAvailable = battle.GlobalTick + active.AbType->Cooldown - active.Weapon->Tick;
     addCommandHeroAbilityActiveSpend(battle, un, false);
-    if (hasStates && Versions::AlchemistAuraStartsWithShot(battle) && IsA(un, UnitTypeEnum::GOBLIN_ALCHEMIST))
+    if (hasStates && Versions::AlchemistAuraStartsWithShot(battle) &&
+        TraitsOf(un).Aura == AuraTime::WhileRecharging)
         StartAlchemistAura(battle, un);
 }
 
@@ -66,10 +67,9 @@ void Shoot(Battle& battle, Unit& un, Ability& active) {
     Weapon& weapon = *active.Weapon;
     SpendIfUnspent(battle, un, active);
     if (weapon.Obj) ShotAct::generateShot(battle, &un, nullptr, &weapon, *weapon.Obj);
-    if (IsA(un, UnitTypeEnum::PALADIN)) RaiseShield(battle, un, *active.AbType);
+    if (TraitsOf(un).RaisesShield) RaiseShield(battle, un, *active.AbType);
 }
 
-/// The mage has a second bolt, which it keeps with its aura.
 void ShootSecondBolt(Battle& battle, Unit& un, const Weapon& first) {
     Weapon* const second = WeaponOf(AuraAbilityOf(un));
     if (!second || !first.Obj || first.Tick != second->WeType->ShotStart) return;
@@ -78,7 +78,7 @@ void ShootSecondBolt(Battle& battle, Unit& un, const Weapon& first) {
 }
 
 void End(Battle& battle, Unit& un, const AbilityType& type) {
-    if (IsA(un, UnitTypeEnum::ORC_CHIEF) && type.Aura)
+    if (TraitsOf(un).Aura == AuraTime::EndOfActive && type.Aura)
         protectWithAura(battle, un, *type.Aura, type.Aura->BuffDuration);
     cleanHeroActiveAbilityObj(battle, un);
 }
@@ -86,8 +86,9 @@ void End(Battle& battle, Unit& un, const AbilityType& type) {
 }  // namespace
 
 Weapon* UnitAct::FindActiveAbilityWeapon(const Unit& un) {
-    if (!un.UnHero() || IsA(un, UnitTypeEnum::UNDEAD_REAPER, UnitTypeEnum::STONEHORN)) return nullptr;
-    return WeaponOf(ActiveAbilityOf(un));
+    const ActiveUse use = TraitsOf(un).Active;
+    const bool firesRound = use == ActiveUse::Shot || use == ActiveUse::Strike;
+    return un.UnHero() && firesRound ? WeaponOf(ActiveAbilityOf(un)) : nullptr;
 }
 
 void UnitAct::MakeWayForActiveAbility(const Battle& battle, Unit& un, Weapon& weapon) {
@@ -113,7 +114,7 @@ void UnitAct::FireActiveAbility(Battle& battle, Unit& un, Weapon& weapon) {
     for (int shot = 0; shot < type.ShotCount; ++shot) {
         if (weapon.Tick == type.ShotTick[shot]) Shoot(battle, un, active);
     }
-    if (IsA(un, UnitTypeEnum::LIGHTNING_MAGE)) ShootSecondBolt(battle, un, weapon);
+    if (TraitsOf(un).HasSecondBolt) ShootSecondBolt(battle, un, weapon);
     if (weapon.Tick >= type.RoundLen - 1 && un.Task == TaskEnum::HERO_ABILITY_ACTIVE)
         End(battle, un, *active.AbType);
 }

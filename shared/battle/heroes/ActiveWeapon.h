@@ -9,7 +9,7 @@ struct Weapon;
 
 namespace UnitAct {
 
-/// None for the reaper and the stonehorn, whose abilities run in their own ways.
+/// None for sweeps and charges, which run in their own ways.
 Weapon* FindActiveAbilityWeapon(const Unit& un);
 /// An ability that is about to begin breaks the hero's other rounds off, or waits for their shots.
 void MakeWayForActiveAbility(const Battle& battle, Unit& un, Weapon& weapon);

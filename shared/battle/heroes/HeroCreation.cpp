@@ -33,8 +33,8 @@ Ref<Weapon> MakeAbilityWeapon(Battle& battle, Unit& un, const AbilityType& type,
 
 void CarryAura(Battle& battle, Unit& un, Ability& ability) {
     Hero& hero = *un.Hero;
-    // The alchemist's aura is on for as long as its active ability recharges.
-    if (IsA(un, UnitTypeEnum::GOBLIN_ALCHEMIST) && hero.HeroAbilityActive) {
+    const AuraTime time = TraitsOf(un).Aura;
+    if (time == AuraTime::WhileRecharging && hero.HeroAbilityActive) {
         ability.TickActive = hero.HeroAbilityActive->TickAvailable;
     }
     hero.HeroAbilityAura = &ability;
@@ -45,7 +45,7 @@ void CarryAura(Battle& battle, Unit& un, Ability& ability) {
     hero.Aura->AuraType = ability.AbType->Aura;
     hero.Aura->Side = un.Side;
     hero.Aura->Owner = &un;
-    if (!IsA(un, UnitTypeEnum::ORC_CHIEF)) battle.CommandAdd->addCommandCreateAura(*hero.Aura);
+    if (time != AuraTime::EndOfActive) battle.CommandAdd->addCommandCreateAura(*hero.Aura);
 }
 
 void LearnAbilities(Battle& battle, Unit& un, bool areReady) {
@@ -72,7 +72,7 @@ void UnitAct::CreateHero(Battle& battle, Unit& un, bool init) {
     putHeroToAchievements(battle, side, un);
     un.Hero = New<Hero>();
     LearnAbilities(battle, un, init);
-    if (IsA(un, UnitTypeEnum::DRIAD)) un.Hero->DriadInfo = New<DriadInfo>(side.HeroParam->DriadWispAmount, 0);
+    if (TraitsOf(un).ShootsWisps) un.Hero->DriadInfo = New<DriadInfo>(side.HeroParam->DriadWispAmount, 0);
     refreshHeroSlotOnClient(battle, side, un, init);
 }
 

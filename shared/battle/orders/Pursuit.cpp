@@ -29,6 +29,7 @@
 #include "shared/battle/tick/Versions.h"
 #include "shared/battle/units/Corpse.h"
 #include "shared/battle/units/Unit.h"
+#include "shared/battle/units/UnitKinds.h"
 #include "shared/battle/workers/Work.h"
 #include "shared/utils/AbstractLogicLogger.h"
 
@@ -121,7 +122,7 @@ bool CanBeAttacked(const Battle& battle, const Unit& un, const Quarry& quarry, i
     if (!quarry.IsAlive || !isAimedAt || quarry.Obj->immuneToDmgType(un.DealMagDmg)) return false;
     if ((quarry.Owner && !un.isHashEnemy(*quarry.Owner)) || !(isPoint || CountsAsArmed(battle, un)))
         return false;
-    return un.UnType->Type != UnitTypeEnum::DRIAD || !wispedByDriadAlready(battle, un, *quarry.Obj);
+    return !TraitsOf(un).ShootsWisps || !wispedByDriadAlready(battle, un, *quarry.Obj);
 }
 
 bool IsValid(const Battle& battle, const Unit& un, const Quarry& quarry, int chosenId, int aiming) {
@@ -284,7 +285,7 @@ bool UnitAct::checkDestination(Battle& battle, Unit& un, int objIndex) {
 
 void UnitAct::checkDestinationActiveAbility(Battle& battle, Unit& un) {
     if (!un.Hero || !un.Obj || un.Task != TaskEnum::HERO_ABILITY_ACTIVE ||
-        un.UnType->Type == UnitTypeEnum::UNDEAD_REAPER)
+        TraitsOf(un).Active == ActiveUse::Sweep)
         return;
 
     Ability& active = *un.Hero->HeroAbilityActive;
@@ -300,7 +301,7 @@ void UnitAct::checkDestinationActiveAbility(Battle& battle, Unit& un) {
     if (!Versions::AbilitiesAreSpentWithShot(battle))
         active.TickAvailable = battle.GlobalTick + active.AbType->Cooldown;
     un.removeFlag(UnitFlags::FLAG_HERO_MOVED_WHILE_ACTIVE_ABILITY);
-    if (un.UnType->Type == UnitTypeEnum::FIREBAT) {
+    if (TraitsOf(un).RisesMeanwhile) {
         un.Occupation = UnitOccupationEnum::AIR_HELICOPTER;
         battle.CommandAdd->addCommandUnitOccupationChanged(un, un.Occupation);
     }

@@ -23,6 +23,7 @@
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/tick/Versions.h"
 #include "shared/battle/units/Unit.h"
+#include "shared/battle/units/UnitKinds.h"
 #include "shared/battle/units/UnitRoles.h"
 #include "shared/battle/units/thinking/Siege.h"
 #include "shared/battle/workers/Resources.h"
@@ -53,10 +54,10 @@ bool IsRootedByShooting(const Unit& un) {
 }
 
 bool IsRooted(const Battle& battle, const Unit& un) {
-    const UnitTypeEnum type = un.UnType->Type;
-    if (type == UnitTypeEnum::UNDEAD_REAPER && isReaperActiveAbilityStarting(battle, un)) return true;
+    const HeroTraits& traits = TraitsOf(un);
+    if (traits.Active == ActiveUse::Sweep && isReaperActiveAbilityStarting(battle, un)) return true;
     if (IsRootedByShooting(un) || un.isParalyzed(battle.GlobalTick)) return true;
-    return type == UnitTypeEnum::DWARF_BOMBARDIER && un.Hero && un.Hero->HeroAbilityPassive &&
+    return traits.PassiveIsFrenzy && un.Hero && un.Hero->HeroAbilityPassive &&
            battle.GlobalTick < un.Hero->HeroAbilityPassive->TickActivation;
 }
 

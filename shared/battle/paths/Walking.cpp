@@ -35,6 +35,7 @@
 #include "shared/battle/tick/Versions.h"
 #include "shared/battle/tick/ViewEnums.h"
 #include "shared/battle/units/Unit.h"
+#include "shared/battle/units/UnitKinds.h"
 #include "shared/battle/units/UnitRoles.h"
 #include "shared/battle/units/thinking/Siege.h"
 #include "shared/battle/units/thinking/Tasks.h"
@@ -315,9 +316,7 @@ void UnitAct::changeUnitsForestState(Battle& battle, Unit& un, const BattleCellB
 }
 
 void UnitAct::updateActiveAbilityObjCoord(const Battle&, Unit& un) {
-    const bool actsAroundItself =
-        un.UnType->Type == UnitTypeEnum::PALADIN || un.UnType->Type == UnitTypeEnum::HAMMER_TANK;
-    if (!actsAroundItself || un.Task != TaskEnum::HERO_ABILITY_ACTIVE) return;
+    if (TraitsOf(un).Active != ActiveUse::Strike || un.Task != TaskEnum::HERO_ABILITY_ACTIVE) return;
     if (!un.Obj || un.Obj->DynCategory != DynamicCategory::DYNAMIC_CATEGORY_EMPTY_TARGET) return;
 
     const Weapon& weapon = *un.Hero->HeroAbilityActive->Weapon;

@@ -16,6 +16,7 @@
 #include "shared/battle/tick/Battle.h"
 #include "shared/battle/units/Unit.h"
 #include "shared/battle/units/UnitEnums.h"
+#include "shared/battle/units/UnitKinds.h"
 #include "shared/battle/units/thinking/Tasks.h"
 
 namespace zarn::inline battle {
@@ -26,14 +27,6 @@ namespace {
 
 /// Ticks within which the view is told that the hero acts on the order.
 constexpr int kOrderShownFor = 80;
-
-bool IsHeroKind(UnitTypeEnum kind) {
-    return kind >= UnitTypeEnum::PALADIN && kind <= UnitTypeEnum::LIGHTNING_MAGE;
-}
-
-bool ActsAroundItself(UnitTypeEnum kind) {
-    return kind == UnitTypeEnum::PALADIN || kind == UnitTypeEnum::HAMMER_TANK;
-}
 
 void ForceOrder(Battle& battle, Unit& hero) {
     hero.Forced = 1;
@@ -87,19 +80,24 @@ int ValidationActivateHeroAbilitySystem::process(const Battle& battle, int unitI
 int ActivateHeroAbilitySystem::process(Battle& battle, int x, int y, int unitId, int sideId) {
     Unit* hero = ObjectAs<Unit>(battle.FindDynamic(unitId));
     if (!hero) return Codes::ERROR_NC_UN_IS_DEAD;
-    const UnitTypeEnum kind = hero->UnType->Type;
-    if (!IsHeroKind(kind)) return Codes::SUCCESS;
+    if (!IsHeroKind(hero->UnType->Type)) return Codes::SUCCESS;
     if (!hero->Hero || !hero->Hero->HeroAbilityActive) return Codes::ERROR_NC_ABILITY_NON_ACTIVE;
 
     if (hero->UnType->continueAttackingForcedObjOnActiveAbility())
         hero->ObjPreferred = hero->Forced >= 1 ? hero->Obj : nullptr;
-    const LogicPoint point = ActsAroundItself(kind) ? CentreOf(*hero) : NearestOnMap(*battle.Map, {x, y});
-    if (kind == UnitTypeEnum::UNDEAD_REAPER) {
-        Whirl(battle, *hero);
-    } else if (kind != UnitTypeEnum::STONEHORN) {
-        AimAt(battle, *hero, point);
-    } else if (!Charge(battle, *hero, point)) {
-        return Codes::ERROR_NC_ABILITY_INVALID_TARGET;
+    const LogicPoint point = NearestOnMap(*battle.Map, {x, y});
+    switch (TraitsOf(*hero).Active) {
+        case ActiveUse::Shot:
+            AimAt(battle, *hero, point);
+            break;
+        case ActiveUse::Strike:
+            AimAt(battle, *hero, CentreOf(*hero));
+            break;
+        case ActiveUse::Sweep:
+            Whirl(battle, *hero);
+            break;
+        case ActiveUse::Charge:
+            if (!Charge(battle, *hero, point)) return Codes::ERROR_NC_ABILITY_INVALID_TARGET;
     }
     if (battle.OwnSide && battle.OwnSide->Id == sideId)
         hero->ActionUntilTick = battle.GlobalTick + kOrderShownFor;

@@ -11,6 +11,7 @@
 #include "shared/battle/combat/Aura.h"
 #include "shared/battle/combat/Surroundings.h"
 #include "shared/battle/combat/auras/Auras.h"
+#include "shared/battle/heroes/FallenHeroes.h"
 #include "shared/battle/map/BattleCell.h"
 #include "shared/battle/map/BattleMap.h"
 #include "shared/battle/map/Dynamic.h"
@@ -274,13 +275,6 @@ bool SideAct::activateScrollAct(Battle& battle, BattleSide& side, ScrollActEnum 
 
 bool SideAct::CanBeLockedDown(const Building* bu, const BattleSide& caster) {
     return bu && bu->Life > 0 && bu->isHashEnemy(caster) && bu->State != BuildingStateEnum::BUILDING;
-}
-
-int SideAct::FindDeadHero(const BattleSide& side, int unTypeId) {
-    for (int index = 0; index < side.HeroesDead.Count(); ++index) {
-        if (side.HeroesDead[index]->UnType->Id == unTypeId) return index;
-    }
-    return -1;
 }
 
 std::vector<Tree*> SideAct::FindTreesAround(const Battle& battle, int x, int y, int radius) {

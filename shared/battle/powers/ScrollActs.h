@@ -23,8 +23,6 @@ void processScrollsActive(Battle& battle, BattleSide& side);
 // What scrolls can be cast on
 
 bool CanBeLockedDown(const Building* bu, const BattleSide& caster);
-/// Its place in the side's HeroesDead, or -1.
-int FindDeadHero(const BattleSide& side, int unTypeId);
 /// Those with lumber left.
 std::vector<Tree*> FindTreesAround(const Battle& battle, int x, int y, int radius);
 

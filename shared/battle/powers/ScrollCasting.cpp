@@ -5,6 +5,7 @@
 #include "shared/battle/combat/Surroundings.h"
 #include "shared/battle/commands/AICommErrorCodes.h"
 #include "shared/battle/goals/Counting.h"
+#include "shared/battle/heroes/FallenHeroes.h"
 #include "shared/battle/map/ObjectKinds.h"
 #include "shared/battle/powers/CastPoint.h"
 #include "shared/battle/powers/ScrollActs.h"

@@ -1,5 +1,6 @@
 #include "shared/battle/rules/UnitType.h"
 
+#include "shared/battle/heroes/HeroTraits.h"
 #include "shared/battle/rules/Fraction.h"
 #include "shared/battle/rules/HeroTypes.h"
 #include "shared/battle/rules/RuleEnums.h"
@@ -59,5 +60,7 @@ RECORD(CorpseType, Battle, "com.holmvik.zarn.entities.battle", 221,
            FIELD(1, Decay),
            FIELD(3, Model),
        })
+
+bool UnitType::continueAttackingForcedObjOnActiveAbility() const { return TraitsOf(Type).ResumesAttack; }
 
 }  // namespace zarn::inline battle

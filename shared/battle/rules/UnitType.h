@@ -118,9 +118,7 @@ struct UnitType : Prototype {
         return Type == UnitTypeEnum::DRILL || Type == UnitTypeEnum::GHOST_RIDER;
     }
     /// Whether the hero goes back to the target it was ordered to attack after its active ability.
-    bool continueAttackingForcedObjOnActiveAbility() const {
-        return Type == UnitTypeEnum::PALADIN || Type == UnitTypeEnum::UNDEAD_REAPER;
-    }
+    bool continueAttackingForcedObjOnActiveAbility() const;
     /// The kind that raises this one, or that this one raises; 0 when there is none.
     int ParentUnitIfExist() const { return Id == SCELETON_ID ? NECROMANT_ID : 0; }
     int ChildUnitIfExist() const { return Id == NECROMANT_ID ? SCELETON_ID : 0; }

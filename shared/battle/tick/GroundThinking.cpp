@@ -25,6 +25,7 @@
 #include "shared/battle/tick/UnitThinking.h"
 #include "shared/battle/tick/Versions.h"
 #include "shared/battle/units/Unit.h"
+#include "shared/battle/units/UnitKinds.h"
 #include "shared/battle/units/UnitRoles.h"
 #include "shared/battle/units/life/Regeneration.h"
 #include "shared/battle/units/thinking/Siege.h"
@@ -194,8 +195,7 @@ void CarryOn(Battle& battle, Unit& un) {
 }
 
 bool HasJustEndedReaping(const Battle& battle, const Unit& un) {
-    if (un.UnType->Type != UnitTypeEnum::UNDEAD_REAPER || !un.Hero || !un.Hero->HeroAbilityActive)
-        return false;
+    if (TraitsOf(un).Active != ActiveUse::Sweep || !un.Hero || !un.Hero->HeroAbilityActive) return false;
     const int lastTick = un.Hero->HeroAbilityActive->TickActive;
     return lastTick >= 0 && battle.GlobalTick == lastTick + 1;
 }

@@ -16,6 +16,7 @@
 #include "shared/battle/tick/Battle.h"
 #include "shared/battle/tick/UnitThinking.h"
 #include "shared/battle/units/Unit.h"
+#include "shared/battle/units/UnitKinds.h"
 #include "shared/battle/units/life/UnitLife.h"
 
 namespace zarn::inline battle {
@@ -54,16 +55,13 @@ bool Advance(Battle& battle, Unit& un) {
         Walk(battle, un);
         return true;
     }
-    switch (un.UnType->Type) {
-        case UnitTypeEnum::STONEHORN:
-            UnitAct::spurtStonehorn(battle, un);
-            break;
-        case UnitTypeEnum::CHAMPION:
-            UnitAct::spurt(battle, un);
-            break;
-        default:
-            if (!UnitAct::jump(battle, un)) ThinkSoon(battle, un);
-            return false;
+    if (TraitsOf(un).Active == ActiveUse::Charge) {
+        UnitAct::spurtStonehorn(battle, un);
+    } else if (IsA(un, UnitTypeEnum::CHAMPION)) {
+        UnitAct::spurt(battle, un);
+    } else {
+        if (!UnitAct::jump(battle, un)) ThinkSoon(battle, un);
+        return false;
     }
     ThinkSoon(battle, un);
     return true;

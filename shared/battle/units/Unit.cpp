@@ -22,6 +22,7 @@
 #include "shared/battle/rules/WeaponType.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/tick/Versions.h"
+#include "shared/battle/units/UnitKinds.h"
 #include "shared/battle/units/UnitRoles.h"
 #include "shared/battle/workers/PeasantInfo.h"
 #include "shared/script/ScriptState.h"
@@ -299,11 +300,11 @@ bool Unit::PeasantShallStepOnTargetCross() const {
 }
 
 bool Unit::ActiveReaperTask() const {
-    return UnType->Type == UnitTypeEnum::UNDEAD_REAPER && Task == TaskEnum::HERO_ABILITY_ACTIVE;
+    return Task == TaskEnum::HERO_ABILITY_ACTIVE && TraitsOf(*this).Active == ActiveUse::Sweep;
 }
 
 bool Unit::isActiveReaper(int tick) const {
-    return UnType->Type == UnitTypeEnum::UNDEAD_REAPER && Hero && tick < Hero->HeroAbilityActive->TickActive;
+    return Hero && TraitsOf(*this).Active == ActiveUse::Sweep && tick < Hero->HeroAbilityActive->TickActive;
 }
 
 bool Unit::isParalyzed(int tick) const {

@@ -1,5 +1,6 @@
 #pragma once
 #include "shared/battle/heroes/Hero.h"
+#include "shared/battle/heroes/HeroTraits.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/battle/units/Unit.h"
 
@@ -12,6 +13,8 @@ template <std::same_as<UnitTypeEnum>... Kinds>
 bool IsA(const Unit& un, Kinds... kinds) {
     return ((un.UnType->Type == kinds) || ...);
 }
+
+inline const HeroTraits& TraitsOf(const Unit& un) { return TraitsOf(un.UnType->Type); }
 
 /// Whether a set of layers, such as a weapon's Aiming, has that one.
 constexpr bool HasLayer(int layers, UnitOccupationEnum layer) {

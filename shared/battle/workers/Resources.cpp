@@ -34,6 +34,9 @@ namespace zarn::inline battle {
 
 namespace {
 
+/// Cells within which an idle worker goes to a mine that lacks workers.
+constexpr int kIdleMineReach = 14;
+
 /// Of the four cells around a corner, how many make it forest.
 constexpr int kCellsOfForestCorner = 3;
 
@@ -211,6 +214,21 @@ void UnitAct::tryRemovePeasantFromSaturation(Battle& battle, BattleSide& side, U
 
 GoldMine* UnitAct::findClosestMine(Battle& battle, const Unit& un) {
     return CheckAndCalc::findClosestMine(battle, un.X, un.Y, un.Side->PeasantType->SearchMineRadius);
+}
+
+GoldMine* UnitAct::FindMineLackingWorkers(const Battle& battle, const Unit& un) {
+    GoldMine* best = nullptr;
+    int bestDistance = 0;
+    for (const auto [mine, saturation] : un.Side->GoldMineSaturations) {
+        if (saturation->Peasants.Count() >= saturation->Optimal) continue;
+        const int distance = CellArea::Of(*mine).DistanceTo(battle, un.X, un.Y);
+        if (distance <= kIdleMineReach &&
+            (!best || std::pair(distance, mine->Id) < std::pair(bestDistance, best->Id))) {
+            best = mine.get();
+            bestDistance = distance;
+        }
+    }
+    return best;
 }
 
 void UnitAct::updatePeasantTree(Unit& un, Dynamic& tree) {

@@ -48,6 +48,9 @@ namespace UnitAct {
 void addPeasantToSaturation(Battle& battle, BattleSide& side, Unit& un, GoldMine& mine);
 void tryRemovePeasantFromSaturation(Battle& battle, BattleSide& side, Unit& un, PeasantInfo& peasant);
 GoldMine* findClosestMine(Battle& battle, const Unit& un);
+/// Where an idle worker goes: past a nearer mine that has all the workers it needs. None when all near ones
+/// have.
+GoldMine* FindMineLackingWorkers(const Battle& battle, const Unit& un);
 
 void updatePeasantTree(Unit& un, Dynamic& tree);
 void removePeasantTree(Unit& un);

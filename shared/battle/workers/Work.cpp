@@ -34,9 +34,6 @@ namespace zarn::inline battle {
 
 namespace {
 
-/// Cells within which an idle worker goes to a mine that lacks workers.
-constexpr int kIdleMineReach = 14;
-
 bool IsSiteWork(TaskEnum task) { return task == TaskEnum::CONSTRUCTION || task == TaskEnum::REPAIR; }
 
 void Remember(PeasantInfo& peasant, Dynamic* obj, int x, int y) {
@@ -71,21 +68,6 @@ bool TakeUpWorkAt(Battle& battle, Unit& un, Building& bu) {
         return false;
     UnitAct::setUnTask(battle, un, peasant.ReturnTask());
     return true;
-}
-
-GoldMine* FindMineLackingWorkers(const Battle& battle, const Unit& un) {
-    GoldMine* best = nullptr;
-    int bestDistance = 0;
-    for (const auto [mine, saturation] : un.Side->GoldMineSaturations) {
-        if (saturation->Peasants.Count() >= saturation->Optimal) continue;
-        const int distance = CellArea::Of(*mine).DistanceTo(battle, un.X, un.Y);
-        if (distance <= kIdleMineReach &&
-            (!best || std::pair(distance, mine->Id) < std::pair(bestDistance, best->Id))) {
-            best = mine.get();
-            bestDistance = distance;
-        }
-    }
-    return best;
 }
 
 std::optional<CellArea> WorkAreaOf(const Dynamic* obj) {

@@ -45,8 +45,7 @@ AuraOwner KindOf(const IEntityLivingWeaponOwner* owner) {
     const auto* const unit = dynamic_cast<const ClientUnit*>(owner);
     if (!unit)
         return owner && Entities().Buildings.Contains(owner->Id()) ? AuraOwner::Building : AuraOwner::None;
-    const UnitTypeEnum type = unit->Prototype().Type;
-    return type >= UnitTypeEnum::PALADIN && type < UnitTypeEnum::SCROLL ? AuraOwner::Hero : AuraOwner::Unit;
+    return IsHeroKind(unit->Prototype().Type) ? AuraOwner::Hero : AuraOwner::Unit;
 }
 
 }  // namespace

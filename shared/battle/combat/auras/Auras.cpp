@@ -6,6 +6,7 @@
 #include "shared/battle/combat/Aura.h"
 #include "shared/battle/combat/Surroundings.h"
 #include "shared/battle/combat/auras/AuraEffects.h"
+#include "shared/battle/heroes/Abilities.h"
 #include "shared/battle/heroes/Hero.h"
 #include "shared/battle/map/Bearings.h"
 #include "shared/battle/map/Hash.h"
@@ -115,7 +116,7 @@ struct Source {
 Source SourceAt(const Dynamic& owner) {
     const CheckAndCalc::Extent extent = CheckAndCalc::ExtentOf(owner);
     const Unit* const un = ObjectAs<Unit>(&owner);
-    const bool coversItself = un && IsA(*un, UnitTypeEnum::GOBLIN_ALCHEMIST);
+    const bool coversItself = un && TraitsOf(*un).AuraCoversHero;
     return {CentreOf(owner), extent.X + (extent.W - 1) / 2, extent.Y + (extent.H - 1) / 2,
             coversItself ? nullptr : &owner};
 }
@@ -164,12 +165,8 @@ struct Spread {
 };
 
 AuraType* AuraSpreadBy(const Battle& battle, const Unit& un) {
-    if (!un.Hero || !un.Hero->Aura) return nullptr;
-    const Ability* switchedBy = nullptr;
-    if (IsA(un, UnitTypeEnum::GOBLIN_ALCHEMIST)) switchedBy = AuraAbilityOf(un);
-    if (IsA(un, UnitTypeEnum::ORC_CHIEF)) switchedBy = ActiveAbilityOf(un);
-    return !switchedBy || switchedBy->TickActive >= battle.GlobalTick ? un.Hero->Aura->AuraType.get()
-                                                                      : nullptr;
+    const bool spreads = un.Hero && un.Hero->Aura && UnitAct::IsHeroAuraOn(battle, un);
+    return spreads ? un.Hero->Aura->AuraType.get() : nullptr;
 }
 
 AuraType* AuraSpreadBy(const Building& bu) {

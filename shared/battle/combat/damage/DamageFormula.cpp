@@ -182,7 +182,7 @@ class Hit {
         Raise(factor, b.FlagAttackBonus);
         if (b.Crit) {
             factor = factor * CritFactor() / 1000;
-            TriggerElfRidersPassive();
+            TriggerPassiveByCriticalHit();
         }
         AddPerMille(factor, b.AuraBonus);
         Raise(factor, m_blow.Side->LoserAttackBonus);
@@ -197,8 +197,8 @@ class Hit {
                bonus(m_unit, AuraEffectEnum::INCOME_CRIT_BONUS_PERC);
     }
 
-    void TriggerElfRidersPassive() {
-        if (!m_unit || !m_shooter || !IsA(*m_shooter, UnitTypeEnum::ELF_RIDER)) return;
+    void TriggerPassiveByCriticalHit() {
+        if (!m_unit || !m_shooter || TraitsOf(*m_shooter).Passive != PassiveTrigger::CriticalHit) return;
         const int now = m_battle.GlobalTick;
         Ability* const passive = PassiveAbilityOf(*m_shooter);
         if (!passive || passive->TickActive >= now || passive->TickAvailable >= now) return;

@@ -43,12 +43,12 @@ constexpr int kThrowSearchLegs = 4;
 void BreakOffAbility(Battle& battle, Unit& un) {
     const Ability* const active = ActiveAbilityOf(un);
     if (!active || un.Task != TaskEnum::HERO_ABILITY_ACTIVE) return;
-    const bool isReaper = IsA(un, UnitTypeEnum::UNDEAD_REAPER);
-    if (isReaper && active->TickActive >= battle.GlobalTick) return;
+    const bool sweeps = TraitsOf(un).Active == ActiveUse::Sweep;
+    if (sweeps && active->TickActive >= battle.GlobalTick) return;
 
     cleanHeroActiveAbilityObj(battle, un);
     if (active->Weapon) active->Weapon->Tick = active->Weapon->WeType->RoundLen;
-    if (isReaper) battle.CommandAdd->addCommandHeroAbilityActiveDeactivate(un);
+    if (sweeps) battle.CommandAdd->addCommandHeroAbilityActiveDeactivate(un);
 }
 
 void StunCompletely(Battle& battle, Unit& un, int tickTo) {

@@ -61,13 +61,12 @@ void Stun(Battle& battle, Unit& un, int ticks) {
 // What a bullet does besides its damage
 
 bool IsFinishingBlow(const Bullet& b, const Unit& shooter) {
-    return IsA(shooter, UnitTypeEnum::UNDEAD_REAPER, UnitTypeEnum::HAMMER_TANK) &&
-           IsFrom(b, PassiveAbilityOf(shooter));
+    return TraitsOf(shooter).Passive == PassiveTrigger::WeakVictim && IsFrom(b, PassiveAbilityOf(shooter));
 }
 
 void AffectSurvivor(Battle& battle, Unit& un, const Bullet& b, const Unit* shooter) {
     const WeaponType& type = *b.WeType;
-    if (shooter && IsA(*shooter, UnitTypeEnum::UNDEAD_REAPER) && IsFrom(b, ActiveAbilityOf(*shooter))) {
+    if (shooter && TraitsOf(*shooter).Active == ActiveUse::Sweep && IsFrom(b, ActiveAbilityOf(*shooter))) {
         if (!tryToThrowBack(battle, un, *shooter))
             Stun(battle, un, ActiveAbilityOf(*shooter)->AbType->Effect);
     }
@@ -160,8 +159,8 @@ void Die(Battle& battle, Unit& un, ShellCategoryEnum shellType, Dynamic* attacke
     BattleAct::CountUnit(battle, *un.Side, GAICommandCounter::COUNTER_UN_LOSE, *un.UnType);
 }
 
-void TriggerBombardiersPassive(const Battle& battle, Unit* killer, const Bullet& b) {
-    if (!killer || !IsA(*killer, UnitTypeEnum::DWARF_BOMBARDIER)) return;
+void TriggerPassiveByKill(const Battle& battle, Unit* killer, const Bullet& b) {
+    if (!killer || TraitsOf(*killer).Passive != PassiveTrigger::Kill) return;
     if (killer->Life < 1 && Versions::DeadBombardiersTriggerNothing(battle)) return;
     const Ability* const passive = PassiveAbilityOf(*killer);
     if (passive && battle.GlobalTick >= passive->TickAvailable)
@@ -227,11 +226,10 @@ void Answer(Battle& battle, Unit& un, Dynamic& attacker, bool aimed) {
     }
 }
 
-/// A wounded stonehorn answers a critical blow in close fight. Its ability's Radius is a percentage of its
-/// life.
-void TriggerStonehornsPassive(const Battle& battle, Unit& un, const Dynamic& attacker, const Bullet& b) {
+/// The ability's Radius is a percentage of the hero's life.
+void TriggerPassiveByWound(const Battle& battle, Unit& un, const Dynamic& attacker, const Bullet& b) {
     const Ability* const passive = PassiveAbilityOf(un);
-    if (!passive || !b.Crit || !IsA(un, UnitTypeEnum::STONEHORN) ||
+    if (!passive || !b.Crit || TraitsOf(un).Passive != PassiveTrigger::CriticalWound ||
         un.Life > un.LifeTotal * passive->AbType->Radius / 100)
         return;
     const bool isCloseBlow =
@@ -250,7 +248,7 @@ void UnitAct::generateShotDamage(Battle& battle, Unit& un, Bullet& b, int perc, 
     Unit* const shooter = ObjectAs<Unit>(b.Subj);
     if (shooter && IsFinishingBlow(b, *shooter)) {
         damage = std::max(damage, un.Life);
-        if (IsA(*shooter, UnitTypeEnum::UNDEAD_REAPER))
+        if (TraitsOf(*shooter).PassiveDevours)
             LayAura(battle, *shooter, PassiveAbilityOf(*shooter)->AbType->Aura.get(), true);
         un.addFlag(UnitFlags::FLAG_NO_CORPSE);
     }
@@ -269,10 +267,10 @@ void UnitAct::generateBasicDamage(Battle& battle, Unit& un, int damage, ShellCat
     Dynamic* const attacker = b && b->Side->isHashEnemy(un) ? b->calcSubj() : nullptr;
     if (un.Life < 1) {
         Die(battle, un, shellType, attacker, b, shooter);
-        if (attacker) TriggerBombardiersPassive(battle, ObjectAs<Unit>(attacker), *b);
+        if (attacker) TriggerPassiveByKill(battle, ObjectAs<Unit>(attacker), *b);
     } else if (attacker) {
         Answer(battle, un, *attacker, aimed);
-        TriggerStonehornsPassive(battle, un, *attacker, *b);
+        TriggerPassiveByWound(battle, un, *attacker, *b);
     }
 }
 

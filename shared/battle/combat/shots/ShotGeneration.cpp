@@ -10,6 +10,7 @@
 #include "shared/battle/combat/targets/TargetSearch.h"
 #include "shared/battle/combat/weapons/WeaponStatistics.h"
 #include "shared/battle/flight/Aircraft.h"
+#include "shared/battle/heroes/Abilities.h"
 #include "shared/battle/heroes/Hero.h"
 #include "shared/battle/map/BattleMap.h"
 #include "shared/battle/map/Dummy.h"
@@ -123,11 +124,8 @@ int AccuracyOf(const Battle& battle, const WeaponType& type, const Unit* shooter
     if (shooter && !type.Guided && IsOnTheMove(battle, *shooter)) {
         accuracy = isBullet ? type.AccuracyWalk * (accuracy / 100) : accuracy + type.AccuracyWalk;
     }
-    if (shooter && IsA(*shooter, UnitTypeEnum::DWARF_BOMBARDIER)) {
-        const Ability* const passive = PassiveAbilityOf(*shooter);
-        if (passive && passive->TickActive >= battle.GlobalTick)
-            accuracy = (100 - shooter->Side->HeroParam->BombardierAccuracyBonus) * accuracy / 100;
-    }
+    if (shooter && UnitAct::IsInFrenzy(battle, *shooter))
+        accuracy = (100 - shooter->Side->HeroParam->BombardierAccuracyBonus) * accuracy / 100;
     if (target && target->InForest)
         accuracy = isBullet ? accuracy * kAccuracyInForest / 100 : accuracy * 100 / kAccuracyInForest;
     return accuracy;

@@ -69,7 +69,7 @@ Dynamic* UnitAct::findEnemyBuInHashSight(Battle& battle, Unit& un, int radius, i
     int bestPriority = 0, bestDistance = radius + 1;
     ForEachInHash(side.Hash->HashBuEnemy, side.HashPos, {hX1, hY1, hX2, hY2}, [&](Building& bu) {
         if (bu.Life < 1 || bu.Visible[side.FogPos] == BuildingVisibleEnum::FALSE) return;
-        if (IsA(un, UnitTypeEnum::DRIAD) && wispedByDriadAlready(battle, un, bu)) return;
+        if (TraitsOf(un).ShootsWisps && wispedByDriadAlready(battle, un, bu)) return;
         const Coordinate cell = NearestCell(un.X, un.Y, bu.X, bu.Y, bu.BuType->W, bu.BuType->H);
         const int distance = calcDistanceSight(battle.MiscData, un.X, un.Y, cell.X, cell.Y);
         if (distance > radius ||

@@ -225,7 +225,7 @@ class EnemySearch {
 
     bool IsPassedOver(const Dynamic& enemy) const {
         if (!m_battle.UndeadAltarObjs.IsEmpty() && m_battle.UndeadAltarObjs.Contains(enemy.Id)) return true;
-        return m_unit && IsA(*m_unit, UnitTypeEnum::DRIAD) &&
+        return m_unit && TraitsOf(*m_unit).ShootsWisps &&
                UnitAct::wispedByDriadAlready(m_battle, *m_unit, enemy);
     }
 

@@ -122,15 +122,11 @@ int CountThrowAndTakeHaste(Unit& un, const WeaponType& type) {
     return std::min(std::max(type.EffectValue * throws, 0), type.EffectDuration);
 }
 
-int BombardierHaste(const Battle& battle, const Unit& un) {
-    const Ability* const passive = PassiveAbilityOf(un);
-    const bool isOn =
-        IsA(un, UnitTypeEnum::DWARF_BOMBARDIER) && passive && passive->TickActive >= battle.GlobalTick;
-    return isOn ? passive->AbType->Effect : 0;
+int HasteOfFrenzy(const Battle& battle, const Unit& un) {
+    return IsInFrenzy(battle, un) ? PassiveAbilityOf(un)->AbType->Effect : 0;
 }
 
-/// The reaper and the hammer tank finish off the small and weak, and anybody while their active ability
-/// lasts.
+/// The small and weak, and anybody while the hero's active ability lasts.
 bool CanFinishOff(const Battle& battle, const Unit& un, const Weapon& weapon) {
     if (const Ability* const active = ActiveAbilityOf(un)) {
         const int lastTick = active->TickActive - (Versions::AbilityEndsBeforeLastTick(battle) ? 1 : 0);
@@ -166,7 +162,7 @@ void UnitAct::calcWeaponRoundLen(Battle& battle, Unit& un, Weapon& weapon) {
     if (isAuraEffectImpactsOnWeapon(battle, type)) percent += un.AuraEffect(AuraEffectEnum::ROUND_LEN_PERC);
 
     const int roundedTicks = (percent * type.RoundLen + (percent >= 1 ? 50 : -50)) / 100;
-    const int added = roundedTicks - BombardierHaste(battle, un);
+    const int added = roundedTicks - HasteOfFrenzy(battle, un);
     weapon.RoundLenAdd = added;
     if (added >= 1) {
         weapon.AnimationModifyPerc = Div(added * 100, type.RoundLen);
@@ -180,18 +176,17 @@ int UnitAct::calcWeaponShotTick(const Weapon& weapon, int tick) {
 }
 
 bool UnitAct::isActiveAbilityInterruptsAttacks(const Battle&, const Unit& un) {
-    return IsA(un, UnitTypeEnum::PALADIN, UnitTypeEnum::ELF_RIDER, UnitTypeEnum::DWARF_BOMBARDIER);
+    return TraitsOf(un).BreaksOffRounds;
 }
 
 bool UnitAct::tryToReplaceWeaponWithAbilityPassive(Battle& battle, Unit& un, const Weapon& weapon) {
-    switch (un.UnType->Type) {
-        case UnitTypeEnum::ORC_CHIEF:
+    switch (TraitsOf(un).Passive) {
+        case PassiveTrigger::EnemiesAround:
             return verifyOrcChiefPassiveAbility(battle, un);
-        case UnitTypeEnum::DWARF_BOMBARDIER:
-        case UnitTypeEnum::STONEHORN:
+        case PassiveTrigger::Kill:
+        case PassiveTrigger::CriticalWound:
             return un.Hero->PassiveTriggeredUntil >= battle.GlobalTick;
-        case UnitTypeEnum::UNDEAD_REAPER:
-        case UnitTypeEnum::HAMMER_TANK:
+        case PassiveTrigger::WeakVictim:
             return CanFinishOff(battle, un, weapon);
         default:
             return false;

@@ -142,13 +142,12 @@ class FiringTick {
 
         m_ability->TickAvailable = now + m_ability->AbType->Cooldown;
         if (m_ability->AbType->Duration > 0) m_ability->TickActive = now + m_ability->AbType->Duration;
-        if (IsA(m_un, UnitTypeEnum::DWARF_BOMBARDIER, UnitTypeEnum::STONEHORN))
+        const HeroTraits& traits = TraitsOf(m_un);
+        if (traits.Passive == PassiveTrigger::Kill || traits.Passive == PassiveTrigger::CriticalWound)
             m_un.Hero->PassiveTriggeredUntil = now - 1;
         addCommandHeroAbilityPassiveActivate(m_battle, m_un, *m_ability);
-        if (const Unit* victim = ObjectAs<Unit>(m_weapon->Obj);
-            victim && IsA(m_un, UnitTypeEnum::UNDEAD_REAPER)) {
+        if (const Unit* victim = ObjectAs<Unit>(m_weapon->Obj); victim && traits.PassiveDevours)
             m_battle.CommandAdd->addCommandHeroReaperSwallowsByPassiveAbility(m_un, *victim);
-        }
     }
 
     /// For a weapon that cannot follow its target all round.
@@ -184,7 +183,7 @@ class FiringTick {
         if (m_un.Neutral && m_un.StepCur == 0)
             m_un.Neutral->TickAwake = m_battle.GlobalTick + Type().RoundLen + m_un.Side->NeutralAsleepDelay;
         if (!m_un.Moving) processUnIdle(m_battle, m_un, false);
-        if (!(IsReplaced() && IsA(m_un, UnitTypeEnum::DWARF_BOMBARDIER))) {
+        if (!(IsReplaced() && TraitsOf(m_un).PassiveIsFrenzy)) {
             m_battle.CommandAdd->addCommandUnitShoot(m_un, *m_weapon, m_weapon->AnimationModifyPerc);
             if (Type().Category == ShellCategoryEnum::FIRE)
                 m_battle.CommandAdd->addCommandUnitFlare(m_un, *m_weapon);
@@ -194,7 +193,7 @@ class FiringTick {
 
     void GainAuraOfPassive() {
         AuraType* const aura = m_ability->AbType->Aura.get();
-        if (!aura || !IsA(m_un, UnitTypeEnum::ORC_CHIEF, UnitTypeEnum::DWARF_BOMBARDIER)) return;
+        if (!aura || !TraitsOf(m_un).PassiveGivesAura) return;
         AddAuraSystem::addAura(m_battle, m_un, *aura, true, m_battle.GlobalTick + aura->Duration);
     }
 
@@ -240,7 +239,7 @@ class FiringTick {
             if (Corpse* corpse = ObjectAs<Corpse>(target)) corpseRitualToRaising(m_battle, *corpse);
         } else if (m_sweeps) {
             if (EmptyTarget* point = ObjectAs<EmptyTarget>(target)) Sweep(*point);
-        } else if (IsReplaced() && IsA(m_un, UnitTypeEnum::STONEHORN, UnitTypeEnum::ORC_CHIEF)) {
+        } else if (IsReplaced() && TraitsOf(m_un).PassiveStrikesAround) {
             ShootAt(createEmptyTarget(m_battle, m_un).get());
         } else {
             ShootAt(target.get());

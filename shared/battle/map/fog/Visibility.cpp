@@ -21,6 +21,7 @@
 #include "shared/battle/tick/Battle.h"
 #include "shared/battle/tick/CommandAdd.h"
 #include "shared/battle/units/Unit.h"
+#include "shared/battle/units/UnitKinds.h"
 
 namespace zarn::inline battle {
 
@@ -165,10 +166,8 @@ class Sighting {
         const HashBlock block = HashBlock::Around(*m_battle.Map, m_un.X, m_un.Y, kReachOfDetectors);
         block.ForEach(m_un.Hash->HashUnEnemy, m_un.HashPos, [&](const Unit& enemy) {
             if (enemy.Life <= 0) return;
-            const bool isFlyingFirebat =
-                enemy.UnType->Type == UnitTypeEnum::FIREBAT && enemy.HasFlag(UnitFlags::FLAG_JUMPING_DUMMY);
-            const int reach =
-                isFlyingFirebat ? enemy.Side->HeroParam->FirebatOpenAir : enemy.StateType().OpenAir;
+            const bool leaps = TraitsOf(enemy).LeapsAtEnemies && enemy.HasFlag(UnitFlags::FLAG_JUMPING_DUMMY);
+            const int reach = leaps ? enemy.Side->HeroParam->FirebatOpenAir : enemy.StateType().OpenAir;
             if (reach > 0 && DistanceFrom(enemy.X, enemy.Y) <= reach) FoundBy(enemy);
         });
     }

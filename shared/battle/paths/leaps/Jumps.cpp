@@ -30,6 +30,7 @@
 #include "shared/battle/tick/Battle.h"
 #include "shared/battle/tick/CommandAdd.h"
 #include "shared/battle/units/Unit.h"
+#include "shared/battle/units/UnitKinds.h"
 #include "shared/script/commands/Execution.h"
 
 namespace zarn::inline battle {
@@ -167,12 +168,12 @@ bool UnitAct::EndLeapIfOver(Unit& un) {
 }
 
 void UnitAct::processJumpsAndSpurts(Battle& battle, Unit& un) {
-    const UnitTypeEnum type = un.UnType->Type;
-    if (type != UnitTypeEnum::CHAMPION && type != UnitTypeEnum::FIREBAT) return;
+    const bool spurts = IsA(un, UnitTypeEnum::CHAMPION);
+    if (!spurts && !TraitsOf(un).LeapsAtEnemies) return;
     if (un.isParalyzed(battle.GlobalTick) || un.HasFlag(UnitFlags::FLAG_SIEGE_MODE_AND_JUMPING_DUMMY)) return;
     if (!un.Obj || !objVisible(battle, *un.Obj, un.FogPos)) return;
 
-    if (type == UnitTypeEnum::CHAMPION) {
+    if (spurts) {
         ThinkOfChampionSpurt(battle, un);
     } else {
         ThinkOfFirebatJump(battle, un);

@@ -4,6 +4,7 @@
 #include "shared/battle/combat/weapons/Aiming.h"
 #include "shared/battle/commands/BuildingCommands.h"
 #include "shared/battle/goals/Quest.h"
+#include "shared/battle/heroes/FallenHeroes.h"
 #include "shared/battle/map/fog/Fog.h"
 #include "shared/battle/map/fog/FogInfo.h"
 #include "shared/battle/powers/Boosts.h"

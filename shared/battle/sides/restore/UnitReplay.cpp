@@ -2,6 +2,7 @@
 
 #include "shared/battle/combat/Aura.h"
 #include "shared/battle/combat/Mine.h"
+#include "shared/battle/heroes/Abilities.h"
 #include "shared/battle/heroes/Hero.h"
 #include "shared/battle/map/BattleMap.h"
 #include "shared/battle/map/ObjectKinds.h"
@@ -17,6 +18,7 @@
 #include "shared/battle/tick/CommandAdd.h"
 #include "shared/battle/units/Unit.h"
 #include "shared/battle/units/UnitEnums.h"
+#include "shared/battle/units/UnitKinds.h"
 #include "shared/battle/units/life/UnitLife.h"
 #include "shared/battle/workers/GoldMine.h"
 #include "shared/battle/workers/PeasantInfo.h"
@@ -90,12 +92,6 @@ void ReplayWork(CommandAdd& view, const Unit& un, const PeasantInfo& worker) {
         view.addCommandUnitConstruction(un);
 }
 
-bool IsAuraShown(const Battle& battle, const Unit& un, const Hero& hero) {
-    if (un.UnType->Type == UnitTypeEnum::ORC_CHIEF) return false;  // his never has a circle
-    return un.UnType->Type != UnitTypeEnum::GOBLIN_ALCHEMIST || !hero.HeroAbilityAura ||
-           hero.HeroAbilityAura->TickActive >= battle.GlobalTick;
-}
-
 void ReplayAbilities(Battle& battle, const Unit& un, const Hero& hero) {
     CommandAdd& view = *battle.CommandAdd;
     const int now = battle.GlobalTick;
@@ -109,7 +105,8 @@ void ReplayAbilities(Battle& battle, const Unit& un, const Hero& hero) {
         if (passive->TickActive >= now)
             view.addCommandHeroAbilityPassiveActivate(un, passive->TickActive - now);
     }
-    if (hero.Aura && IsAuraShown(battle, un, hero)) view.addCommandCreateAura(*hero.Aura);
+    const bool hasCircle = hero.Aura && TraitsOf(un).Aura != AuraTime::EndOfActive;
+    if (hasCircle && UnitAct::IsHeroAuraOn(battle, un)) view.addCommandCreateAura(*hero.Aura);
 }
 
 void Replay(Battle& battle, Unit& un) {

@@ -11,7 +11,7 @@
 #include "shared/battle/combat/shots/Shots.h"
 #include "shared/battle/combat/weapons/PointTargets.h"
 #include "shared/battle/flight/FlightMap.h"
-#include "shared/battle/heroes/Hero.h"
+#include "shared/battle/heroes/FallenHeroes.h"
 #include "shared/battle/map/BattleMap.h"
 #include "shared/battle/map/Dummy.h"
 #include "shared/battle/map/Placement.h"
@@ -78,41 +78,6 @@ void LeaveWork(Battle& battle, Unit& un) {
     if (Versions::DyingWorkersReleaseAircraft(battle)) tryRaiseAircraftAfterRepair(battle, un.Obj.get());
 }
 
-/// A hero that dies while it waits in the spawn zone comes back as a card of the player who dropped it.
-void QueueHeroCard(Battle& battle, const Unit& un) {
-    if (!battle.World || !battle.World->ArenaWorld) return;
-    const auto& heroInfos = battle.World->ArenaWorld->HeroInfoBySide;
-    const Ref<ecs::HeroInfo>* info = heroInfos.Find(un.SideId);
-    if (!info) info = heroInfos.Find(battle.Alliances[un.Alliance]->Sides[0]->Id);
-    if (info) (*info)->HeroInfoComponent->DeadHeroesQueue.Add(un.UnType);
-}
-
-void CountHeroDeath(const Battle& battle, BattleAchievements& achievements, const Unit& un) {
-    const int heroId = BattleAct::getTypeId(un.TypeId(), false);
-    if (const Ref<HeroPlayerStatistics>* statistics =
-            achievements.HeroPlayerStatisticsByHeroId.Find(heroId)) {
-        (*statistics)->increaseDeathCountAndAddUnitLifeTime(battle.GlobalTick);
-    }
-}
-
-void EndHeroAura(Battle& battle, Unit& un) {
-    Ability& ability = *un.Hero->HeroAbilityAura;
-    if (IsA(un, UnitTypeEnum::GOBLIN_ALCHEMIST) && ability.TickActive < 0) return;
-    ability.TickActive = -1;
-    battle.CommandAdd->addCommandRemoveAura(*un.Hero->Aura);
-}
-
-void MournHero(Battle& battle, Unit& un) {
-    BattleSide& side = *un.Side;
-    const int tickResurrectUntil = battle.GlobalTick + findHeroResurrectDelay(battle, side);
-    SideAct::removeActiveHero(battle, side, *un.UnType, HeroSlotStateEnum::DEAD, tickResurrectUntil);
-    side.HeroesDead.Add(&un);
-    side.HeroesResurrectTick.Add(tickResurrectUntil);
-    if (battle.Arena()) QueueHeroCard(battle, un);
-    if (side.Achievements) CountHeroDeath(battle, *side.Achievements, un);
-    if (un.Hero->Aura) EndHeroAura(battle, un);
-}
-
 void ShowDeath(Battle& battle, Unit& un, ShellCategoryEnum cause, const Bullet* b, const Entity* shooter) {
     CommandAdd& view = *battle.CommandAdd;
     if (un.ShieldUntilTick >= battle.GlobalTick) view.addCommandUnitUnderShieldOff(un);
@@ -172,17 +137,10 @@ void UnitAct::startUnitDying(Battle& battle, Unit& un, ShellCategoryEnum shellTy
     LeaveGroups(un);
     if (un.UnType->Plane()) un.FlightMap->FlightMode = FlightMap::FLIGHT_MODE_MISSION;
     if (un.Peasant) LeaveWork(battle, un);
-    if (un.UnHero()) MournHero(battle, un);
+    if (un.UnHero()) LoseHero(battle, un);
     LogUnitAction(battle, un, SourceUnitActionEnum::Lost);
     if (un.Repair) BuildingAct::stopRepair(battle, un, PeasantConstructionStopTypeEnum::OBJECT_DESTROYED);
     ShowDeath(battle, un, shellType, b, shooter);
-}
-
-int UnitAct::findHeroResurrectDelay(Battle&, const BattleSide& side) {
-    for (const auto& [id, scroll] : side.Scrolls) {
-        if (scroll->Type->Act1 == ScrollActEnum::RESURRECT_HERO_LIFE_PERC) return scroll->Type->Effect2;
-    }
-    return 0;
 }
 
 void UnitAct::tryDoLastSuiciderShoot(Battle& battle, Unit& un) {

@@ -19,8 +19,6 @@ namespace UnitAct {
 void startUnitDying(Battle& battle, Unit& un, ShellCategoryEnum shellType, Bullet* b, Entity* shooter);
 /// For a unit whose life has just run out. An altar of the elves gives it one point back, as a shade.
 void checkAltarsAtUnitDying(Battle& battle, Unit& un, bool shadeAvailable);
-/// Ticks for which a scroll can bring a dead hero back.
-int findHeroResurrectDelay(Battle& battle, const BattleSide& side);
 
 /// The dying shots of two kinds of unit; nothing for the others.
 void tryDoLastSuiciderShoot(Battle& battle, Unit& un);

@@ -90,13 +90,13 @@ void GoOnDying(Battle& battle, Unit& un) {
     }
 }
 
-/// The weapons of passive abilities and of the reaper's sweep fire round after round while the ability lasts.
+/// The weapons of passive abilities and of sweeps fire round after round while the ability lasts.
 void AdvanceRepeatingWeapon(Battle& battle, Unit& un, const Ability& ability, bool isSweep) {
     Weapon& weapon = *ability.Weapon;
     const bool lasts = battle.GlobalTick < ability.TickActive;
     if (weapon.Tick == kIdle && !(isSweep && lasts)) return;
 
-    const bool repeats = lasts && !IsA(un, UnitTypeEnum::DWARF_BOMBARDIER);
+    const bool repeats = lasts && !TraitsOf(un).PassiveIsFrenzy;
     WeaponAct::processShooting(weapon, repeats);
     if (repeats || weapon.Tick < weapon.RoundLen()) return;
     weapon.Tick = kIdle;
@@ -130,7 +130,7 @@ void AdvanceAbilityWeapons(Battle& battle, Unit& un) {
     for (const Ref<Ability>& ability : un.Hero->HeroAbilities) {
         if (!ability->Weapon) continue;
         const bool isActive = ability->AbType->Type == AbilityTypeEnum::ACTIVE;
-        const bool isSweep = isActive && IsA(un, UnitTypeEnum::UNDEAD_REAPER);
+        const bool isSweep = isActive && TraitsOf(un).Active == ActiveUse::Sweep;
         if (isSweep || ability->AbType->Type == AbilityTypeEnum::PASSIVE) {
             AdvanceRepeatingWeapon(battle, un, *ability, isSweep);
         } else if (isActive) {

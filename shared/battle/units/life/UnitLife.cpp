@@ -157,7 +157,7 @@ void UnitAct::cleanUnitFromMap(Battle& battle, Unit& un) {
     if (un.UnType->Plane() && un.Life < 1 && un.Dummy) FlightAct::cleanLandingPlace(battle, un);
     if (un.DrillUnderground()) {
         LeaveLayer(battle, un, &BattleCell::Underground);
-    } else if (isHelicopterVersioned(battle, un) && !IsA(un, UnitTypeEnum::FIREBAT)) {
+    } else if (isHelicopterVersioned(battle, un) && !TraitsOf(un).RisesMeanwhile) {
         LeaveLayer(battle, un, &BattleCell::Air);
     } else {
         LeaveGround(battle, un);

@@ -109,7 +109,7 @@ bool RollOnOrBrake(Battle& battle, Unit& un, bool reservesNothing) {
 }
 
 void TrySpurtOnTheMove(Battle& battle, Unit& un) {
-    if (!IsA(un, UnitTypeEnum::STONEHORN) || un.Task != TaskEnum::HERO_ABILITY_ACTIVE) return;
+    if (TraitsOf(un).Active != ActiveUse::Charge || un.Task != TaskEnum::HERO_ABILITY_ACTIVE) return;
     if (tryStonehornSpurt(battle, un, un.ObjX * 100, un.ObjY * 100) == kSpurtWithoutLanding)
         cleanHeroActiveAbilityObj(battle, un);
 }

@@ -57,7 +57,7 @@ void UnitAct::setUnTask(Battle& battle, Unit& un, TaskEnum task) {
     if (!active) return;
 
     const bool hasStates = Versions::AbilitiesHaveStates(battle);
-    if (IsA(un, UnitTypeEnum::GOBLIN_ALCHEMIST) &&
+    if (TraitsOf(un).Aura == AuraTime::WhileRecharging &&
         !(hasStates && Versions::AlchemistAuraStartsWithShot(battle))) {
         KeepAlchemistAuraOnWhileRecharging(battle, un);
     }
