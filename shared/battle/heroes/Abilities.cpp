@@ -119,8 +119,8 @@ bool UnitAct::verifyOrcChiefPassiveAbility(Battle& battle, Unit& un) {
 }
 
 bool UnitAct::IsInFrenzy(const Battle& battle, const Unit& un) {
-    const Ability* const passive = TraitsOf(un).PassiveIsFrenzy ? PassiveAbilityOf(un) : nullptr;
-    return passive && passive->TickActive >= battle.GlobalTick;
+    const Ability* const passive = PassiveAbilityOf(un);
+    return passive && TraitsOf(un).PassiveIsFrenzy && passive->TickActive >= battle.GlobalTick;
 }
 
 bool UnitAct::IsHeroAuraOn(const Battle& battle, const Unit& un) {

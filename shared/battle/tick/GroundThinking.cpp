@@ -195,8 +195,9 @@ void CarryOn(Battle& battle, Unit& un) {
 }
 
 bool HasJustEndedReaping(const Battle& battle, const Unit& un) {
-    if (TraitsOf(un).Active != ActiveUse::Sweep || !un.Hero || !un.Hero->HeroAbilityActive) return false;
-    const int lastTick = un.Hero->HeroAbilityActive->TickActive;
+    const Ability* const active = ActiveAbilityOf(un);
+    if (!active || TraitsOf(un).Active != ActiveUse::Sweep) return false;
+    const int lastTick = active->TickActive;
     return lastTick >= 0 && battle.GlobalTick == lastTick + 1;
 }
 

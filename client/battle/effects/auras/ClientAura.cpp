@@ -9,6 +9,7 @@
 #include "client/battle/units/ClientUnit.h"
 #include "core/pools/SceneObjectPoolController.h"
 #include "platform/scene/TemplateFile.h"
+#include "shared/battle/heroes/HeroTraits.h"
 #include "shared/battle/rules/AuraType.h"
 
 namespace zarn::view {

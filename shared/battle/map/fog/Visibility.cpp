@@ -166,7 +166,7 @@ class Sighting {
         const HashBlock block = HashBlock::Around(*m_battle.Map, m_un.X, m_un.Y, kReachOfDetectors);
         block.ForEach(m_un.Hash->HashUnEnemy, m_un.HashPos, [&](const Unit& enemy) {
             if (enemy.Life <= 0) return;
-            const bool leaps = TraitsOf(enemy).LeapsAtEnemies && enemy.HasFlag(UnitFlags::FLAG_JUMPING_DUMMY);
+            const bool leaps = enemy.HasFlag(UnitFlags::FLAG_JUMPING_DUMMY) && TraitsOf(enemy).LeapsAtEnemies;
             const int reach = leaps ? enemy.Side->HeroParam->FirebatOpenAir : enemy.StateType().OpenAir;
             if (reach > 0 && DistanceFrom(enemy.X, enemy.Y) <= reach) FoundBy(enemy);
         });
