@@ -51,15 +51,15 @@ struct StandIn::Parts {
             Battles.OnOutcome = [this](const Outcome& outcome) { Game.TakeOutcome(outcome); };
         }
         if (options.Interference.OnWebRequest) Web.Intercept(options.Interference);
-        Web.Start(
-            [this] { return IssueTicket(); },
-            [this](const std::string& path, bool isPaying) {
-                const std::lock_guard lock(Lock);
-                return PaymentPage(Game, path, isPaying);
-            },
-            [words = Phrasebook(Content::Standard())](const std::string& text, const std::string& language) {
-                return words.Translate(text, language);
-            });
+        Web.Start({
+            .IssueTicket = [this] { return IssueTicket(); },
+            .PaymentPage =
+                [this](const std::string& path, bool isPaying) {
+                    const std::lock_guard lock(Lock);
+                    return PaymentPage(Game, path, isPaying);
+                },
+            .Translate = std::bind_front(&Phrasebook::Translate, Phrasebook(Content::Standard())),
+        });
         Last.Web = Web.Port();
         Last.Game = GameGateway.Port();
         Last.Battle = BattleGateway.Port();

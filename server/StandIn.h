@@ -10,8 +10,7 @@ namespace zarn::server {
 
 class GameServer;
 
-/// All the services that a client needs, on ports of loopback, until it ends. It runs on threads of its
-/// own.
+/// All the services that a client needs, on ports of loopback, until it ends. It runs on threads of its own.
 class StandIn {
  public:
     struct Options {
@@ -39,8 +38,8 @@ class StandIn {
     ~StandIn();
 
     /// "http://127.0.0.1:port", from which a client finds all else. Below it stand "/generate_204", and the
-    /// content host's "/content/" with the list of servers in "gs/gs.stable.xml"
-    /// and the replay of a finished battle in "replays/ID.lgc".
+    /// content host's "/content/" with the list of servers in "gs/gs.stable.xml" and the replay of a finished
+    /// battle in "replays/ID.lgc".
     const std::string& Address() const;
 
     /// Does something to the main server, such as moving its calendar on, as one step.

@@ -14,7 +14,7 @@
 #include "core/time/ClockSkip.h"
 #include "platform/scene/Scenes.h"
 #include "server/game/Player.h"
-#include "server/game/Profile.h"
+#include "server/game/account/Profile.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/history/BattleHistory.h"
 #include "shared/protocol/missions/MapDescription.h"

@@ -23,7 +23,7 @@
 #include "platform/ui/UiTree.h"
 #include "server/content/Content.h"
 #include "server/game/GameServer.h"
-#include "server/game/Profile.h"
+#include "server/game/account/Packs.h"
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/AccountArmy.h"

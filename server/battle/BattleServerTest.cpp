@@ -32,7 +32,7 @@ class BattleServerTest : public testing::Test {
     BattleServerTest() {
         Server.Port = m_gateway.Port();
         Server.OnOutcome = [this](const Outcome& outcome) { Outcomes.push_back(outcome); };
-        m_web.Start([] { return Ticket(); });
+        m_web.Start({.IssueTicket = [] { return Ticket(); }});
     }
     ~BattleServerTest() override { m_web.Stop(); }
 

@@ -3,8 +3,8 @@
 #include "core/tasks/SafeInvoke.h"
 #include "server/game/GameServer.h"
 #include "server/game/Ladder.h"
-#include "server/game/Profile.h"
 #include "server/game/Residents.h"
+#include "server/game/account/Profile.h"
 #include "shared/protocol/matching/MatchingMessages.h"
 
 namespace zarn::server {

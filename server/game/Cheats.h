@@ -53,12 +53,12 @@ struct Cheat {
     static constexpr int kAnyId = 1'000'000'000;
 
     Cheat(std::string command, Action action);
+    /// Throws ArgumentException where there is none.
+    static const Action& Find(std::string_view command);
 };
 
 /// One that is good for something that the player has not had yet.
 std::string NewReasonOfCheat(Player& player);
 void GrantByCheat(Player& player, const Products& products);
-/// Gives the points that a prize of the arena still takes. Says no where there is no such prize to reach.
-bool ReachArenaPrize(Player& player, int stepId);
 
 }  // namespace zarn::server

@@ -2,13 +2,39 @@
 #include <optional>
 #include <string>
 
+#include "platform/values/Containers.h"
 #include "platform/values/DateTime.h"
 #include "shared/wire/types/CommonEnums.h"
+
+namespace zarn {
+struct Competition;
+struct CompetitionAccountRatingInfo;
+struct CompetitionStageProgress;
+}  // namespace zarn
+
+// There is always a competition: when one is over, the next begins. Both armies have stages of their own, at
+// the same time.
 
 namespace zarn::server {
 
 class GameServer;
 struct Outcome;
+
+struct StageOfArmy {
+    DateTime Start;
+    FactionEnum Faction{};
+
+    friend bool operator==(const StageOfArmy&, const StageOfArmy&) = default;
+};
+
+/// Of the present competition. None where a client asks for one that there is not.
+std::optional<StageOfArmy> FindStage(const GameServer& server, int competitionId, int index,
+                                     FactionEnum faction);
+/// With how far the account is in each stage.
+Ref<Competition> CompetitionFor(GameServer& server, int accountId);
+/// Of those who have fought, in any order.
+List<Ref<CompetitionAccountRatingInfo>> RatingOf(GameServer& server, const StageOfArmy& stage);
+Ref<CompetitionStageProgress> ProgressOf(GameServer& server, int accountId, const StageOfArmy& stage);
 
 /// When those who join a competition's battles now meet. They may come only shortly before that, and not any
 /// more once they have fought all their battles.
@@ -17,5 +43,7 @@ std::optional<DateTime> NextBattleOf(GameServer& server, int accountId, int comp
 /// The outcome of that battle will count.
 void EnterCompetition(GameServer& server, int accountId, const std::string& battleId);
 bool IsOfCompetition(GameServer& server, const Outcome& outcome);
+/// Does nothing for other battles.
+void CountInCompetition(GameServer& server, const Outcome& outcome);
 
 }  // namespace zarn::server

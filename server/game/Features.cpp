@@ -1,18 +1,19 @@
 #include "server/game/Features.h"
 
+#include "server/game/Registry.h"
+
 namespace zarn::server {
 namespace {
 
-/// It is filled while the program's static objects are made.
-std::vector<FeatureParts>& Known() {
-    static std::vector<FeatureParts> features;
+Registry<FeatureParts>& Known() {
+    static Registry<FeatureParts> features;
     return features;
 }
 
 }  // namespace
 
-Feature::Feature(FeatureParts parts) { Known().push_back(std::move(parts)); }
+Feature::Feature(FeatureParts parts, std::source_location place) { Known().Add(std::move(parts), place); }
 
-const std::vector<FeatureParts>& Feature::All() { return Known(); }
+const std::vector<FeatureParts>& Feature::All() { return Known().All(); }
 
 }  // namespace zarn::server

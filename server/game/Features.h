@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <source_location>
 #include <vector>
 
 #include "shared/protocol/economy/FeaturePacks.h"
@@ -15,6 +16,7 @@ namespace zarn::server {
 
 class GameServer;
 class Player;
+struct Deed;
 struct Outcome;
 struct PendingReward;
 
@@ -43,6 +45,8 @@ struct FeatureParts {
     std::function<void(Player&, const PendingReward&)> OnRewardTaken = nullptr;
     /// When an account has got something, whatever for; chests come later, when they are opened.
     std::function<void(GameServer&, int accountId, const Products&)> OnGrant = nullptr;
+    /// When a player has done something that quests may ask for (Quests.h).
+    std::function<void(GameServer&, int accountId, const Deed&)> OnDeed = nullptr;
     /// When an account is no longer connected, or has gone into a battle.
     std::function<void(GameServer&, int accountId)> OnLeave = nullptr;
     /// When an account is deleted, before it is gone: whatever is kept of it only for itself goes with it.
@@ -53,7 +57,8 @@ struct FeatureParts {
 
 class Feature {
  public:
-    explicit Feature(FeatureParts parts);
+    explicit Feature(FeatureParts parts, std::source_location place = std::source_location::current());
+    /// In the order of the files in which they stand.
     static const std::vector<FeatureParts>& All();
 };
 

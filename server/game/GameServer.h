@@ -2,12 +2,12 @@
 #include <map>
 #include <random>
 
-#include "server/game/Accounts.h"
 #include "server/game/Calendar.h"
 #include "server/game/Features.h"
 #include "server/game/Library.h"
 #include "server/game/Matching.h"
 #include "server/game/Player.h"
+#include "server/game/account/Accounts.h"
 #include "server/net/Gateway.h"
 
 namespace zarn {

@@ -9,9 +9,9 @@ namespace zarn::server {
 template <class T>
 class GoesWithAccount final : Feature {
  public:
-    GoesWithAccount()
-        : Feature({.OnDelete = [](GameServer& server, int accountId) { server.Kept.Remove<T>(accountId); }}) {
-    }
+    explicit GoesWithAccount(std::source_location place = std::source_location::current())
+        : Feature({.OnDelete = [](GameServer& server, int accountId) { server.Kept.Remove<T>(accountId); }},
+                  place) {}
 };
 
 }  // namespace zarn::server

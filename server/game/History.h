@@ -5,7 +5,8 @@
 
 namespace zarn {
 struct PublicBattleCard;
-}
+struct PublicBattleHistory;
+}  // namespace zarn
 
 namespace zarn::server {
 
@@ -38,7 +39,9 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptHistory, Battles)
 /// The oldest makes room where there are too many.
 const PlayedBattle& Remember(GameServer& server, const Outcome& outcome, int ratingAdd);
 
-/// What each of its players did.
+/// As it stands in the player's list.
+Ref<PublicBattleHistory> EntryOf(GameServer& server, const PlayedBattle& battle);
+/// With what each of its players did.
 Ref<PublicBattleCard> CardOf(GameServer& server, const PlayedBattle& battle);
 
 }  // namespace zarn::server

@@ -2,9 +2,10 @@
 
 #include "server/game/Cheats.h"
 #include "server/game/GoesWithAccount.h"
-#include "server/game/Profile.h"
 #include "server/game/Quests.h"
 #include "server/game/Rewards.h"
+#include "server/game/account/Packs.h"
+#include "server/game/account/Profile.h"
 #include "shared/battle/results/BattleResults.h"
 #include "shared/battle/results/SideStatistics.h"
 #include "shared/protocol/account/AccountBalance.h"

@@ -4,9 +4,9 @@
 #include <gtest/gtest.h>
 
 #include "core/testing/TestLog.h"
-#include "server/game/Profile.h"
 #include "server/game/Quests.h"
 #include "server/game/Rewards.h"
+#include "server/game/account/Packs.h"
 #include "server/testing/TestOutcome.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/account/League.h"
@@ -24,7 +24,8 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::Not;
-using enum FactionEnum;
+using FactionEnum::DARK;
+using FactionEnum::LIGHT;
 
 class LadderTest : public testing::Test {
  protected:

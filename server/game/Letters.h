@@ -1,16 +1,27 @@
 #pragma once
+#include <vector>
+
 #include "platform/values/Ref.h"
 
 namespace zarn {
 struct Letter;
 }
 
+// The mail that an account gets from the servers.
+
 namespace zarn::server {
 
 class GameServer;
 
+/// The newest first, without those that have expired.
+std::vector<Ref<Letter>> LettersOf(GameServer& server, int accountId);
+/// To change them, within a step.
+std::vector<Ref<Letter>> EditLetters(GameServer& server, int accountId);
+
 /// Puts a letter into the account's mail, and says so. Its id and date are given here; it is deleted when it
 /// expires.
 void SendLetter(GameServer& server, int accountId, const Ref<Letter>& letter);
+/// Those of content/Letters.json that are due by now. An account that has been away gets all of them.
+void SendPlannedLetters(GameServer& server, int accountId);
 
 }  // namespace zarn::server

@@ -1,8 +1,8 @@
 #include "server/game/Lobbies.h"
 
 #include "server/game/GoesWithAccount.h"
-#include "server/game/Profile.h"
 #include "server/game/TestersBattles.h"
+#include "server/game/account/Profile.h"
 #include "shared/protocol/lobby/LobbyInviteMessages.h"
 #include "shared/protocol/matching/MatchingMessages.h"
 #include "shared/wire/records/RecordGraph.h"

@@ -1,10 +1,11 @@
 #include "server/game/Purse.h"
 
+#include "server/game/Chests.h"
 #include "server/game/GameServer.h"
-#include "server/game/Profile.h"
 #include "server/game/Quests.h"
 #include "server/game/Rewards.h"
-#include "server/game/Summed.h"
+#include "server/game/Sums.h"
+#include "server/game/account/Packs.h"
 #include "shared/battle/rules/Battery.h"
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/protocol/account/AccountArmy.h"
@@ -66,21 +67,6 @@ Map<Ref<T>, int> ChangedAmounts(const Content& rules, const Products& changed, T
 }
 
 }  // namespace
-
-Products Summed(const Products& products) {
-    Products sums;
-    for (const Ref<ProductItem>& item : products.ProductItems) {
-        const auto same = std::ranges::find_if(sums.ProductItems, [&](const Ref<ProductItem>& sum) {
-            return sum->Type == item->Type && sum->TypeId == item->TypeId;
-        });
-        if (same == sums.ProductItems.end()) {
-            sums.ProductItems.Add(New<ProductItem>(*item));
-        } else {
-            (*same)->Amount += item->Amount;
-        }
-    }
-    return sums;
-}
 
 int Purse::Amount(Type type, int typeId) const {
     int amount = 0;

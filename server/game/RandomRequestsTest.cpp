@@ -4,7 +4,7 @@
 
 #include "server/content/DictionaryFiles.h"
 #include "server/game/Clans.h"
-#include "server/game/Profile.h"
+#include "server/game/account/Profile.h"
 #include "server/testing/TestOutcome.h"
 #include "server/trials/testing/Trial.h"
 #include "shared/battle/rules/ScrollType.h"

@@ -1,15 +1,12 @@
 #include "server/game/Rewards.h"
 
-#include "server/content/Loadout.h"
+#include "server/game/Chests.h"
 #include "server/game/GoesWithAccount.h"
 #include "shared/protocol/account/AccountBalance.h"
 #include "shared/protocol/account/League.h"
-#include "shared/protocol/economy/Ads.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/rewards/Chests.h"
 #include "shared/protocol/rewards/RewardMessages.h"
-#include "shared/protocol/talents/Talents.h"
-#include "shared/utils/CalcCommon.h"
 
 namespace zarn::server {
 namespace {
@@ -73,15 +70,6 @@ bool HasNoWindow(const GameServer& server, const PendingReward& reward) {
                                                 : int{ReactiveRewardTypes::VPR_STEP_REWARD});
 }
 
-/// The members of a range, each as often as its weight says.
-template <class T, class Weight>
-const T& Draw(std::mt19937& chance, const std::vector<T>& among, const Weight& weight) {
-    std::vector<double> weights;
-    for (const T& one : among) weights.push_back(std::max(0, weight(one)));
-    if (std::ranges::all_of(weights, [](double one) { return one == 0; })) std::ranges::fill(weights, 1);
-    return among[std::discrete_distribution<std::size_t>(weights.begin(), weights.end())(chance)];
-}
-
 bool IsRandomCard(const CardType& card) { return card.EntityId <= CardType::ENTITY_ID_RANDOM_ANY; }
 
 /// A card that a random one turns out to be.
@@ -104,10 +92,8 @@ Ref<CardType> DrawCard(GameServer& server, const Account& account, const CardTyp
     }
     const auto& among = preferred.empty() ? fitting : preferred;
     if (among.empty()) throw ArgumentException(fmt::format("No card is like the random card {}", random.Id));
-    return Draw(server.Chance, among, [](const Ref<CardType>&) { return 1; });
+    return among[server.Chance() % among.size()];
 }
-
-int LevelOf(const League& league) { return league.LeagueNumber; }
 
 }  // namespace
 
@@ -118,16 +104,6 @@ void Promise(GameServer& server, int accountId, PendingReward reward) {
     rewards.Items.push_back(std::move(reward));
     if (Player* const player = server.PlayerOf(accountId))
         player->TellIfThere(New<NewReactiveRewardItems>(List{Listed(rewards.Items.back())}));
-}
-
-void PromiseChest(GameServer& server, int accountId, const ChestType& chest, std::string reason) {
-    const Ref<ChestRewardNotification> content = OpenChest(server, server.Accounts.Get(accountId), chest);
-    const Ref<Products> all = New<Products>(*content->Products);
-    for (const Ref<ProductItem>& item : content->ProductsFromTalents->ProductItems)
-        all->ProductItems.Add(item);
-    Promise(
-        server, accountId,
-        {.Type = ReactiveRewardTypes::CHEST, .Content = content, .Brings = all, .Reason = std::move(reason)});
 }
 
 void PromiseProducts(GameServer& server, int accountId, const Products& products, int type,
@@ -171,7 +147,7 @@ const League& LeagueForReward(const Account& account, FactionEnum faction) {
     const League& light = *account.AccountLightFactionInfo->League;
     const League& dark = *account.AccountDarkFactionInfo->League;
     if (faction == FactionEnum::LIGHT) return light;
-    return faction == FactionEnum::DARK || LevelOf(dark) < LevelOf(light) ? dark : light;
+    return faction == FactionEnum::DARK || dark.LeagueNumber < light.LeagueNumber ? dark : light;
 }
 
 const Products* RewardInLeague(const Content& rules, int universalRewardId, int leagueLevel) {
@@ -193,7 +169,7 @@ Ref<Products> Settle(GameServer& server, const Account& account, const Products&
             const auto reward = server.Rules.Find<UniversalReward>(item->TypeId);
             if (!reward)
                 throw ArgumentException(fmt::format("There is no universal reward {}", item->TypeId));
-            const int level = LevelOf(LeagueForReward(account, reward->Faction));
+            const int level = LeagueForReward(account, reward->Faction).LeagueNumber;
             const Products* const inLeague = RewardInLeague(server.Rules, reward->Id, level);
             if (!inLeague) continue;
             for (const Ref<ProductItem>& inner : Settle(server, account, *inLeague)->ProductItems)
@@ -204,70 +180,6 @@ Ref<Products> Settle(GameServer& server, const Account& account, const Products&
         }
     }
     return settled;
-}
-
-std::vector<Ref<ChestItem>> LinesOfChest(GameServer& server, const Account& account, const ChestType& chest) {
-    const int level = LevelOf(LeagueForReward(account, chest.Faction));
-    std::vector<Ref<ChestItem>> lines;
-    for (const Ref<ChestItem>& line : server.Rules.All<ChestItem>()) {
-        if (line->ChestId == chest.Id && (line->League == 0 || line->League == level)) lines.push_back(line);
-    }
-    return lines;
-}
-
-namespace {
-
-/// What a player's talents put into a chest: a share of its crowns, and gems by chance.
-Ref<Products> FromTalents(GameServer& server, const Account& account, const ChestType& chest,
-                          const Products& drawn, const Ref<ProductItem>& gems) {
-    const auto effect = [&](int talent) {
-        return TalentEffect(account, talent, chest.Faction, server.Rules);
-    };
-    const Ref<Products> added = New<Products>();
-    const auto add = [&added](const ProductItem& like, int amount) {
-        if (amount > 0) added->ProductItems.Add(New<ProductItem>(like.Type, like.TypeId, amount));
-    };
-    const int share = effect(TalentType::MORE_GOLD_IN_CHEST);
-    for (const Ref<ProductItem>& item : drawn.ProductItems) {
-        if (share > 0 && item->Type == ProductItemTypeEnum::CURRENCY && item->TypeId == Currency::ID_SOFT)
-            add(*item, CalcCommon::calculateBonus(item->Amount, share));
-    }
-    const bool isLucky = std::uniform_int_distribution(0, 99)(server.Chance) <
-                         effect(TalentType::SLOT_WITH_CRYSTALS_FOR_CHEST);
-    if (gems && isLucky) add(*gems, gems->Amount);
-    return added;
-}
-
-}  // namespace
-
-Ref<ChestRewardNotification> OpenChest(GameServer& server, const Account& account, const ChestType& chest) {
-    std::map<int, std::vector<Ref<ChestItem>>> slots;
-    const Ref<ChestRewardNotification> opened = New<ChestRewardNotification>();
-    opened->ChestType = server.Rules.Find<ChestType>(chest.Id);
-    opened->AdsItemsByType.Clear();
-    const auto itemOf = [&](const ChestItem& line) {
-        const int amount = std::uniform_int_distribution(
-            line.ValueMin, std::max(line.ValueMin, line.ValueMax))(server.Chance);
-        return New<ProductItem>(ProductTypeOf(line.Type), line.TypeId, amount);
-    };
-    Ref<ProductItem> gems;
-    for (const Ref<ChestItem>& line : LinesOfChest(server, account, chest)) {
-        if (line->AdsSource == AdsSourceEnum::NONE && line->Prob == 0)
-            gems = itemOf(*line);  // only a talent brings them
-        else if (line->AdsSource == AdsSourceEnum::NONE)
-            slots[line->Slot].push_back(line);
-        else
-            opened->AdsItemsByType.Set(
-                static_cast<AdsType>(line->AdsSource),
-                Settle(server, account, Products(List{itemOf(*line)}))->ProductItems[0]);
-    }
-    Products drawn;
-    for (const auto& [slot, lines] : slots)
-        drawn.ProductItems.Add(
-            itemOf(*Draw(server.Chance, lines, [](const Ref<ChestItem>& line) { return line->Prob; })));
-    opened->Products = Settle(server, account, drawn);
-    opened->ProductsFromTalents = FromTalents(server, account, chest, *opened->Products, gems);
-    return opened;
 }
 
 }  // namespace zarn::server

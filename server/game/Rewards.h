@@ -5,9 +5,6 @@
 
 namespace zarn {
 struct Account;
-struct ChestItem;
-struct ChestRewardNotification;
-struct ChestType;
 struct League;
 }  // namespace zarn
 
@@ -42,8 +39,6 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptRewards, LastId, ShownId, It
 /// Puts something on the list of what the player is to be shown, and announces it. Its id and time are given
 /// here.
 void Promise(GameServer& server, int accountId, PendingReward reward);
-/// A chest is opened now, as far as chance goes; the player sees it later.
-void PromiseChest(GameServer& server, int accountId, const ChestType& chest, std::string reason);
 /// The player is shown the products, and has them then; their chests are opened one by one. The type is one
 /// of ReactiveRewardTypes.
 void PromiseProducts(GameServer& server, int accountId, const zarn::Products& products, int type,
@@ -60,8 +55,5 @@ const Products* RewardInLeague(const Content& rules, int universalRewardId, int 
 /// What the products are for that player: rewards that depend on the league and random cards are replaced.
 /// Chests stay.
 Ref<zarn::Products> Settle(GameServer& server, const Account& account, const zarn::Products& products);
-/// What can be in that chest for that player.
-std::vector<Ref<ChestItem>> LinesOfChest(GameServer& server, const Account& account, const ChestType& chest);
-Ref<ChestRewardNotification> OpenChest(GameServer& server, const Account& account, const ChestType& chest);
 
 }  // namespace zarn::server

@@ -1,6 +1,7 @@
 #include "server/game/Sales.h"
 
 #include "server/game/GameServer.h"
+#include "server/game/Registry.h"
 #include "server/game/Rewards.h"
 #include "shared/protocol/shop/Goods.h"
 #include "shared/protocol/shop/Sales.h"
@@ -8,9 +9,8 @@
 namespace zarn::server {
 namespace {
 
-/// It is filled while the program's static objects are made.
-std::vector<Counter::Finder>& Counters() {
-    static std::vector<Counter::Finder> counters;
+Registry<Counter::Finder>& Counters() {
+    static Registry<Counter::Finder> counters;
     return counters;
 }
 
@@ -56,10 +56,10 @@ std::vector<Ref<SalePreset>> PresetsOf(const Content& rules, const Text& saleId)
     return presets;
 }
 
-Counter::Counter(Finder find) { Counters().push_back(std::move(find)); }
+Counter::Counter(Finder find, std::source_location place) { Counters().Add(std::move(find), place); }
 
 std::optional<OnSale> FindSale(GameServer& server, int accountId, const Wanted& wanted) {
-    for (const Counter::Finder& find : Counters()) {
+    for (const Counter::Finder& find : Counters().All()) {
         if (std::optional<OnSale> sale = find(server, accountId, wanted)) return sale;
     }
     return std::nullopt;

@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <optional>
+#include <source_location>
 
 #include "platform/values/Text.h"
 #include "server/game/Player.h"
@@ -69,7 +70,7 @@ struct OnSale {
 /// It gives nothing for what it does not offer this account.
 struct Counter {
     using Finder = std::function<std::optional<OnSale>(GameServer&, int accountId, const Wanted&)>;
-    explicit Counter(Finder find);
+    explicit Counter(Finder find, std::source_location place = std::source_location::current());
 };
 
 std::optional<OnSale> FindSale(GameServer& server, int accountId, const Wanted& wanted);

@@ -1,30 +1,18 @@
 #pragma once
-#include <functional>
 #include <map>
 #include <memory>
 #include <mutex>
 #include <thread>
 
+#include "server/web/Routes.h"
 #include "shared/protocol/dictionaries/Resources.h"
-
-namespace httplib {
-class Server;
-}
 
 namespace zarn::server {
 
 struct Interference;
 
-/// What the login service hands a client for the main server.
-struct Ticket {
-    int Port;
-    std::string SessionId;
-    std::vector<std::uint8_t> SessionKey;
-};
-
-/// Everything that a client asks over HTTP, on one port of loopback: the probe for the internet, the
-/// list of servers, the login and event services, and the files that have been published. Any thread may call
-/// it.
+/// Answers everything that a client asks over HTTP (Routes.h), on one port of loopback, and has the files
+/// that are published. Any thread may call it.
 class WebHost {
  public:
     /// On the wanted port where that is free.
@@ -39,13 +27,8 @@ class WebHost {
 
     /// Before the start.
     void Intercept(const Interference& interference);
-    /// Gives the page that stands below "/pay/"; empty where there is none.
-    using PaymentPages = std::function<std::string(const std::string& path, bool isPaying)>;
-    /// Gives the text in the language of that code.
-    using Translator = std::function<std::string(const std::string& text, const std::string& languageCode)>;
-    /// Answers from now on. The functions are called on threads of the host's own.
-    void Start(std::function<Ticket()> issueTicket, PaymentPages paymentPages = nullptr,
-               Translator translate = nullptr);
+    /// Answers from now on.
+    void Start(const WebServices& services);
     void Stop();
 
     /// Gives the file's whole address.
@@ -56,18 +39,14 @@ class WebHost {
     void Withdraw(std::string_view prefix);
 
  private:
-    struct File {
-        std::string Bytes, Tag;
-    };
-
-    std::shared_ptr<const File> Find(const std::string& name);
+    std::shared_ptr<const WebFile> Find(const std::string& name);
     std::string ServerList() const;
 
     std::unique_ptr<httplib::Server> m_server;
     int m_port;
     std::string m_address;
     std::mutex m_filesLock;
-    std::map<std::string, std::shared_ptr<const File>> m_files;
+    std::map<std::string, std::shared_ptr<const WebFile>> m_files;
     std::thread m_thread;
 };
 

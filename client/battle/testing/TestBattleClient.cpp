@@ -21,7 +21,7 @@
 #include "core/logging/EngineDebugHelpers.h"
 #include "platform/device/Files.h"
 #include "server/content/missions/Mission.h"
-#include "server/game/Profile.h"
+#include "server/game/account/Profile.h"
 #include "shared/battle/results/Checksums.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/tick/Battle.h"

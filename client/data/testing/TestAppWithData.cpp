@@ -10,7 +10,7 @@
 #include "platform/device/Files.h"
 #include "server/content/DictionaryFiles.h"
 #include "server/game/Features.h"
-#include "server/game/Profile.h"
+#include "server/game/account/Profile.h"
 
 namespace zarn {
 namespace {

@@ -7,6 +7,7 @@
 #include "client/meta/rewards/Installer.h"
 #include "client/meta/testing/MetaTest.h"
 #include "client/texts/Localization.h"
+#include "server/game/Chests.h"
 #include "server/game/Rewards.h"
 #include "shared/protocol/economy/Currency.h"
 

@@ -19,7 +19,7 @@
 #include "platform/ui/controls/Slider.h"
 #include "platform/ui/text/TextLabel.h"
 #include "server/game/Rewards.h"
-#include "server/game/SocialProfiles.h"
+#include "server/game/account/SocialProfiles.h"
 #include "shared/protocol/inbox/InboxMessages.h"
 #include "shared/protocol/rewards/RewardMessages.h"
 #include "shared/protocol/session/SocialProfile.h"

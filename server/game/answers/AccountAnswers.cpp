@@ -2,7 +2,7 @@
 #include "server/game/Clans.h"
 #include "server/game/GoesWithAccount.h"
 #include "server/game/Rewards.h"
-#include "server/game/SocialProfiles.h"
+#include "server/game/account/SocialProfiles.h"
 #include "shared/protocol/account/AccountMessages.h"
 #include "shared/protocol/rewards/RewardMessages.h"
 #include "shared/protocol/session/LoginMessages.h"

@@ -1,8 +1,8 @@
 #include "server/game/Adverts.h"
-#include "server/game/Cheats.h"
 #include "server/game/GameServer.h"
-#include "server/game/Quests.h"
+#include "server/game/PrizeScales.h"
 #include "server/game/Rewards.h"
+#include "server/game/Sums.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/quests/AccountQuests.h"
@@ -18,12 +18,8 @@ namespace {
 constexpr int kArenaPointsForAdvert = 15;
 constexpr TimeSpan kPauseOfArenaAdverts = std::chrono::minutes(30);
 
-int PointsOf(FactionEnum faction) {
-    return faction == FactionEnum::DARK ? Currency::ID_ARENA_POINTS_DARK : Currency::ID_ARENA_POINTS_LIGHT;
-}
-
 void ReachPrizes(GameServer& server, int accountId, const AccountPrizeScale& scale) {
-    const int points = server.PurseOf(accountId).Amount(PointsOf(scale.ScaleType->Faction));
+    const int points = server.PurseOf(accountId).Amount(ArenaPointsOf(scale.ScaleType->Faction));
     const auto news = New<SetAccountQuests>();
     for (const Ref<AccountPrizeStep>& step : scale.Quests) {
         const PrizeStepType& rule = *step->PrizeStep;
@@ -42,7 +38,7 @@ void ReachPrizes(GameServer& server, int accountId, const AccountPrizeScale& sca
 void ReachPrizesAfterGrant(GameServer& server, int accountId, const Products& products) {
     const auto& scales = server.Accounts.Edit(accountId).Quests->PrizeScaleById;
     for (const auto& rule : server.Rules.All<PrizeScaleType>()) {
-        const int points = AmountIn(products, PointsOf(rule->Faction));
+        const int points = AmountIn(products, ArenaPointsOf(rule->Faction));
         if (rule->Type != PrizeScaleTypeEnum::ARENA || points == 0 || !scales.Find(rule->Id)) continue;
         RenewArenaPrizes(server, accountId, *rule, points);
         ReachPrizes(server, accountId, *scales[rule->Id]);
@@ -71,32 +67,4 @@ const Advert kMoreLightPoints = MorePoints(AdsType::ARENA_POINTS_LIGHT, Currency
 const Advert kMoreDarkPoints = MorePoints(AdsType::ARENA_POINTS_DARK, Currency::ID_ARENA_POINTS_DARK);
 
 }  // namespace
-
-void RenewArenaPrizes(GameServer& server, int accountId, const PrizeScaleType& rule, int newPoints) {
-    if (rule.Type != PrizeScaleTypeEnum::ARENA) return;
-    auto& scales = server.Accounts.Edit(accountId).Quests->PrizeScaleById;
-    const Ref<AccountPrizeScale>* const old = scales.Find(rule.Id);
-    const DateTime end = old ? (*old)->StartDate + rule.RefreshInterval * Calendar::kDay : DateTime();
-    if (server.Calendar.Now() < end) return;
-    Purse purse = server.PurseOf(accountId);
-    purse.Pay(PointsOf(rule.Faction), purse.Amount(PointsOf(rule.Faction)) - newPoints, "new prizes");
-    scales.Set(rule.Id, BeginScale(server.Rules, rule,
-                                   std::max(end, server.Calendar.BeginningOf(rule.RefreshInterval))));
-}
-
-bool ReachArenaPrize(Player& player, int stepId) {
-    for (const auto& [id, scale] : player.Account().Quests->PrizeScaleById) {
-        if (scale->ScaleType->Type != PrizeScaleTypeEnum::ARENA) continue;
-        const int currency = PointsOf(scale->ScaleType->Faction);
-        for (const Ref<AccountPrizeStep>& step : scale->Quests) {
-            const int missing = step->PrizeStep->ConditionAmount - player.Purse().Amount(currency);
-            if (step->PrizeStep->Id != stepId || missing <= 0) continue;
-            GrantByCheat(player,
-                         Products(List{New<ProductItem>(ProductItemTypeEnum::CURRENCY, currency, missing)}));
-            return true;
-        }
-    }
-    return false;
-}
-
 }  // namespace zarn::server

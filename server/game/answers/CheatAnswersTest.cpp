@@ -42,19 +42,19 @@ class CheatAnswersTest : public testing::Test {
     const std::shared_ptr<DirectPlayer> m_other = m_server.Enter(), m_player = m_server.Enter();
 };
 
-const std::string kGems = R"({"type": "CURRENCY", "typeId": 3, "amount": 100 })";
+const std::string kSomeGems = R"({"type": "CURRENCY", "typeId": 3, "amount": 100 })";
 
 TEST_F(CheatAnswersTest, OnlyTestersMay) {
     const int before = Gems(*m_player);
-    EXPECT_EQ(Send(Invoice(kGems)), UniversalDebugAnswer::STATUS_CHEATER);
+    EXPECT_EQ(Send(Invoice(kSomeGems)), UniversalDebugAnswer::STATUS_CHEATER);
     EXPECT_EQ(Gems(*m_player), before);
 }
 
 TEST_F(CheatAnswersTest, WhatIsGivenIsForTheSessionsOwnAccountAndEachTimeAnew) {
     m_server.Game.HasTesters = true;
     const int before = Gems(*m_player), ofOther = Gems(*m_other);
-    EXPECT_EQ(Send(Invoice(kGems)), 0);
-    EXPECT_EQ(Send(Invoice(kGems)), 0);
+    EXPECT_EQ(Send(Invoice(kSomeGems)), 0);
+    EXPECT_EQ(Send(Invoice(kSomeGems)), 0);
     EXPECT_EQ(Gems(*m_player), before + 200);
     EXPECT_EQ(Gems(*m_other), ofOther);
 }
@@ -70,7 +70,7 @@ TEST_F(CheatAnswersTest, WhatIsDamagedOrOutOfRangeChangesNothing) {
           Invoice(R"({"type": "CURRENCY", "typeId": 3, "amount": 99999999999999999999})"),
           Invoice(R"({"type": "CURRENCY", "typeId": 3, "amount": 1.5})"),
           Invoice(R"({"type": "CASTLE", "typeId": 3, "amount": 1})"),
-          Invoice(kGems + R"(, {"type": "CURRENCY", "typeId": 4711, "amount": 1})")})
+          Invoice(kSomeGems + R"(, {"type": "CURRENCY", "typeId": 4711, "amount": 1})")})
         EXPECT_GT(Send(command), 0) << command;
     EXPECT_EQ(Gems(*m_player), before);
 }

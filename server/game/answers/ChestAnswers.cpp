@@ -1,5 +1,6 @@
 #include "server/battle/Outcome.h"
 #include "server/game/Adverts.h"
+#include "server/game/Chests.h"
 #include "server/game/GameServer.h"
 #include "server/game/Rewards.h"
 #include "shared/protocol/rewards/Chests.h"

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "server/battle/Outcome.h"
+#include "server/game/Chests.h"
 #include "server/game/Rewards.h"
 #include "server/testing/TestServer.h"
 #include "shared/protocol/account/AccountArmy.h"

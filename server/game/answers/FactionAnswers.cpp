@@ -1,7 +1,7 @@
 #include "server/battle/Outcome.h"
 #include "server/game/GameServer.h"
-#include "server/game/Profile.h"
 #include "server/game/Rewards.h"
+#include "server/game/account/Campaign.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/economy/FeaturePacks.h"
 #include "shared/protocol/rewards/Chests.h"

@@ -2,8 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "core/testing/TestLog.h"
-#include "server/game/Profile.h"
 #include "server/game/Rewards.h"
+#include "server/game/account/Packs.h"
 #include "server/testing/TestOutcome.h"
 #include "shared/protocol/economy/AccountNotifications.h"
 #include "shared/protocol/matching/MatchingMessages.h"

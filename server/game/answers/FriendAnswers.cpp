@@ -1,7 +1,7 @@
 #include "core/text/StringUtils.h"
 #include "server/game/GameServer.h"
-#include "server/game/Profile.h"
 #include "server/game/Relations.h"
+#include "server/game/account/Profile.h"
 #include "shared/protocol/account/UserConfiguration.h"
 #include "shared/protocol/friends/AccountLookupMessages.h"
 #include "shared/protocol/friends/FriendMessages.h"

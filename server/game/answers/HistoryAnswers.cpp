@@ -1,7 +1,5 @@
-#include "server/battle/Outcome.h"
-#include "server/game/GoesWithAccount.h"
+#include "server/game/GameServer.h"
 #include "server/game/History.h"
-#include "shared/battle/results/SideStatistics.h"
 #include "shared/protocol/history/BattleHistory.h"
 #include "shared/protocol/history/BattleHistoryMessages.h"
 
@@ -11,35 +9,6 @@ namespace zarn::server {
 namespace {
 
 constexpr std::size_t kBattlesOnAPage = 10;
-
-/// `Entry` is a line of the list, or a whole card.
-template <class Entry>
-Ref<Entry> Describe(GameServer& server, const PlayedBattle& battle) {
-    const Ref<Entry> entry = New<Entry>();
-    entry->BattleId = battle.BattleId;
-    entry->Description = server.Rules.Find<MissionDescription>(battle.MissionId);
-    entry->Date = battle.Date;
-    entry->Duration = battle.Result->BaseResult->Duration;
-    entry->ReplayUrls.Clear();
-    if (const Text replay = server.ReplayOf(battle.BattleId)) entry->ReplayUrls.Add(replay);
-    entry->Sides.Clear();
-    for (int i = 0; i < battle.Result->BaseResult->SideStatistics.Count(); ++i) {
-        const BattleSideStatistics& line = *battle.Result->BaseResult->SideStatistics[i];
-        using Side = std::remove_cvref_t<decltype(*entry->Sides[0])>;
-        const Ref<Side> side = entry->Sides.Add(New<Side>());
-        side->AccountId = line.AccountId;
-        side->Faction = line.Faction;
-        side->Alliance = line.Alliance;
-        side->Side = line.Side;
-        side->AliveState = line.AliveState;
-        if constexpr (requires { side->HistorySideStatistics; }) {
-            side->HistorySideStatistics = battle.Result->ExtendedStatistics[i]->HistorySideStatistics;
-        } else {
-            side->Position = line.Position;
-        }
-    }
-    return entry;
-}
 
 bool IsKnown(const GameServer& server, const PlayedBattle& battle) {
     return server.Rules.Find<MissionDescription>(battle.MissionId) != nullptr;
@@ -59,7 +28,7 @@ List<Ref<PublicBattleHistory>> PageOf(Player& player, int page, const auto& isWa
         if (behind > 0) {
             --behind;
         } else {
-            battles.Add(Describe<PublicBattleHistory>(player.Server, battle));
+            battles.Add(EntryOf(player.Server, battle));
         }
     }
     return battles;
@@ -107,7 +76,7 @@ const AnswerTo<BattleHistoryRequest> kSearch([](Player& player, BattleHistoryReq
     if (!player.Server.HasTesters) return Refusal<Answer>(Answer::ACCESS_DENIED);
     const PlayedBattle* const battle = FindBattle(player, request.BattleId);
     if (!battle) return Refusal<Answer>(Answer::BATTLE_NOT_FOUND);
-    return New<Answer>(Describe<PublicBattleHistory>(player.Server, *battle));
+    return New<Answer>(EntryOf(player.Server, *battle));
 });
 
 const AnswerTo<BattleCardRequest> kCard([](Player& player, BattleCardRequest& request) {
@@ -116,38 +85,7 @@ const AnswerTo<BattleCardRequest> kCard([](Player& player, BattleCardRequest& re
     return New<BattleCardAnswer>(CardOf(player.Server, *battle));
 });
 
-/// Who left a battle early saw it undecided.
-void TellWhoLeftBefore(GameServer& server, const Outcome& outcome) {
-    const auto isIt = [&](const PlayedBattle& battle) { return battle.BattleId == outcome.BattleId; };
-    for (const Ref<BattleSideStatistics>& line : outcome.Result->BaseResult->SideStatistics) {
-        const KeptHistory* const history = server.Kept.Find<KeptHistory>(line->AccountId);
-        if (!history || std::ranges::none_of(history->Battles, isIt)) continue;
-        auto& battles = server.Kept.Edit<KeptHistory>(line->AccountId).Battles;
-        std::ranges::find_if(battles, isIt)->Result = outcome.Result;
-    }
-}
-
 const Feature kHistory({.Packs = {FeaturePackEffectEnum::Replays}});
-const GoesWithAccount<KeptHistory> kKeptHistory;
 
 }  // namespace
-
-const PlayedBattle& Remember(GameServer& server, const Outcome& outcome, int ratingAdd) {
-    TellWhoLeftBefore(server, outcome);
-    std::vector<PlayedBattle>& battles = server.Kept.Edit<KeptHistory>(outcome.AccountId).Battles;
-    if (battles.size() >= KeptHistory::kLongest) battles.erase(battles.begin());
-    return battles.emplace_back(PlayedBattle{.BattleId = outcome.BattleId,
-                                             .Date = server.Calendar.Now(),
-                                             .MissionId = outcome.Mission->Id,
-                                             .Faction = outcome.Faction,
-                                             .HasWon = outcome.HasWon,
-                                             .Place = outcome.Place,
-                                             .RatingAdd = ratingAdd,
-                                             .Result = outcome.Result});
-}
-
-Ref<PublicBattleCard> CardOf(GameServer& server, const PlayedBattle& battle) {
-    return Describe<PublicBattleCard>(server, battle);
-}
-
 }  // namespace zarn::server

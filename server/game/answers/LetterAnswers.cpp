@@ -1,11 +1,10 @@
-#include "server/game/GoesWithAccount.h"
+#include "server/game/GameServer.h"
 #include "server/game/Letters.h"
 #include "server/game/Rewards.h"
 #include "shared/protocol/account/UserConfiguration.h"
 #include "shared/protocol/inbox/InboxMessages.h"
 #include "shared/protocol/inbox/Letter.h"
 #include "shared/protocol/rewards/Products.h"
-#include "shared/wire/records/RecordGraph.h"
 
 namespace zarn::server {
 namespace {
@@ -13,32 +12,8 @@ namespace {
 using enum LetterConsumeStatusEnum;
 using enum LetterReadStatusEnum;
 
-struct KeptLetters {
-    static constexpr std::string_view kShelf = "letters";
-
-    DateTime Since;                  // of the first ones
-    std::vector<std::string> Known;  // the names of the planned ones that have been sent
-    int LastId = 0;
-    std::vector<Ref<Letter>> Letters;  // the newest first
-};
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptLetters, Since, Known, LastId, Letters)
-const GoesWithAccount<KeptLetters> kKeptLetters;
-
-/// Without those that have expired.
-std::vector<Ref<Letter>> LettersOf(GameServer& server, int accountId) {
-    std::vector<Ref<Letter>> letters;
-    if (const auto* const mail = server.Kept.Find<KeptLetters>(accountId)) letters = mail->Letters;
-    std::erase_if(letters,
-                  [&](const Ref<Letter>& letter) { return letter->ExpirationTime <= server.Calendar.Now(); });
-    return letters;
-}
-/// To change them.
-std::vector<Ref<Letter>> EditLetters(Player& player) {
-    player.Server.Kept.Edit<KeptLetters>(player.AccountId);
-    return LettersOf(player.Server, player.AccountId);
-}
-Ref<Letter> EditLetter(Player& player, const Text& id) {
-    const auto letters = EditLetters(player);
+Ref<Letter> FindToEdit(Player& player, const Text& id) {
+    const auto letters = EditLetters(player.Server, player.AccountId);
     const auto found = std::ranges::find(letters, id, &Letter::Id);
     return found == letters.end() ? nullptr : *found;
 }
@@ -47,21 +22,6 @@ int CountUnread(GameServer& server, int accountId) {
     return static_cast<int>(std::ranges::count_if(LettersOf(server, accountId), [](const auto& letter) {
         return letter->ReadStatus != READ || letter->ConsumeStatus == NOT_CONSUMED;
     }));
-}
-
-/// Whatever of the plan is due by now. An account that has been away gets all of it.
-void SendPlanned(GameServer& server, int accountId) {
-    auto& mail = server.Kept.Edit<KeptLetters>(accountId);
-    const DateTime now = server.Calendar.Now();
-    if (mail.Since == DateTime()) mail.Since = now;
-    for (const PlannedLetter& plan : server.Rules.Letters()) {
-        if (now - mail.Since < plan.Day * Calendar::kDay || std::ranges::count(mail.Known, plan.Name))
-            continue;
-        mail.Known.push_back(plan.Name);
-        const Ref<Letter> letter = DeepCopy(plan.Letter);
-        letter->ExpirationTime = now + plan.Days * Calendar::kDay;
-        SendLetter(server, accountId, letter);
-    }
 }
 
 Ref<LetterInfo> InfoOf(const Letter& letter) {
@@ -79,7 +39,7 @@ Ref<LetterInfo> InfoOf(const Letter& letter) {
 
 const Feature kMail({
     .Packs = {FeaturePackEffectEnum::Mail},
-    .OnLogon = [](GameServer& server, Account& account) { SendPlanned(server, account.Id); },
+    .OnLogon = [](GameServer& server, Account& account) { SendPlannedLetters(server, account.Id); },
     .Configure =
         [](GameServer& server, UserConfiguration& configuration) {
             const int unread = CountUnread(server, configuration.Account->Id);
@@ -102,14 +62,14 @@ const AnswerTo<InboxUpdateRequest> kUpdateMail([](Player& player, InboxUpdateReq
 
 /// Whoever gets a letter has read it.
 const AnswerTo<GetLetterRequest> kReadLetter([](Player& player, GetLetterRequest& request) {
-    const Ref<Letter> letter = EditLetter(player, request.LetterId);
+    const Ref<Letter> letter = FindToEdit(player, request.LetterId);
     if (!letter) return Refusal<GetLetterAnswer>(GetLetterAnswer::STATUS_EXCEPTION);
     letter->ReadStatus = READ;
     return New<GetLetterAnswer>(letter);
 });
 
 const AnswerTo<ReadAllLettersRequest> kReadAllLetters([](Player& player, ReadAllLettersRequest&) {
-    for (const Ref<Letter>& letter : EditLetters(player)) letter->ReadStatus = READ;
+    for (const Ref<Letter>& letter : EditLetters(player.Server, player.AccountId)) letter->ReadStatus = READ;
     return New<ReadAllLettersAnswer>();
 });
 
@@ -122,7 +82,7 @@ void GrantReward(Player& player, Letter& letter) {
 
 const AnswerTo<GetLetterRewardRequest> kTakeLetterReward([](Player& player, GetLetterRewardRequest& request) {
     using Answer = GetLetterRewardAnswer;
-    const Ref<Letter> letter = EditLetter(player, request.LetterId);
+    const Ref<Letter> letter = FindToEdit(player, request.LetterId);
     if (!letter || letter->ConsumeStatus == NONE) return Refusal<Answer>(Answer::LETTER_NOT_FOUND);
     if (letter->ConsumeStatus == CONSUMED) return Refusal<Answer>(Answer::REWARD_CONSUMED_ALREADY);
     GrantReward(player, *letter);
@@ -132,7 +92,7 @@ const AnswerTo<GetLetterRewardRequest> kTakeLetterReward([](Player& player, GetL
 const AnswerTo<GetAllLettersRewardRequest> kTakeAllLetterRewards([](Player& player,
                                                                     GetAllLettersRewardRequest&) {
     const auto all = New<Products>();
-    for (const Ref<Letter>& letter : EditLetters(player)) {
+    for (const Ref<Letter>& letter : EditLetters(player.Server, player.AccountId)) {
         if (letter->ConsumeStatus != NOT_CONSUMED) continue;
         GrantReward(player, *letter);
         letter->ReadStatus = READ;
@@ -142,16 +102,4 @@ const AnswerTo<GetAllLettersRewardRequest> kTakeAllLetterRewards([](Player& play
 });
 
 }  // namespace
-
-void SendLetter(GameServer& server, int accountId, const Ref<Letter>& letter) {
-    auto& mail = server.Kept.Edit<KeptLetters>(accountId);
-    mail.Letters = LettersOf(server, accountId);
-    // Clients remember what they have seen, also for the next account on the same device.
-    letter->Id = fmt::format("{}-{}", accountId, ++mail.LastId);
-    letter->CreateTime = server.Calendar.Now();
-    letter->ConsumeStatus = letter->Products ? NOT_CONSUMED : NONE;
-    mail.Letters.insert(mail.Letters.begin(), letter);
-    server.Tell(accountId, New<InboxUpdateNotification>());
-}
-
 }  // namespace zarn::server

@@ -1,7 +1,7 @@
 #include "server/game/Lobbies.h"
-#include "server/game/Profile.h"
 #include "server/game/Residents.h"
 #include "server/game/TestersBattles.h"
+#include "server/game/account/Packs.h"
 #include "shared/protocol/account/UserConfiguration.h"
 #include "shared/protocol/dictionaries/Configurations.h"
 #include "shared/protocol/lobby/LobbyInviteMessages.h"

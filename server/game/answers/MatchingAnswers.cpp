@@ -1,8 +1,9 @@
 #include "server/game/Competitions.h"
 #include "server/game/GameServer.h"
 #include "server/game/Lobbies.h"
-#include "server/game/Profile.h"
 #include "server/game/TestersBattles.h"
+#include "server/game/account/Campaign.h"
+#include "server/game/account/Packs.h"
 #include "shared/protocol/matching/MatchingMessages.h"
 
 namespace zarn::server {

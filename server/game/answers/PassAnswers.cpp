@@ -3,10 +3,11 @@
 #include "server/game/Adverts.h"
 #include "server/game/Cheats.h"
 #include "server/game/GameServer.h"
-#include "server/game/Profile.h"
+#include "server/game/PrizeScales.h"
 #include "server/game/Quests.h"
 #include "server/game/Rewards.h"
-#include "server/game/Summed.h"
+#include "server/game/Sums.h"
+#include "server/game/account/Packs.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/quests/AccountQuests.h"
@@ -27,13 +28,6 @@ using enum QuestStateEnum;
 constexpr int kPointsForAdvert = 30;
 constexpr TimeSpan kPauseOfAdverts = std::chrono::minutes(30);
 constexpr int kPointsOfSeason = Currency::ID_BATTLE_PASS_POINT, kGoldTrack = Currency::ID_PREMIUM_BATTLE_PASS;
-
-template <class T>
-std::vector<Ref<T>> RulesOf(const Content& rules, int groupId) {
-    std::vector<Ref<T>> members = rules.All<T>();
-    std::erase_if(members, [=](const Ref<T>& member) { return member->GroupId() != groupId; });
-    return members;
-}
 
 /// What the player does with the pass, with the news of it.
 class Pass {
@@ -68,8 +62,9 @@ class Pass {
         const auto group = New<AccountQuestGroup>();
         group->QuestGroup = m_server.Rules.Find<QuestGroupType>(rule.Id);
         group->StartDate = start;
-        for (const Ref<QuestType>& quest : RulesOf<QuestType>(m_server.Rules, rule.Id))
-            group->Quests.Add(New<AccountQuest>())->Quest = quest;
+        for (const Ref<QuestType>& quest : m_server.Rules.All<QuestType>()) {
+            if (quest->QuestGroup == rule.Id) group->Quests.Add(New<AccountQuest>())->Quest = quest;
+        }
         m_quests.QuestGroupsById.Set(rule.Id, group);
     }
 
@@ -315,6 +310,12 @@ const Feature kBattlePass({
             pass.Tell();
         },
     .OnGrant = &ReachStepsAfterGrant,
+    .OnDeed =
+        [](GameServer& server, int accountId, const Deed& deed) {
+            Pass pass(server, accountId);
+            pass.Advance(deed);
+            pass.Tell();
+        },
 });
 
 const AnswerTo<RefreshQuestRequest> kRefreshQuests([](Player& player, RefreshQuestRequest& request) {
@@ -391,33 +392,4 @@ const Advert kFurtherQuest(AdsType::QUEST, 1, [](Player& player, int questId) {
 });
 
 }  // namespace
-
-int AmountIn(const Products& products, int currency) {
-    int amount = 0;
-    for (const Ref<ProductItem>& item : products.ProductItems) {
-        if (item->Type == ProductItemTypeEnum::CURRENCY && item->TypeId == currency) amount += item->Amount;
-    }
-    return amount;
-}
-
-Ref<AccountPrizeScale> BeginScale(const Content& rules, const PrizeScaleType& rule, DateTime start) {
-    const auto scale = New<AccountPrizeScale>();
-    scale->ScaleType = rules.Find<PrizeScaleType>(rule.Id);
-    scale->StartDate = start;
-    std::vector<Ref<PrizeStepType>> steps = RulesOf<PrizeStepType>(rules, rule.Id);
-    std::ranges::sort(steps, {},
-                      [](const auto& step) { return std::pair(step->Premium, step->ConditionAmount); });
-    for (const Ref<PrizeStepType>& step : steps) {
-        const auto& mine = scale->Quests.Add(New<AccountPrizeStep>());
-        mine->PrizeStep = mine->PrizeReward = step;
-    }
-    return scale;
-}
-
-void AdvancePassQuests(GameServer& server, int accountId, const Deed& deed) {
-    Pass pass(server, accountId);
-    pass.Advance(deed);
-    pass.Tell();
-}
-
 }  // namespace zarn::server

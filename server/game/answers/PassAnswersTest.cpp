@@ -5,6 +5,7 @@
 #include "server/game/Purse.h"
 #include "server/game/Quests.h"
 #include "server/game/Rewards.h"
+#include "server/game/Sums.h"
 #include "server/testing/TestServer.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/economy/Ads.h"
@@ -162,7 +163,7 @@ TEST_F(PassAnswersTest, OnlyWhatHasEndedIsRenewed) {
     Give(Currency::ID_BATTLE_PASS_POINT, 120);
     Give(Currency::ID_PREMIUM_BATTLE_PASS, 1);
     m_server.Game.Step([&] {
-        AdvancePassQuests(m_server.Game, m_player->AccountId, {QuestConditionEnum::WIN_BATTLE, 0, 1, {}});
+        AdvanceQuests(m_server.Game, m_player->AccountId, {QuestConditionEnum::WIN_BATTLE, 0, 1, {}});
     });
     const DateTime season = Season().StartDate;
     EXPECT_EQ(Refresh()->PrizeScaleById.Count(), 1) << "the client deletes those that are not named";

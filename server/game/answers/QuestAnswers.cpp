@@ -208,6 +208,13 @@ const Feature kQuests({
         },
     .OnRewardTaken = CountChest,
     .OnGrant = CountEarnings,
+    .OnDeed =
+        [](GameServer& server, int accountId, const Deed& deed) {
+            QuestChanges changes(server, accountId);
+            changes.Advance<MainScreenQuestType>(deed);
+            changes.Advance<UpgradeQuestType>(deed);
+            changes.Tell();
+        },
 });
 
 template <class T, class Answer>
@@ -236,13 +243,4 @@ const AnswerTo<QuestExecuteRequest> kExecute([](Player& player, QuestExecuteRequ
 });
 
 }  // namespace
-
-void AdvanceQuests(GameServer& server, int accountId, const Deed& deed) {
-    QuestChanges changes(server, accountId);
-    changes.Advance<MainScreenQuestType>(deed);
-    changes.Advance<UpgradeQuestType>(deed);
-    changes.Tell();
-    AdvancePassQuests(server, accountId, deed);
-}
-
 }  // namespace zarn::server

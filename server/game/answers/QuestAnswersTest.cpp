@@ -2,6 +2,7 @@
 
 #include "core/testing/TestLog.h"
 #include "server/battle/Outcome.h"
+#include "server/game/Chests.h"
 #include "server/game/Quests.h"
 #include "server/game/Rewards.h"
 #include "server/testing/TestServer.h"

@@ -1,6 +1,6 @@
 #include "server/battle/BattleServer.h"
 #include "server/game/GameServer.h"
-#include "server/game/Profile.h"
+#include "server/game/account/Profile.h"
 #include "shared/protocol/account/UserConfiguration.h"
 #include "shared/protocol/matching/MatchingMessages.h"
 #include "shared/protocol/session/PingMessages.h"

@@ -2,7 +2,7 @@
 
 #include "server/battle/Simulation.h"
 #include "server/content/BattleBuilder.h"
-#include "server/game/Profile.h"
+#include "server/game/account/Profile.h"
 #include "server/testing/TestServer.h"
 #include "shared/battle/sides/BattleAlliance.h"
 #include "shared/battle/sides/BattleSide.h"

@@ -1,9 +1,9 @@
-#include "server/game/Accounts.h"
+#include "server/game/account/Accounts.h"
 
 #include "core/logging/HVLogger.h"
 #include "platform/device/Files.h"
 #include "server/Secrets.h"
-#include "server/game/Profile.h"
+#include "server/game/account/Profile.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/missions/MissionDescription.h"
 

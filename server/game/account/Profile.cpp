@@ -1,8 +1,9 @@
-#include "server/game/Profile.h"
+#include "server/game/account/Profile.h"
 
-#include "server/content/DictionaryFiles.h"
-#include "server/game/GoesWithAccount.h"
-#include "server/game/Ladder.h"
+#include "server/game/GameServer.h"
+#include "server/game/account/Campaign.h"
+#include "server/game/account/Languages.h"
+#include "server/game/account/Packs.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/account/Avatar.h"
 #include "shared/protocol/account/League.h"
@@ -35,73 +36,9 @@ void CompleteLadder(AccountFactionInfo& place, int startDivision, const Content&
     if (!place.League) place.League = place.Division->League;
 }
 
-/// The last mission that was won in each chapter, for others to see.
-Map<int, int> CampaignOf(const Account& account, FactionEnum faction, const Content& rules) {
-    std::vector<Ref<Chapter>> chapters = rules.All<Chapter>();
-    std::ranges::stable_sort(chapters, {}, &Chapter::Order);
-    Map<int, int> won{Present};
-    for (const Ref<Chapter>& chapter : chapters) {
-        for (const Ref<MissionDescription>& mission : chapter->Missions) {
-            if (chapter->FactionEnum == faction && HasWon(account, *mission))
-                won.Set(chapter->Id, mission->Id);
-        }
-    }
-    return won;
-}
-
 bool IsNoEntity(const HolmvikSerializable& record) { return record.recordType().Form != Wire::Entity; }
 
-/// In which the player reads the game.
-struct KeptLanguage {
-    static constexpr std::string_view kShelf = "languages";
-    LocaleEngineEnum Language = LocaleEngineEnum::English;
-};
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptLanguage, Language)
-const GoesWithAccount<KeptLanguage> kKeptLanguage;
-
-Ref<HolmvikLocale> LocaleFor(GameServer& server, int accountId) {
-    const auto* const kept = server.Kept.Find<KeptLanguage>(accountId);
-    const LocaleEngineEnum language = kept ? kept->Language : LocaleEngineEnum::English;
-    const List<Ref<HolmvikLocale>> locales = LocalesOf(server.Rules);
-    const auto found = std::ranges::find(locales, language, &HolmvikLocale::Language);
-    return found != locales.end() && HasTexts(language, server.Rules) ? *found : locales[0];
-}
-
 }  // namespace
-
-LocaleEngineEnum LanguageOf(GameServer& server, int accountId) {
-    return LocaleFor(server, accountId)->Language;
-}
-
-void RememberLanguage(GameServer& server, int accountId, LocaleEngineEnum language) {
-    const auto* const kept = server.Kept.Find<KeptLanguage>(accountId);
-    if (kept ? kept->Language != language : language != LocaleEngineEnum::English)
-        server.Step([&] { server.Kept.Edit<KeptLanguage>(accountId).Language = language; });
-}
-
-bool HasWon(const Account& account, const MissionDescription& mission) {
-    const int* const result =
-        account.Missions->PveMissionsResult.Find(&const_cast<MissionDescription&>(mission));
-    return result && *result > 0;
-}
-
-bool IsOpenTo(const Account& account, const MissionDescription& mission) {
-    return mission.MissionType == MissionTypeEnum::SINGLE_PLAYER &&
-           std::ranges::all_of(mission.ReqMission, [&](const Ref<MissionDescription>& before) {
-               return HasWon(account, *before);
-           });
-}
-
-bool IsArenaTutorial(const MissionDescription& mission) {
-    return mission.BattleType && mission.BattleType->Id == BattleType::ARENA_TUTORIAL;
-}
-
-bool HasFinishedArenaTutorial(const Account& account, const Content& rules) {
-    std::vector<Ref<MissionDescription>> tutorials = rules.All<MissionDescription>();
-    std::erase_if(tutorials, [](const auto& mission) { return !IsArenaTutorial(*mission); });
-    return tutorials.empty() ||
-           std::ranges::any_of(tutorials, [&](const auto& mission) { return HasWon(account, *mission); });
-}
 
 Ref<Account> NewAccount(int id, std::string name, const Content& rules) {
     const Ref<Account> account = New<Account>(id);
@@ -132,37 +69,8 @@ Ref<PublicAccount> PublicAccountOf(GameServer& server, int accountId) {
     const Ref<PublicAccount> copy = DeepCopy(shown, IsNoEntity);
     for (const auto& [info, faction] : {std::pair(copy->AccountLightFactionInfo, FactionEnum::LIGHT),
                                         {copy->AccountDarkFactionInfo, FactionEnum::DARK}})
-        info->CompletedCampaignMissionsIdsByChapterIds = CampaignOf(account, faction, server.Rules);
+        info->CompletedCampaignMissionsIdsByChapterIds = LastVictoriesOf(account, faction, server.Rules);
     return copy;
-}
-
-Ref<SetAccountFeatures> PacksOf(GameServer& server, const Account& account) {
-    const Ref<SetAccountFeatures> packs = New<SetAccountFeatures>();
-    packs->EnabledFeatures = account.EnabledFeatures;
-    for (const FeatureParts& feature : Feature::All()) {
-        for (const FeaturePackEffectEnum effect : feature.Packs) {
-            if (packs->EnabledFeatures.Contains(effect) || IsAheadOnTrack(server, account, effect)) continue;
-            const Ref<FeaturePackData> pack = packs->EnabledFeatures.Add(effect, New<FeaturePackData>());
-            pack->EffectType = effect;
-            pack->ExpireType = FeaturePackExpireEnum::Infinite;
-            FillContainers(*pack);
-        }
-    }
-    return packs;
-}
-
-const FeaturePackData* PackOf(const GameServer& server, const Account& account,
-                              FeaturePackEffectEnum effect) {
-    const Ref<FeaturePackData>* const pack = account.EnabledFeatures.Find(effect);
-    if (!pack) return nullptr;
-    const bool isValid = (*pack)->ExpireType != FeaturePackExpireEnum::ByDays ||
-                         (*pack)->ExpireDate > server.Calendar.Now().ToUnixMilliseconds() / 1000;
-    return isValid ? pack->get() : nullptr;
-}
-
-bool MayLead(const GameServer& server, const Account& account, FactionEnum army) {
-    return army == FactionEnum::LIGHT ||
-           (army == FactionEnum::DARK && PackOf(server, account, FeaturePackEffectEnum::ChangeFaction));
 }
 
 Ref<Account> LoadoutOf(const Account& account) {
@@ -182,7 +90,7 @@ Ref<UserConfiguration> ConfigurationOf(GameServer& server, int accountId) {
     }
     if (server.HasTesters) account->Tester = AccountTesterEnum::TESTER;
     configuration->Account = account;
-    configuration->Locale = LocaleFor(server, accountId);
+    configuration->Locale = LocaleOf(server, accountId);
     configuration->DeviceQualityConfiguration = New<DeviceQualityConfiguration>();
     configuration->DeviceQualityConfiguration->QualityLevel = kHighQuality;
     configuration->MetaConfiguration = New<MetaConfiguration>();

@@ -1,4 +1,4 @@
-#include "server/game/SocialProfiles.h"
+#include "server/game/account/SocialProfiles.h"
 
 #include "server/Secrets.h"
 #include "server/game/GoesWithAccount.h"

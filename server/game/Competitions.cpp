@@ -1,0 +1,188 @@
+#include "server/game/Competitions.h"
+
+#include "server/battle/Outcome.h"
+#include "server/content/reading/Catalog.h"
+#include "server/game/GoesWithAccount.h"
+#include "server/game/Residents.h"
+#include "shared/battle/results/BattleResults.h"
+#include "shared/battle/results/SideStatistics.h"
+#include "shared/protocol/competitions/Competition.h"
+
+namespace zarn::server {
+
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(StageOfArmy, Start, Faction)
+
+namespace {
+
+using std::chrono::minutes;
+
+constexpr int kCompetition = 1;
+constexpr const char* kName = "TournamentOfCrowns";
+constexpr int kStages = 3, kDaysOfStage = 2, kMostBattles = 10;
+constexpr int kPointsOfVictory = 30, kPointsOfDefeat = 10;
+/// A stage begins and ends without battles.
+constexpr minutes kQuietTime{10};
+constexpr minutes kBattlesEvery{5}, kOpenFor{1};
+/// Whoever presses the button at the first or last moment may come, as clocks differ a little.
+constexpr std::chrono::seconds kGrace{5};
+
+struct Score {
+    StageOfArmy Stage;
+    int Points = 0, Battles = 0;
+};
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Score, Stage, Points, Battles)
+
+struct KeptCompetitor {
+    static constexpr std::string_view kShelf = "competitors";
+
+    std::string BattleId;  // of the last one that counts
+    DateTime Stage;        // in which it began
+    std::vector<Score> Scores;
+
+    const Score* Find(const StageOfArmy& stage) const {
+        const auto found = std::ranges::find(Scores, stage, &Score::Stage);
+        return found == Scores.end() ? nullptr : &*found;
+    }
+};
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptCompetitor, BattleId, Stage, Scores)
+const GoesWithAccount<KeptCompetitor> kKeptCompetitor;
+
+DateTime StartOf(const GameServer& server, int stage) {
+    return server.Calendar.BeginningOf(kStages * kDaysOfStage) + stage * kDaysOfStage * Calendar::kDay;
+}
+
+Ref<CompetitionStageData> DatesOf(DateTime start) {
+    const auto dates = New<CompetitionStageData>();
+    dates->StageStartDate = start;
+    dates->MatchingStartDate = start + kQuietTime;
+    dates->StageFinishDate = start + kDaysOfStage * Calendar::kDay;
+    dates->MatchingFinishDate = dates->StageFinishDate - kQuietTime;
+    dates->MatchingIntervalMinutes = kBattlesEvery.count();
+    dates->MaxBattles = kMostBattles;
+    return dates;
+}
+
+Score ScoreOf(GameServer& server, int accountId, const StageOfArmy& stage) {
+    const KeptCompetitor* const competitor = server.Kept.Find<KeptCompetitor>(accountId);
+    const Score* const score = competitor ? competitor->Find(stage) : nullptr;
+    return score ? *score : Score{stage};
+}
+
+/// Residents fight all their battles, one after the other and each at hours of its own, and some are better
+/// than others.
+Score ScoreOfResident(const GameServer& server, int accountId, const StageOfArmy& stage) {
+    const TimeSpan passed = server.Calendar.Now() - stage.Start - kQuietTime,
+                   length = kDaysOfStage * Calendar::kDay - 2 * kQuietTime;
+    const std::int64_t hundredths = kMostBattles * 100 * passed / length + accountId * 53 % 100;
+    const int battles = static_cast<int>(std::clamp<std::int64_t>(hundredths / 100, 0, kMostBattles));
+    const int victories = (battles * (20 + accountId * 37 % 60) + accountId * 71 % 100) / 100;
+    return {stage, victories * kPointsOfVictory + (battles - victories) * kPointsOfDefeat, battles};
+}
+
+/// Whoever gives up gets nothing.
+int PointsFor(const Outcome& outcome) {
+    using enum AliveEnum;
+    if (outcome.HasWon) return kPointsOfVictory;
+    const AliveEnum end =
+        outcome.Result->BaseResult->getSideStatisticsByAccountId(outcome.AccountId)->AliveState;
+    return end == SURRENDER || end == FLEE || end == CHEAT ? 0 : kPointsOfDefeat;
+}
+
+}  // namespace
+
+std::optional<StageOfArmy> FindStage(const GameServer& server, int competitionId, int index,
+                                     FactionEnum faction) {
+    const bool isKnown = competitionId == kCompetition && index >= 0 && index < kStages &&
+                         (faction == FactionEnum::LIGHT || faction == FactionEnum::DARK);
+    if (!isKnown) return {};
+    return StageOfArmy{StartOf(server, index), faction};
+}
+
+Ref<Competition> CompetitionFor(GameServer& server, int accountId) {
+    const auto competition = New<Competition>();
+    competition->CompetitionData = New<CompetitionData>();
+    competition->CompetitionData->CompetitionId = kCompetition;
+    competition->CompetitionData->NameStringId = server.Rules.Names().FindText(kName).value();
+    competition->MatchingIntervalMinutes = kBattlesEvery.count();
+    for (const FactionEnum faction : {FactionEnum::LIGHT, FactionEnum::DARK}) {
+        for (int i = 0; i < kStages; ++i) {
+            const DateTime start = StartOf(server, i);
+            const auto& stage = competition->Stages.Add(New<CompetitionStageInfo>());
+            stage->Faction = faction;
+            stage->StageData = DatesOf(start);
+            stage->StageProgress = ProgressOf(server, accountId, {start, faction});
+        }
+    }
+    return competition;
+}
+
+List<Ref<CompetitionAccountRatingInfo>> RatingOf(GameServer& server, const StageOfArmy& stage) {
+    List<Ref<CompetitionAccountRatingInfo>> rating{Present};
+    const auto add = [&](int accountId, const Score& score) {
+        if (score.Battles == 0) return;
+        const auto& line = rating.Add(New<CompetitionAccountRatingInfo>());
+        line->AccountId = accountId;
+        line->Points = score.Points;
+        line->Faction = stage.Faction;
+    };
+    for (const int id : server.Kept.All<KeptCompetitor>()) {
+        if (server.Accounts.Exists(id)) add(id, ScoreOf(server, id, stage));
+    }
+    for (const int id : Residents(server)) add(id, ScoreOfResident(server, id, stage));
+    std::vector<int> points;
+    for (const auto& line : rating) points.push_back(line->Points);
+    std::ranges::sort(points, std::greater());
+    for (const auto& line : rating) {
+        const auto place = std::ranges::lower_bound(points, line->Points, std::greater());
+        line->Position = 1 + static_cast<int>(place - points.begin());
+    }
+    return rating;
+}
+
+Ref<CompetitionStageProgress> ProgressOf(GameServer& server, int accountId, const StageOfArmy& stage) {
+    const Score score = ScoreOf(server, accountId, stage);
+    int ahead = 0;
+    for (const auto& line : RatingOf(server, stage)) ahead += line->Points > score.Points;
+    return New<CompetitionStageProgress>(ahead + 1, score.Points, score.Battles);
+}
+
+std::optional<DateTime> NextBattleOf(GameServer& server, int accountId, int competitionId,
+                                     FactionEnum faction) {
+    const DateTime now = server.Calendar.Now(), start = server.Calendar.BeginningOf(kDaysOfStage);
+    const Ref<CompetitionStageData> dates = DatesOf(start);
+    if (competitionId != kCompetition || now <= dates->MatchingStartDate ||
+        now >= dates->MatchingFinishDate ||
+        ScoreOf(server, accountId, {start, faction}).Battles >= kMostBattles)
+        return {};
+    const TimeSpan every = kBattlesEvery, since = now - kGrace - dates->MatchingStartDate;
+    const DateTime next = dates->MatchingStartDate + (since / every + 1) * every;
+    if (next - now > kOpenFor + kGrace) return {};
+    return next;
+}
+
+void EnterCompetition(GameServer& server, int accountId, const std::string& battleId) {
+    server.Step([&] {
+        KeptCompetitor& competitor = server.Kept.Edit<KeptCompetitor>(accountId);
+        competitor.BattleId = battleId;
+        competitor.Stage = server.Calendar.BeginningOf(kDaysOfStage);
+    });
+}
+
+bool IsOfCompetition(GameServer& server, const Outcome& outcome) {
+    const KeptCompetitor* const competitor = server.Kept.Find<KeptCompetitor>(outcome.AccountId);
+    return competitor && competitor->BattleId == outcome.BattleId;
+}
+
+void CountInCompetition(GameServer& server, const Outcome& outcome) {
+    if (outcome.IsVoid || !IsOfCompetition(server, outcome)) return;
+    KeptCompetitor& changed = server.Kept.Edit<KeptCompetitor>(outcome.AccountId);
+    // Nobody can ask for those of earlier competitions.
+    std::erase_if(changed.Scores, [&](const Score& score) { return score.Stage.Start < StartOf(server, 0); });
+    const StageOfArmy stage{changed.Stage, outcome.Faction};
+    if (!changed.Find(stage)) changed.Scores.push_back({stage});
+    Score& score = *std::ranges::find(changed.Scores, stage, &Score::Stage);
+    ++score.Battles;
+    score.Points += PointsFor(outcome);
+}
+
+}  // namespace zarn::server

@@ -1,0 +1,63 @@
+#include "server/game/Letters.h"
+
+#include "server/game/GoesWithAccount.h"
+#include "shared/protocol/inbox/InboxMessages.h"
+#include "shared/protocol/inbox/Letter.h"
+#include "shared/wire/records/RecordGraph.h"
+
+namespace zarn::server {
+namespace {
+
+struct KeptLetters {
+    static constexpr std::string_view kShelf = "letters";
+
+    DateTime Since;                  // of the first ones
+    std::vector<std::string> Known;  // the names of the planned ones that have been sent
+    int LastId = 0;
+    std::vector<Ref<Letter>> Letters;  // the newest first
+};
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptLetters, Since, Known, LastId, Letters)
+const GoesWithAccount<KeptLetters> kKeptLetters;
+
+}  // namespace
+
+std::vector<Ref<Letter>> LettersOf(GameServer& server, int accountId) {
+    std::vector<Ref<Letter>> letters;
+    if (const auto* const mail = server.Kept.Find<KeptLetters>(accountId)) letters = mail->Letters;
+    std::erase_if(letters,
+                  [&](const Ref<Letter>& letter) { return letter->ExpirationTime <= server.Calendar.Now(); });
+    return letters;
+}
+
+std::vector<Ref<Letter>> EditLetters(GameServer& server, int accountId) {
+    server.Kept.Edit<KeptLetters>(accountId);
+    return LettersOf(server, accountId);
+}
+
+void SendLetter(GameServer& server, int accountId, const Ref<Letter>& letter) {
+    auto& mail = server.Kept.Edit<KeptLetters>(accountId);
+    mail.Letters = LettersOf(server, accountId);
+    // Clients remember what they have seen, also for the next account on the same device.
+    letter->Id = fmt::format("{}-{}", accountId, ++mail.LastId);
+    letter->CreateTime = server.Calendar.Now();
+    letter->ConsumeStatus =
+        letter->Products ? LetterConsumeStatusEnum::NOT_CONSUMED : LetterConsumeStatusEnum::NONE;
+    mail.Letters.insert(mail.Letters.begin(), letter);
+    server.Tell(accountId, New<InboxUpdateNotification>());
+}
+
+void SendPlannedLetters(GameServer& server, int accountId) {
+    auto& mail = server.Kept.Edit<KeptLetters>(accountId);
+    const DateTime now = server.Calendar.Now();
+    if (mail.Since == DateTime()) mail.Since = now;
+    for (const PlannedLetter& plan : server.Rules.Letters()) {
+        if (now - mail.Since < plan.Day * Calendar::kDay || std::ranges::count(mail.Known, plan.Name))
+            continue;
+        mail.Known.push_back(plan.Name);
+        const Ref<Letter> letter = DeepCopy(plan.Letter);
+        letter->ExpirationTime = now + plan.Days * Calendar::kDay;
+        SendLetter(server, accountId, letter);
+    }
+}
+
+}  // namespace zarn::server
