@@ -2,10 +2,13 @@
 
 #include "platform/device/Files.h"
 #include "server/content/ArmySeries.h"
+#include "server/content/Balance.h"
 #include "server/content/Dictionaries.h"
+#include "server/content/PlannedResidents.h"
+#include "server/content/QuestConditions.h"
 #include "server/content/reading/Catalog.h"
 #include "server/content/reading/ContentFiles.h"
-#include "server/content/reading/RecordReader.h"
+#include "server/content/reading/MemberReader.h"
 #include "shared/battle/map/BattleMap.h"
 #include "shared/battle/rules/AuraType.h"
 #include "shared/battle/rules/WeaponType.h"
@@ -43,6 +46,8 @@ Content::Content(std::string folder) : m_folder(std::move(folder)), m_catalog(st
     ReadLegend();
     ReadSettings();
     ReadLetters();
+    m_balance = ReadMembers<server::Balance>("/Balance.json");
+    m_residents = ReadMembers<PlannedResidents>("/Residents.json");
 }
 
 Content::~Content() = default;
@@ -71,6 +76,7 @@ void Content::ReadTables() {
     }
     const ArmySeries army(m_folder, *m_catalog);
     m_catalog->ReadTables();
+    CheckQuests(*m_catalog);
     army.Complete();
     for (const Ref<SalePreset>& sale : All<SalePreset>()) CompleteSale(*sale);
     m_rules = New<BattleDictionary>();
@@ -101,6 +107,16 @@ void Content::ReadLetters() {
                              static_cast<int>(plan["Days"].Integer(1, 1000)),
                              RecordReader(*m_catalog).Read<Ref<Letter>>(plan["Letter"])});
     }
+}
+
+template <class T>
+std::unique_ptr<const T> Content::ReadMembers(const std::string& name) {
+    const std::string file = m_folder + name;
+    const JSON json = ReadContentFile(file);
+    RecordReader records(*m_catalog);
+    auto members = std::make_unique<const T>(MemberReader::Read<T>(Source(json, file), records));
+    records.CheckIds();
+    return members;
 }
 
 Ref<BattleDictionary> Content::CopyRules() const { return DeepCopy(m_rules); }

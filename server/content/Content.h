@@ -18,7 +18,9 @@ struct Battle;
 
 namespace zarn::server {
 
+struct Balance;
 class Catalog;
+struct PlannedResidents;
 
 /// A letter that every account gets, so many days after its first ones, and keeps for so many.
 struct PlannedLetter {
@@ -79,6 +81,8 @@ class Content {
     const Map<int, Text>& Texts() const { return m_texts; }
     const MapLegend& Legend() const { return m_legend; }
     const std::vector<PlannedLetter>& Letters() const { return m_letters; }
+    const server::Balance& Balance() const { return *m_balance; }
+    const PlannedResidents& Residents() const { return *m_residents; }
     const std::string& Folder() const { return m_folder; }
     /// Everything that has a name.
     const Catalog& Names() const { return *m_catalog; }
@@ -92,6 +96,8 @@ class Content {
     void ReadLegend();
     void ReadSettings();
     void ReadLetters();
+    template <class T>
+    std::unique_ptr<const T> ReadMembers(const std::string& name);
 
     std::string m_folder;
     std::unique_ptr<Catalog> m_catalog;
@@ -100,6 +106,8 @@ class Content {
     Ref<BattleDictionary> m_rules;
     Ref<Battle> m_blankBattle;
     std::vector<PlannedLetter> m_letters;
+    std::unique_ptr<const server::Balance> m_balance;
+    std::unique_ptr<const PlannedResidents> m_residents;
 };
 
 }  // namespace zarn::server

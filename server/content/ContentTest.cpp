@@ -7,8 +7,12 @@
 #include <regex>
 #include <set>
 
+#include "server/content/Balance.h"
 #include "server/content/DictionaryFiles.h"
+#include "server/content/QuestConditions.h"
 #include "server/content/reading/Catalog.h"
+#include "server/content/reading/ContentFiles.h"
+#include "server/content/reading/MemberReader.h"
 #include "shared/battle/combat/targets/TargetChoice.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
@@ -77,6 +81,60 @@ TEST(Content, AFaultIsToldWithItsPlaceAndWhatWasExpected) {
             ADD_FAILURE() << fields;
         } catch (const ContentException& failure) {
             EXPECT_THAT(failure.Message(), testing::AllOf(testing::StartsWith("file1"), HasSubstr(message)));
+        }
+    }
+}
+
+TEST(Content, PricesAndLimitsAreRefusedWithTheirPlace) {
+    const std::string file = Content::Standard().Folder() + "/Balance.json";
+    const JSON sound = ReadContentFile(file);
+    const std::tuple<const char*, JSON, std::string> cases[] = {
+        {"/Clans/Price", -1, "Clans.Price: expected a whole number from 0"},
+        {"/Clans/Pirce", 50, "Clans.Pirce: unknown name; expected one of"},
+        {"/Chat/Ban", "1 fortnight", "Chat.Ban: expected a length of time"},
+        {"/Duels/CrownsOfMedal", {5, 10}, "Duels.CrownsOfMedal: expected 3 values"},
+        {"/Beginning/Equipment/7", "HideBoot1",
+         "Beginning.Equipment[7]: expected the name of a EquipmentLevelType"},
+        {"/Competition/QuietTime", "1 day", "Competition: there is no time for battles"},
+    };
+    for (const auto& [place, value, message] : cases) {
+        JSON faulty = sound;
+        faulty[JSON::json_pointer(place)] = value;
+        RecordReader records(Content::Standard().Names());
+        try {
+            MemberReader::Read<Balance>(Source(faulty, "Balance.json"), records);
+            ADD_FAILURE() << place;
+        } catch (const ContentException& failure) {
+            EXPECT_THAT(failure.Message(), testing::StartsWith("Balance.json: " + message));
+        }
+    }
+    JSON lacking = sound;
+    lacking["Clans"].erase("Price");
+    RecordReader records(Content::Standard().Names());
+    EXPECT_THROW(MemberReader::Read<Balance>(Source(lacking, "Balance.json"), records), ContentException);
+}
+
+TEST(Content, AQuestThatNothingCanAdvanceIsRefused) {
+    const std::tuple<const char*, const char*, bool> cases[] = {
+        {"QuestType", "ENTER_GAME", false},
+        {"MainScreenQuestType", "COMPLETE_QUEST", false},
+        {"QuestType", "DESTROY_LAND_UNIT", true},
+        {"MainScreenQuestType", "DESTROY_LAND_UNIT", false},
+        {"UpgradeQuestType", "UPGRADE_LEVEL", true},
+        {"UpgradeQuestType", "EXECUTE_ON_REQUEST", false},
+        {"MainScreenQuestType", "EXECUTE_ON_REQUEST", true},
+    };
+    for (const auto& [type, condition, isSound] : cases) {
+        Catalog catalog;
+        ReadInto(catalog, {fmt::format(R"({{"{}": {{"Errand": {{"Id": 1, "ConditionType": "{}"}}}}}})", type,
+                                       condition)});
+        try {
+            CheckQuests(catalog);
+            EXPECT_TRUE(isSound) << type << " " << condition;
+        } catch (const ContentException& failure) {
+            EXPECT_FALSE(isSound) << type << " " << condition;
+            EXPECT_THAT(failure.Message(),
+                        testing::StartsWith(fmt::format("file1: {}.Errand: nothing", type)));
         }
     }
 }

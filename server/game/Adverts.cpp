@@ -1,5 +1,6 @@
 #include "server/game/Adverts.h"
 
+#include "server/content/Balance.h"
 #include "server/game/GoesWithAccount.h"
 #include "shared/protocol/account/UserConfiguration.h"
 #include "shared/protocol/dictionaries/Configurations.h"
@@ -7,15 +8,12 @@
 namespace zarn::server {
 namespace {
 
-struct Offer {
-    int RewardCount;
-    std::function<bool(Player&, int objectId)> Bring;
-};
+using Bringing = std::function<bool(Player&, int objectId)>;
 
 /// It is filled while the program's static objects are made.
-std::map<AdsType, Offer>& Offers() {
-    static std::map<AdsType, Offer> offers;
-    return offers;
+std::map<AdsType, Bringing>& Adverts() {
+    static std::map<AdsType, Bringing> adverts;
+    return adverts;
 }
 
 /// When a player may watch the next one, of the kinds that pause.
@@ -35,9 +33,9 @@ DateTime NextDate(GameServer& server, int accountId, AdsType type) {
 
 Ref<AdsConfiguration> ConfigurationFor(GameServer& server, int accountId) {
     const Ref<AdsConfiguration> adverts = New<AdsConfiguration>();
-    for (const auto& [type, offer] : Offers()) {
+    for (const auto& [type, bring] : Adverts()) {
         const Ref<AdsInfo> info = New<AdsInfo>();
-        info->RewardCount = offer.RewardCount;
+        info->RewardCount = AmountFor(server, type);
         info->NextAdsAvailableDate = NextDate(server, accountId, type);
         adverts->AdsInfoByType.Set(type, info);
     }
@@ -53,19 +51,23 @@ const Feature kAdverts({
 });
 
 const AnswerTo<AdsShownRequest> kShown([](Player& player, AdsShownRequest& request) {
-    const auto offer = Offers().find(request.AdsType);
-    if (offer == Offers().end() ||
+    const auto advert = Adverts().find(request.AdsType);
+    if (advert == Adverts().end() ||
         player.Server.Calendar.Now() < NextDate(player.Server, player.AccountId, request.AdsType))
         return Refusal<AdsShownAnswer>(AdsShownAnswer::STATUS_INVALID_ADS);
-    if (!offer->second.Bring(player, request.ObjectId))
+    if (!advert->second(player, request.ObjectId))
         return Refusal<AdsShownAnswer>(AdsShownAnswer::STATUS_INVALID_OBJECT_ID);
     return New<AdsShownAnswer>();
 });
 
 }  // namespace
 
-Advert::Advert(AdsType type, int rewardCount, std::function<bool(Player&, int objectId)> bring) {
-    Offers()[type] = {rewardCount, std::move(bring)};
+Advert::Advert(AdsType type, std::function<bool(Player&, int objectId)> bring) {
+    Adverts()[type] = std::move(bring);
+}
+
+int AmountFor(const GameServer& server, AdsType type) {
+    return server.Rules.Balance().Adverts.Brings.GetOr(type, 1);
 }
 
 void PauseAdvert(Player& player, AdsType type, DateTime until) {
@@ -73,6 +75,10 @@ void PauseAdvert(Player& player, AdsType type, DateTime until) {
     const Ref<AdsUpdateNotification> news = New<AdsUpdateNotification>();
     news->AdsConfiguration = ConfigurationFor(player.Server, player.AccountId);
     player.Tell(news);
+}
+
+void PauseAdvert(Player& player, AdsType type) {
+    PauseAdvert(player, type, player.Server.Calendar.Now() + player.Server.Rules.Balance().Adverts.Pause);
 }
 
 }  // namespace zarn::server

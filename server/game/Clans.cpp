@@ -13,10 +13,6 @@
 namespace zarn::server {
 namespace {
 
-using std::chrono::hours;
-
-constexpr int kMostMembers = 15, kMostCalls = 10, kExclusionsADay = 3;
-constexpr TimeSpan kPauseAfterLeaving = hours(24);
 /// The divisions of the dark faction have the numbers of the light ones plus this.
 constexpr int kDarkDivisions = Division::START_DIVISION_DARK_ID - Division::START_DIVISION_LIGHT_ID;
 
@@ -67,18 +63,6 @@ PlateStatistics& ResultsOf(PublicClanDetailedInfo& info, FactionEnum faction, Cl
 
 }  // namespace
 
-ClanConfiguration ClanRules() {
-    ClanConfiguration rules;
-    rules.ClanCreateCost = 50;
-    rules.ClanChangeNameCost = 20;
-    rules.ClanCreateDivision = rules.ClanJoinDivision = Division::START_DIVISION_LIGHT_ID;
-    rules.NameMinLen = 3;
-    rules.NameMaxLen = 20;
-    rules.DescriptionMaxLen = 200;
-    rules.ClanCallCount = 5;
-    return rules;
-}
-
 int HighestDivision(const PublicAccount& account) {
     return std::max(account.AccountLightFactionInfo->Division->Id,
                     account.AccountDarkFactionInfo->Division->Id - kDarkDivisions);
@@ -90,7 +74,8 @@ DateTime ClansClosedUntil(GameServer& server, int accountId) {
 }
 
 void CloseClansTo(GameServer& server, int accountId) {
-    server.Kept.Edit<KeptClanPause>(accountId).Until = server.Calendar.Now() + kPauseAfterLeaving;
+    server.Kept.Edit<KeptClanPause>(accountId).Until =
+        server.Calendar.Now() + server.Rules.Balance().Clans.PauseAfterLeaving;
 }
 
 Clan::Clan(GameServer& server, int id) : m_server(&server), m_id(id) {
@@ -126,9 +111,9 @@ Clan Clan::Found(GameServer& server, int leaderId, Ref<PublicClanDetailedInfo> i
     return clan;
 }
 
-bool Clan::IsFull() const { return std::ssize(Kept().Members) >= kMostMembers; }
+bool Clan::IsFull() const { return std::ssize(Kept().Members) >= Rules().MostMembers; }
 
-bool Clan::TakesCalls() const { return std::ssize(Kept().Calls) < kMostCalls; }
+bool Clan::TakesCalls() const { return std::ssize(Kept().Calls) < Rules().MostCalls; }
 
 bool Clan::IsOpenTo(int accountId) const {
     return HighestDivision(m_server->Accounts.Get(accountId)) >= Settings().MinJoinDivision;
@@ -143,7 +128,7 @@ Ref<PublicClanDetailedInfo> Clan::DetailedInfo() const {
     info->MaxCallsInClan = !TakesCalls();
     info->PublicClanInfo->Leader = PublicAccountOf(*m_server, Leader());
     info->PublicClanInfo->ParticipantsAmount = static_cast<int>(Kept().Members.size());
-    info->PublicClanInfo->MaxParticipantsNumber = kMostMembers;
+    info->PublicClanInfo->MaxParticipantsNumber = Rules().MostMembers;
     return info;
 }
 
@@ -154,6 +139,8 @@ Ref<ClanParticipant> Clan::Participant(int accountId) const {
                                                       : m_server->Kept.Find<KeptAccount>(accountId)->LastSeen;
     return member;
 }
+
+const Balance::ClanRules& Clan::Rules() const { return m_server->Rules.Balance().Clans; }
 
 void Clan::MarkMembers() const {
     for (const int id : Kept().Members) m_server->Accounts.Edit(id).Clan = Info();
@@ -205,7 +192,7 @@ void Clan::Remove(int accountId) {
 bool Clan::Exclude(int accountId) {
     KeptClan& kept = Edit();
     if (std::exchange(kept.Day, m_server->Calendar.Today()) != kept.Day) kept.Exclusions = 0;
-    if (kept.Exclusions >= kExclusionsADay) return false;
+    if (kept.Exclusions >= Rules().ExclusionsADay) return false;
     ++kept.Exclusions;
     Remove(accountId);
     PromiseNews(*m_server, accountId, ReactiveRewardTypes::CLAN_EXCLUDED,
@@ -216,7 +203,7 @@ bool Clan::Exclude(int accountId) {
 Ref<ClanCall> Clan::Call(int accountId) {
     const auto call = New<ClanCall>();
     call->ClanId = m_id;
-    call->ExpiredAt = Edit().Calls[accountId] = m_server->Calendar.Now() + kLifeOfCall;
+    call->ExpiredAt = Edit().Calls[accountId] = m_server->Calendar.Now() + Rules().LifeOfCall;
     TellCallCount();
     return call;
 }

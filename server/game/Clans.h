@@ -1,11 +1,11 @@
 #pragma once
 #include <nlohmann/json.hpp>
 
+#include "server/content/Balance.h"
 #include "server/game/GameServer.h"
 #include "server/store/RecordJson.h"
 #include "shared/protocol/clans/Clan.h"
 #include "shared/protocol/clans/ClanCalls.h"
-#include "shared/protocol/dictionaries/Configurations.h"
 
 namespace zarn::server {
 
@@ -34,8 +34,6 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptClan, Info, Members, Calls, 
 /// A clan within a step, and everything that happens to it. Whoever is concerned hears of it.
 class Clan {
  public:
-    static constexpr TimeSpan kLifeOfCall = std::chrono::hours(72);
-
     /// Throws ArgumentException where there is none.
     Clan(GameServer& server, int id);
     /// Takes the name, the settings and the rest as they are in the record.
@@ -87,6 +85,7 @@ class Clan {
     void Count(const Outcome& outcome);
 
  private:
+    const Balance::ClanRules& Rules() const;
     KeptClan& Edit() const { return m_server->Kept.Edit<KeptClan>(m_id); }
     /// Accounts carry the name and the emblem of their clan.
     void MarkMembers() const;
@@ -96,15 +95,13 @@ class Clan {
     int m_id;
 };
 
-/// The limits and prices of clans.
-ClanConfiguration ClanRules();
 /// Of both factions, with the number that it has for the light one.
 int HighestDivision(const PublicAccount& account);
 /// Until when the account may not call at clans, as it has left one.
 DateTime ClansClosedUntil(GameServer& server, int accountId);
 void CloseClansTo(GameServer& server, int accountId);
 
-/// The clans of content/Clans.json, led by residents. Those that are there already stay as they are.
+/// The clans of content/Residents.json. Those that are there already stay as they are.
 void FoundResidentsClans(GameServer& server);
 /// Residents answer calls to their clans after some seconds, and want to join those of players.
 void ActInClansForResidents(GameServer& server);

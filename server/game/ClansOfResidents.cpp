@@ -1,32 +1,19 @@
-#include "server/content/reading/ContentFiles.h"
 #include "server/game/Clans.h"
 #include "server/game/Residents.h"
 
 namespace zarn::server {
 namespace {
 
-using std::chrono::minutes;
-using std::chrono::seconds;
-
-/// Residents take that long to answer a call.
-constexpr TimeSpan kThink = seconds(4);
-/// After that time the first of them wants to join a player's clan, and then one at a time.
-constexpr TimeSpan kFirstGuest = seconds(20), kNextGuest = minutes(10);
-
-/// Of a clan in the content.
-Ref<PublicClanDetailedInfo> InfoOf(const nlohmann::json& written) {
+Ref<PublicClanDetailedInfo> InfoOf(const PlannedResidents::Clan& plan) {
     const auto info = New<PublicClanDetailedInfo>();
-    info->Description = written.value("Description", "");
+    info->Description = plan.Description;
     info->PublicClanInfo = New<PublicClanSettingsInfo>();
-    info->PublicClanInfo->Language =
-        EnumFromName<LocaleEngineEnum>(written.value("Language", "English")).value();
-    info->PublicClanInfo->AvailableToJoin = !written.value("IsClosed", false);
-    info->PublicClanInfo->MinJoinDivision = written.value("MinJoinDivision", 1);
+    info->PublicClanInfo->Language = plan.Language;
+    info->PublicClanInfo->AvailableToJoin = !plan.IsClosed;
+    info->PublicClanInfo->MinJoinDivision = plan.MinJoinDivision;
     info->PublicClanInfo->PublicClanInfo = New<PublicClanInfo>();
-    info->PublicClanInfo->PublicClanInfo->Name = written.value("Name", "");
-    const Ref<ClanIcon>& emblem = info->PublicClanInfo->PublicClanInfo->Emblem = New<ClanIcon>();
-    std::tie(emblem->BackgroundId, emblem->BackgroundColorId, emblem->IconId, emblem->IconColorId) =
-        written.at("Emblem").get<std::tuple<int, int, int, int>>();
+    info->PublicClanInfo->PublicClanInfo->Name = plan.Name;
+    info->PublicClanInfo->PublicClanInfo->Emblem = New<ClanIcon>(*plan.Emblem);
     return info;
 }
 
@@ -47,12 +34,12 @@ void AddResults(PublicClanDetailedInfo& info, int battles) {
 }
 
 /// The member with that number in a clan of so many points.
-Person Member(std::string name, int rating, int number) {
+Person Member(std::string name, int rating, int number, const PlannedResidents::FacesOfArmies& faces) {
     const int own = rating * (100 - 7 * (number % 9)) / 100;
     const bool isLight = number % 3 > 0;
     const int battles = 4 + own / 3 + number;
     return {.Name = std::move(name),
-            .Face = isLight ? "Marshal" : "Warchief",
+            .Face = isLight ? faces.Light : faces.Dark,
             .LightRating = isLight ? own : own / 2,
             .DarkRating = isLight ? own / 2 : own,
             .Battles = battles,
@@ -69,7 +56,8 @@ void SendGuest(GameServer& server, Clan& clan) {
     const DateTime next = clan.Kept().NextGuest;
     if (now < next || !clan.Settings().AvailableToJoin || clan.IsFull() || !clan.TakesCalls()) return;
     KeptClan& kept = server.Kept.Edit<KeptClan>(clan.Id());
-    kept.NextGuest = now + (next == DateTime() ? kFirstGuest : kNextGuest);
+    const PlannedResidents& residents = server.Rules.Residents();
+    kept.NextGuest = now + (next == DateTime() ? residents.FirstGuest : residents.NextGuest);
     if (next == DateTime()) return;
     for (const int resident : Residents(server)) {
         if (!WantsIn(server, clan, resident)) continue;
@@ -80,8 +68,9 @@ void SendGuest(GameServer& server, Clan& clan) {
 }
 
 void AnswerCalls(GameServer& server, Clan& clan) {
+    const TimeSpan life = server.Rules.Balance().Clans.LifeOfCall;
     for (const auto& [caller, until] : std::map(clan.Kept().Calls)) {
-        if (server.Calendar.Now() < until - Clan::kLifeOfCall + kThink) continue;
+        if (server.Calendar.Now() < until - life + server.Rules.Residents().TimeToThink) continue;
         clan.Kept().TakesNobody || clan.IsFull() ? clan.Decline(caller) : clan.Approve(caller);
     }
 }
@@ -89,26 +78,25 @@ void AnswerCalls(GameServer& server, Clan& clan) {
 }  // namespace
 
 void FoundResidentsClans(GameServer& server) {
-    const nlohmann::json content = ReadContentFile(server.Rules.Folder() + "/Clans.json");
-    const auto names = content.at("Names").get<std::vector<std::string>>();
-    const auto bynames = content.at("Bynames").get<std::vector<std::string>>();
+    const PlannedResidents& residents = server.Rules.Residents();
     std::set<std::string> there;
     for (const Clan& clan : Clan::All(server)) there.insert(clan.Name().Str());
     std::size_t others = 0;
-    for (const nlohmann::json& written : content.at("Clans")) {
-        const std::size_t first = std::exchange(others, others + written.value("Others", 0));
-        if (there.contains(written.at("Name"))) continue;
-        const std::string leaderName = written.at("Leader");
-        const int rating = written.value("Rating", 0);
-        int leader = ResidentNamed(server, leaderName);
-        if (!leader) leader = MoveIn(server, Member(leaderName, rating, 1));
-        const Ref<PublicClanDetailedInfo> info = InfoOf(written);
-        AddResults(*info, written.value("Battles", 0));
+    for (const PlannedResidents::Clan& plan : residents.Clans) {
+        const std::size_t first = std::exchange(others, others + plan.Others);
+        if (there.contains(plan.Name)) continue;
+        const auto moveIn = [&](const std::string& name, std::size_t number) {
+            return MoveIn(server, Member(name, plan.Rating, static_cast<int>(number), residents.Faces));
+        };
+        int leader = ResidentNamed(server, plan.Leader);
+        if (!leader) leader = moveIn(plan.Leader, 1);
+        const Ref<PublicClanDetailedInfo> info = InfoOf(plan);
+        AddResults(*info, plan.Battles);
         Clan clan = Clan::Found(server, leader, info);
-        server.Kept.Edit<KeptClan>(clan.Id()).TakesNobody = written.value("TakesNobody", false);
+        server.Kept.Edit<KeptClan>(clan.Id()).TakesNobody = plan.TakesNobody;
         for (std::size_t i = first; i < others; ++i) {
-            const std::string name = names[i % names.size()] + bynames.at(i / names.size());
-            clan.Add(MoveIn(server, Member(name, rating, static_cast<int>(i))));
+            const std::size_t count = residents.Names.size();
+            clan.Add(moveIn(residents.Names[i % count] + residents.Bynames[i / count], i));
         }
     }
 }

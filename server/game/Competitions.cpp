@@ -1,7 +1,7 @@
 #include "server/game/Competitions.h"
 
 #include "server/battle/Outcome.h"
-#include "server/content/reading/Catalog.h"
+#include "server/content/Balance.h"
 #include "server/game/GoesWithAccount.h"
 #include "server/game/Residents.h"
 #include "shared/battle/results/BattleResults.h"
@@ -14,15 +14,9 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(StageOfArmy, Start, Faction)
 
 namespace {
 
-using std::chrono::minutes;
+using Rules = Balance::CompetitionRules;
 
 constexpr int kCompetition = 1;
-constexpr const char* kName = "TournamentOfCrowns";
-constexpr int kStages = 3, kDaysOfStage = 2, kMostBattles = 10;
-constexpr int kPointsOfVictory = 30, kPointsOfDefeat = 10;
-/// A stage begins and ends without battles.
-constexpr minutes kQuietTime{10};
-constexpr minutes kBattlesEvery{5}, kOpenFor{1};
 /// Whoever presses the button at the first or last moment may come, as clocks differ a little.
 constexpr std::chrono::seconds kGrace{5};
 
@@ -47,18 +41,26 @@ struct KeptCompetitor {
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptCompetitor, BattleId, Stage, Scores)
 const GoesWithAccount<KeptCompetitor> kKeptCompetitor;
 
-DateTime StartOf(const GameServer& server, int stage) {
-    return server.Calendar.BeginningOf(kStages * kDaysOfStage) + stage * kDaysOfStage * Calendar::kDay;
+const Rules& RulesOf(const GameServer& server) { return server.Rules.Balance().Competition; }
+
+int MinutesBetweenBattles(const Rules& rules) {
+    return static_cast<int>(rules.BattlesEvery / std::chrono::minutes(1));
 }
 
-Ref<CompetitionStageData> DatesOf(DateTime start) {
+DateTime StartOf(const GameServer& server, int stage) {
+    const Rules& rules = RulesOf(server);
+    return server.Calendar.BeginningOf(rules.Stages * rules.DaysOfStage) +
+           stage * rules.DaysOfStage * Calendar::kDay;
+}
+
+Ref<CompetitionStageData> DatesOf(DateTime start, const Rules& rules) {
     const auto dates = New<CompetitionStageData>();
     dates->StageStartDate = start;
-    dates->MatchingStartDate = start + kQuietTime;
-    dates->StageFinishDate = start + kDaysOfStage * Calendar::kDay;
-    dates->MatchingFinishDate = dates->StageFinishDate - kQuietTime;
-    dates->MatchingIntervalMinutes = kBattlesEvery.count();
-    dates->MaxBattles = kMostBattles;
+    dates->MatchingStartDate = start + rules.QuietTime;
+    dates->StageFinishDate = start + rules.DaysOfStage * Calendar::kDay;
+    dates->MatchingFinishDate = dates->StageFinishDate - rules.QuietTime;
+    dates->MatchingIntervalMinutes = MinutesBetweenBattles(rules);
+    dates->MaxBattles = rules.MostBattles;
     return dates;
 }
 
@@ -71,45 +73,47 @@ Score ScoreOf(GameServer& server, int accountId, const StageOfArmy& stage) {
 /// Residents fight all their battles, one after the other and each at hours of its own, and some are better
 /// than others.
 Score ScoreOfResident(const GameServer& server, int accountId, const StageOfArmy& stage) {
-    const TimeSpan passed = server.Calendar.Now() - stage.Start - kQuietTime,
-                   length = kDaysOfStage * Calendar::kDay - 2 * kQuietTime;
-    const std::int64_t hundredths = kMostBattles * 100 * passed / length + accountId * 53 % 100;
-    const int battles = static_cast<int>(std::clamp<std::int64_t>(hundredths / 100, 0, kMostBattles));
+    const Rules& rules = RulesOf(server);
+    const TimeSpan passed = server.Calendar.Now() - stage.Start - rules.QuietTime,
+                   length = rules.DaysOfStage * Calendar::kDay - 2 * rules.QuietTime;
+    const std::int64_t hundredths = rules.MostBattles * 100 * passed / length + accountId * 53 % 100;
+    const int battles = static_cast<int>(std::clamp<std::int64_t>(hundredths / 100, 0, rules.MostBattles));
     const int victories = (battles * (20 + accountId * 37 % 60) + accountId * 71 % 100) / 100;
-    return {stage, victories * kPointsOfVictory + (battles - victories) * kPointsOfDefeat, battles};
+    return {stage, victories * rules.PointsOfVictory + (battles - victories) * rules.PointsOfDefeat, battles};
 }
 
 /// Whoever gives up gets nothing.
-int PointsFor(const Outcome& outcome) {
+int PointsFor(const Outcome& outcome, const Rules& rules) {
     using enum AliveEnum;
-    if (outcome.HasWon) return kPointsOfVictory;
+    if (outcome.HasWon) return rules.PointsOfVictory;
     const AliveEnum end =
         outcome.Result->BaseResult->getSideStatisticsByAccountId(outcome.AccountId)->AliveState;
-    return end == SURRENDER || end == FLEE || end == CHEAT ? 0 : kPointsOfDefeat;
+    return end == SURRENDER || end == FLEE || end == CHEAT ? 0 : rules.PointsOfDefeat;
 }
 
 }  // namespace
 
 std::optional<StageOfArmy> FindStage(const GameServer& server, int competitionId, int index,
                                      FactionEnum faction) {
-    const bool isKnown = competitionId == kCompetition && index >= 0 && index < kStages &&
+    const bool isKnown = competitionId == kCompetition && index >= 0 && index < RulesOf(server).Stages &&
                          (faction == FactionEnum::LIGHT || faction == FactionEnum::DARK);
     if (!isKnown) return {};
     return StageOfArmy{StartOf(server, index), faction};
 }
 
 Ref<Competition> CompetitionFor(GameServer& server, int accountId) {
+    const Rules& rules = RulesOf(server);
     const auto competition = New<Competition>();
     competition->CompetitionData = New<CompetitionData>();
     competition->CompetitionData->CompetitionId = kCompetition;
-    competition->CompetitionData->NameStringId = server.Rules.Names().FindText(kName).value();
-    competition->MatchingIntervalMinutes = kBattlesEvery.count();
+    competition->CompetitionData->NameStringId = rules.Name;
+    competition->MatchingIntervalMinutes = MinutesBetweenBattles(rules);
     for (const FactionEnum faction : {FactionEnum::LIGHT, FactionEnum::DARK}) {
-        for (int i = 0; i < kStages; ++i) {
+        for (int i = 0; i < rules.Stages; ++i) {
             const DateTime start = StartOf(server, i);
             const auto& stage = competition->Stages.Add(New<CompetitionStageInfo>());
             stage->Faction = faction;
-            stage->StageData = DatesOf(start);
+            stage->StageData = DatesOf(start, rules);
             stage->StageProgress = ProgressOf(server, accountId, {start, faction});
         }
     }
@@ -148,15 +152,16 @@ Ref<CompetitionStageProgress> ProgressOf(GameServer& server, int accountId, cons
 
 std::optional<DateTime> NextBattleOf(GameServer& server, int accountId, int competitionId,
                                      FactionEnum faction) {
-    const DateTime now = server.Calendar.Now(), start = server.Calendar.BeginningOf(kDaysOfStage);
-    const Ref<CompetitionStageData> dates = DatesOf(start);
+    const Rules& rules = RulesOf(server);
+    const DateTime now = server.Calendar.Now(), start = server.Calendar.BeginningOf(rules.DaysOfStage);
+    const Ref<CompetitionStageData> dates = DatesOf(start, rules);
     if (competitionId != kCompetition || now <= dates->MatchingStartDate ||
         now >= dates->MatchingFinishDate ||
-        ScoreOf(server, accountId, {start, faction}).Battles >= kMostBattles)
+        ScoreOf(server, accountId, {start, faction}).Battles >= rules.MostBattles)
         return {};
-    const TimeSpan every = kBattlesEvery, since = now - kGrace - dates->MatchingStartDate;
+    const TimeSpan every = rules.BattlesEvery, since = now - kGrace - dates->MatchingStartDate;
     const DateTime next = dates->MatchingStartDate + (since / every + 1) * every;
-    if (next - now > kOpenFor + kGrace) return {};
+    if (next - now > rules.OpenFor + kGrace) return {};
     return next;
 }
 
@@ -164,7 +169,7 @@ void EnterCompetition(GameServer& server, int accountId, const std::string& batt
     server.Step([&] {
         KeptCompetitor& competitor = server.Kept.Edit<KeptCompetitor>(accountId);
         competitor.BattleId = battleId;
-        competitor.Stage = server.Calendar.BeginningOf(kDaysOfStage);
+        competitor.Stage = server.Calendar.BeginningOf(RulesOf(server).DaysOfStage);
     });
 }
 
@@ -182,7 +187,7 @@ void CountInCompetition(GameServer& server, const Outcome& outcome) {
     if (!changed.Find(stage)) changed.Scores.push_back({stage});
     Score& score = *std::ranges::find(changed.Scores, stage, &Score::Stage);
     ++score.Battles;
-    score.Points += PointsFor(outcome);
+    score.Points += PointsFor(outcome, RulesOf(server));
 }
 
 }  // namespace zarn::server

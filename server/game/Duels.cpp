@@ -1,6 +1,7 @@
 #include "server/game/Duels.h"
 
 #include "server/battle/Outcome.h"
+#include "server/content/Balance.h"
 #include "server/content/Loadout.h"
 #include "server/game/GameServer.h"
 #include "server/game/History.h"
@@ -21,26 +22,18 @@ namespace {
 using enum MedalTypeEnum;
 using Pack = FeaturePackEffectEnum;
 
-constexpr int kTicksPerMinute = 600;
-/// Who is out earlier gets nothing for it.
-constexpr int kShortestPart = kTicksPerMinute;
-constexpr int kBaseOfVictory = 30, kBaseOfDefeat = 10;
+using MedalRules = Balance::DuelRules::MedalRules;
 
-/// A victory doubles the crowns, and a higher league adds to them.
-constexpr float kCrownsOfVictory = 2, kPointsOfVictory = 1.5f;
-constexpr int kUsualBoost = 2;  // of a pack that does not name another one
-
-// By grades, from none to gold.
-constexpr int kCrownsOfMedal[] = {0, 5, 10, 20}, kPointsOfMedal[] = {0, 2, 4, 6};
-constexpr int kArenaPoints[] = {0, 5, 10, 20}, kMoreArenaPoints = 10;
-
-struct MedalRule {
+struct KindOfMedal {
     MedalTypeEnum Type;
-    std::array<int, 3> Needed;  // for bronze, silver and gold
+    Balance::Grades MedalRules::* Needed;
     int (*Achieved)(const Outcome& outcome);
 };
 
-int MinutesOf(const Outcome& outcome) { return outcome.Ticks / kTicksPerMinute; }
+int MinutesOf(const Outcome& outcome) {
+    constexpr int kTicksPerMinute = 600;
+    return outcome.Ticks / kTicksPerMinute;
+}
 int ScrollsOf(const Outcome& outcome) {
     int played = 0;
     for (const auto& [scroll, count] : outcome.Statistics->ScrollsSpent) played += count;
@@ -61,17 +54,20 @@ int ActivityOf(const Outcome& outcome) {
                    : 0;
 }
 
-constexpr MedalRule kMedals[] = {
-    {GAME_DURATION, {3, 6, 10}, MinutesOf},
-    {SCROLLS_USED, {1, 3, 6}, ScrollsOf},
-    {HEROES_USED, {1, 2, 3}, HeroesOf},
-    {BATTLE_ACTIVITY, {25, 40, 55}, ActivityOf},
+constexpr KindOfMedal kMedals[] = {
+    {GAME_DURATION, &MedalRules::Minutes, MinutesOf},
+    {SCROLLS_USED, &MedalRules::Scrolls, ScrollsOf},
+    {HEROES_USED, &MedalRules::Heroes, HeroesOf},
+    {BATTLE_ACTIVITY, &MedalRules::Activity, ActivityOf},
 };
 
-MedalGradeEnum GradeOf(const MedalRule& rule, const Outcome& outcome) {
-    const int achieved = rule.Achieved(outcome);
+/// How many of the grades somebody has reached who has achieved so much.
+MedalGradeEnum GradeOf(int achieved, const Balance::Grades& needed) {
     return static_cast<MedalGradeEnum>(
-        std::ranges::count_if(rule.Needed, [=](int needed) { return achieved >= needed; }));
+        std::ranges::count_if(needed, [=](int one) { return achieved >= one; }));
+}
+int ForGrade(MedalGradeEnum grade, const Balance::Grades& amounts) {
+    return amounts.at(static_cast<std::size_t>(grade) - 1);
 }
 
 bool IsArena(const Outcome& outcome) {
@@ -86,11 +82,11 @@ int Times(int amount, float factor) {
 class Reckoning {
  public:
     Reckoning(GameServer& server, const Account& account, const Outcome& outcome)
-        : m_server(server), m_account(account), m_outcome(outcome) {}
+        : m_server(server), m_account(account), m_outcome(outcome), m_rules(server.Rules.Balance().Duels) {}
 
     DuelReward Run(int winsToday) {
-        if (m_outcome.Ticks >= kShortestPart || m_outcome.HasWon)
-            m_reward.Base = m_outcome.HasWon ? kBaseOfVictory : kBaseOfDefeat;
+        if (m_outcome.Ticks >= m_rules.ShortestPart || m_outcome.HasWon)
+            m_reward.Base = m_outcome.HasWon ? m_rules.BaseOfVictory : m_rules.BaseOfDefeat;
         m_crowns = m_points = m_reward.Base;
         if (m_reward.Base > 0) {
             AddAchievements();
@@ -125,23 +121,24 @@ class Reckoning {
     }
 
     void AddAchievements() {
-        for (const MedalRule& rule : kMedals) {
-            const MedalGradeEnum grade = GradeOf(rule, m_outcome);
-            const bool isForArena = rule.Type == HEROES_USED || rule.Type == BATTLE_ACTIVITY;
+        for (const KindOfMedal& kind : kMedals) {
+            const MedalGradeEnum grade = GradeOf(kind.Achieved(m_outcome), m_rules.Medals.*kind.Needed);
+            const bool isForArena = kind.Type == HEROES_USED || kind.Type == BATTLE_ACTIVITY;
             if (grade == MedalGradeEnum::NONE || (IsArena(m_outcome) && !isForArena)) continue;
-            Medal& medal = Issue(rule.Type, grade);
-            m_crowns += medal.Coins = kCrownsOfMedal[static_cast<int>(grade)];
-            m_points += medal.BattlePassPoints = kPointsOfMedal[static_cast<int>(grade)];
+            Medal& medal = Issue(kind.Type, grade);
+            m_crowns += medal.Coins = ForGrade(grade, m_rules.CrownsOfMedal);
+            m_points += medal.BattlePassPoints = ForGrade(grade, m_rules.PointsOfMedal);
         }
     }
 
+    /// A victory multiplies what there is, and so does a higher league with the crowns.
     void AddFactors() {
         const League& league = LeagueForReward(m_account, m_outcome.Faction);
         const float ofLeague = static_cast<float>(std::max(100, league.SoftMultiplier)) / 100;
         if (!m_outcome.HasWon && ofLeague == 1) return;
         Medal& medal = Issue(BP_MULTIPLIER, m_outcome.HasWon ? MedalGradeEnum::GOLD : MedalGradeEnum::BRONZE);
-        medal.CoinsMultiplierFloat = ofLeague * (m_outcome.HasWon ? kCrownsOfVictory : 1);
-        medal.BattlePassPointsMultiplierFloat = m_outcome.HasWon ? kPointsOfVictory : 1;
+        medal.CoinsMultiplierFloat = ofLeague * (m_outcome.HasWon ? m_rules.CrownsOfVictory : 1);
+        medal.BattlePassPointsMultiplierFloat = m_outcome.HasWon ? m_rules.PointsOfVictory : 1;
         m_crowns = Times(m_crowns, medal.CoinsMultiplierFloat);
         m_points = Times(m_points, medal.BattlePassPointsMultiplierFloat);
     }
@@ -152,7 +149,7 @@ class Reckoning {
         if (!boost && !PackOf(m_server, m_account, Pack::Premium)) return;
         Medal& medal = Issue(BATTLE_REWARD_MULTIPLIER, MedalGradeEnum::GOLD);
         medal.BattleRewardMultiplier =
-            boost && boost->EffectValue.Count() > 0 ? std::max(1, boost->EffectValue[0]) : kUsualBoost;
+            boost && boost->EffectValue.Count() > 0 ? std::max(1, boost->EffectValue[0]) : m_rules.UsualBoost;
         m_crowns *= medal.BattleRewardMultiplier;
         m_points *= medal.BattleRewardMultiplier;
     }
@@ -172,9 +169,10 @@ class Reckoning {
         const auto grade = static_cast<MedalGradeEnum>(std::clamp(4 - m_outcome.Place, 0, 3));
         if (grade == MedalGradeEnum::NONE) return;
         m_arenaPoints += Issue(BATTLE_ACTIVITY_ARENA, grade).ArenaPoints =
-            kArenaPoints[static_cast<int>(grade)];
+            ForGrade(grade, m_rules.ArenaPoints);
         if (PackOf(m_server, m_account, Pack::Premium) || PackOf(m_server, m_account, Pack::ArenaPointsBonus))
-            m_arenaPoints += Issue(ARENA_POINTS_BONUS, MedalGradeEnum::GOLD).ArenaPoints = kMoreArenaPoints;
+            m_arenaPoints += Issue(ARENA_POINTS_BONUS, MedalGradeEnum::GOLD).ArenaPoints =
+                m_rules.MoreArenaPoints;
     }
 
     void Earn(int currencyId, int amount) {
@@ -206,6 +204,7 @@ class Reckoning {
     GameServer& m_server;
     const Account& m_account;
     const Outcome& m_outcome;
+    const Balance::DuelRules& m_rules;
     DuelReward m_reward;
     int m_crowns = 0, m_points = 0, m_arenaPoints = 0;
 };
@@ -226,7 +225,7 @@ void ShowTraining(GameServer& server, const Outcome& outcome) {
 }
 
 int RatingChangeOf(GameServer& server, const Outcome& outcome) {
-    constexpr float kSpread = 400;  // of the ratings that still make a difference
+    const auto spread = static_cast<float>(server.Rules.Balance().Duels.RatingSpread);
     const AccountFactionInfo& own = StandingOf(server.Accounts.Get(outcome.AccountId), outcome.Faction);
     int opponents = 0, sum = 0, last = 0;
     for (const Ref<BattleSideStatistics>& line : outcome.Result->BaseResult->SideStatistics) {
@@ -241,7 +240,7 @@ int RatingChangeOf(GameServer& server, const Outcome& outcome) {
 
     const float lead =
         static_cast<float>(sum) / static_cast<float>(opponents) - static_cast<float>(own.Rating);
-    const float share = std::clamp(0.5f + lead / kSpread, 0.f, 1.f);
+    const float share = std::clamp(0.5f + lead / spread, 0.f, 1.f);
     const auto between = [share](int least, int most) {
         return least + static_cast<int>(std::lround(share * static_cast<float>(most - least)));
     };

@@ -20,12 +20,12 @@
 namespace zarn::server {
 namespace {
 
+using FactionEnum::DARK;
+using FactionEnum::LIGHT;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::Not;
-using FactionEnum::DARK;
-using FactionEnum::LIGHT;
 
 class LadderTest : public testing::Test {
  protected:

@@ -1,5 +1,6 @@
 #include "server/game/Relations.h"
 
+#include "server/content/Balance.h"
 #include "server/game/GameServer.h"
 #include "server/game/Residents.h"
 #include "shared/protocol/account/UserConfiguration.h"
@@ -9,12 +10,8 @@
 namespace zarn::server {
 namespace {
 
-using namespace std::chrono_literals;
 using enum FriendRelationEnum;
 using Answer = FriendRelationsAnswer;
-
-constexpr int kFriendsLimit = 50, kIgnoreLimit = 50, kRequestsADay = 20;
-constexpr TimeSpan kResidentsThink = 4s;
 
 struct KeptRelation {
     FriendRelationEnum Relation{};
@@ -54,8 +51,9 @@ class Relation {
                       New<NewFriendsUpdateEvent>(Map<FriendRelationEnum, int>{{relation, m_otherId}}));
     }
     /// Never that of a resident, whom everybody may ask.
-    bool IsListFull(FriendRelationEnum relation, int limit) const {
+    bool IsListFull(FriendRelationEnum relation) const {
         if (m_server.Accounts.IsResident(m_accountId)) return false;
+        const int limit = relation == IGNORE ? Rules().MostIgnored : Rules().MostFriends;
         const auto* const kept = m_server.Kept.Find<KeptRelations>(m_accountId);
         return kept && std::ranges::count(kept->Others, relation,
                                           [](const auto& other) { return other.second.Relation; }) >= limit;
@@ -64,18 +62,20 @@ class Relation {
     bool CountRequest() const {
         auto& kept = m_server.Kept.Edit<KeptRelations>(m_accountId);
         if (std::exchange(kept.Day, m_server.Calendar.Today()) != kept.Day) kept.Requests = 0;
-        return kept.Requests++ < kRequestsADay;
+        return kept.Requests++ < Rules().RequestsADay;
     }
 
  private:
+    const Balance::FriendRules& Rules() const { return m_server.Rules.Balance().Friends; }
+
     GameServer& m_server;
     const int m_accountId, m_otherId;
 };
 
 /// The other player's request becomes a friendship, or comes to nothing where either has too many friends.
 int Befriend(const Relation& own, const Relation& others) {
-    if (own.IsListFull(FRIENDS, kFriendsLimit)) return Answer::STATUS_FRIENDS_LIST_FULL;
-    const bool isPossible = !others.IsListFull(FRIENDS, kFriendsLimit);
+    if (own.IsListFull(FRIENDS)) return Answer::STATUS_FRIENDS_LIST_FULL;
+    const bool isPossible = !others.IsListFull(FRIENDS);
     own.Set(isPossible ? FRIENDS : NONE);
     others.SetAndTell(isPossible ? FRIENDS : NONE);
     return isPossible ? int{Answer::STATUS_CONFIRMED} : Answer::STATUS_ACCEPT_ACCOUNT_LIST_FULL;
@@ -91,8 +91,8 @@ int AskForFriendship(const Relation& own, const Relation& others) {
         if (status == Answer::STATUS_CONFIRMED) own.SetAndTell(FRIENDS);
         return status;
     }
-    if (own.IsListFull(FRIENDS, kFriendsLimit)) return Answer::STATUS_FRIENDS_LIST_FULL;
-    if (others.IsListFull(FRIENDS, kFriendsLimit)) return Answer::STATUS_ACCEPT_ACCOUNT_LIST_FULL;
+    if (own.IsListFull(FRIENDS)) return Answer::STATUS_FRIENDS_LIST_FULL;
+    if (others.IsListFull(FRIENDS)) return Answer::STATUS_ACCEPT_ACCOUNT_LIST_FULL;
     if (!own.CountRequest()) return Answer::STATUS_COUNT_LIMIT_OUTGOING_REQUEST;
     own.Set(OUTGOING_REQUESTS);
     if (others.Get() == IGNORE) return Answer::STATUS_CONTAINS_IN_BLACK_LIST;
@@ -110,7 +110,7 @@ int Part(const Relation& own, const Relation& others, FriendRelationEnum from, i
 /// Who is ignored does not learn it: a request of theirs stays as it is.
 int Ignore(const Relation& own, const Relation& others) {
     if (own.Get() == IGNORE) return Answer::STATUS_CONFIRMED;
-    if (own.IsListFull(IGNORE, kIgnoreLimit)) return Answer::STATUS_BLACK_LIST_FULL;
+    if (own.IsListFull(IGNORE)) return Answer::STATUS_BLACK_LIST_FULL;
     own.Set(IGNORE);
     if (others.Get() == FRIENDS || others.Get() == INCOMING_REQUESTS) others.SetAndTell(NONE);
     return Answer::STATUS_CONFIRMED;
@@ -134,8 +134,8 @@ FriendRelationEnum RelationOf(GameServer& server, int accountId, int otherId) {
 
 Ref<FriendsConfiguration> FriendsOf(GameServer& server, int accountId) {
     const auto friends = New<FriendsConfiguration>();
-    friends->FriendsListLimit = kFriendsLimit;
-    friends->IgnoreListLimit = kIgnoreLimit;
+    friends->FriendsListLimit = server.Rules.Balance().Friends.MostFriends;
+    friends->IgnoreListLimit = server.Rules.Balance().Friends.MostIgnored;
     for (const auto relation : {FRIENDS, OUTGOING_REQUESTS, INCOMING_REQUESTS, IGNORE})
         friends->RelationFriendLists.Add(relation, Set<int>(Present));
     if (const auto* const kept = server.Kept.Find<KeptRelations>(accountId)) {
@@ -177,7 +177,8 @@ void AnswerForResidents(GameServer& server) {
         const auto* const kept = server.Kept.Find<KeptRelations>(resident);
         if (!kept) continue;
         for (const auto& [id, other] : std::map(kept->Others)) {
-            if (other.Relation == INCOMING_REQUESTS && server.Calendar.Now() - other.Since > kResidentsThink)
+            if (other.Relation == INCOMING_REQUESTS &&
+                server.Calendar.Now() - other.Since > server.Rules.Residents().TimeToThink)
                 Befriend({server, resident, id}, {server, id, resident});
         }
     }

@@ -10,15 +10,6 @@
 namespace zarn::server {
 namespace {
 
-const Person kPeople[] = {
-    {"Aldric", "Marshal", 340, 120, 96, 51},         {"Isolde", "Dryad", 760, 410, 310, 188},
-    {"Grubnak", "ShieldOrc", 90, 530, 140, 77},      {"Captain Rowan", "Archer", 210, 0, 38, 17},
-    {"Mother Wren", "StormMage", 480, 260, 205, 98}, {"Zugra", "PaleQueen", 150, 690, 254, 149},
-    {"Old Bertram", "Footman", 60, 40, 22, 6},       {"Sigrun", "Champion", 630, 330, 274, 150},
-    {"Karn the Quiet", "Reaper", 20, 220, 51, 24},   {"Theodora", "Paladin", 415, 180, 118, 64},
-    {"Muzgash", "AxeThrower", 300, 440, 167, 83},    {"Little Finn", "Marshal", 10, 10, 9, 2},
-};
-
 /// Stands under the number of its account.
 struct KeptResident {
     static constexpr std::string_view kShelf = "residents";
@@ -48,7 +39,7 @@ void WinMissions(Account& account, FactionEnum faction, int count, const Content
 
 /// Those who are not there yet.
 const Feature kResidents({.OnLogon = [](GameServer& server, Account&) {
-    for (const Person& person : kPeople) {
+    for (const Person& person : server.Rules.Residents().People) {
         if (!ResidentNamed(server, person.Name)) MoveIn(server, person);
     }
     FoundResidentsClans(server);
@@ -61,8 +52,7 @@ int MoveIn(GameServer& server, const Person& person) {
     server.Kept.Edit<KeptResident>(id).Name = person.Name;
     Account& account = server.Accounts.Edit(id);
     account.Level = 1 + person.Battles / 20;
-    account.AccountAvatar->AvatarImage =
-        server.Rules.Find<AvatarElement>(server.Rules.IdOf<AvatarElement>(person.Face));
+    if (person.Face != 0) account.AccountAvatar->AvatarImage = server.Rules.Find<AvatarElement>(person.Face);
     Place(*account.AccountLightFactionInfo, person.LightRating, server.Rules);
     Place(*account.AccountDarkFactionInfo, person.DarkRating, server.Rules);
     const int asLight = person.LightRating > person.DarkRating ? 3 : 1;  // of four battles

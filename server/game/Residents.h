@@ -1,6 +1,8 @@
 #pragma once
-#include <string>
+#include <string_view>
 #include <vector>
+
+#include "server/content/PlannedResidents.h"
 
 namespace zarn {
 enum class FactionEnum : int;
@@ -16,10 +18,6 @@ std::vector<int> Residents(GameServer& server);
 /// Those who come nearest to a rating first.
 std::vector<int> ResidentsByRating(GameServer& server, FactionEnum faction, int rating);
 
-struct Person {
-    std::string Name, Face;
-    int LightRating = 0, DarkRating = 0, Battles = 0, Victories = 0;
-};
 /// Makes a resident of somebody, and gives the number of the account.
 int MoveIn(GameServer& server, const Person& person);
 /// 0 where nobody has that name.

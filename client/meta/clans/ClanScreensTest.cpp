@@ -90,11 +90,9 @@ TEST_F(OwnClanTest, TheLeaderAnswersApplicationsUntilTheClanIsFull) {
     Join(/*asLeader=*/true);
     AtServer([&] {
         for (int i = 0; i < 12; ++i)
-            Ours().Add(
-                server::MoveIn(Player.Server, {.Name = fmt::format("Member {}", i), .Face = "Marshal"}));
+            Ours().Add(server::MoveIn(Player.Server, {.Name = fmt::format("Member {}", i)}));
         for (const char* name : {"A", "B", "C"})
-            Ours().Call(server::MoveIn(Player.Server,
-                                       {.Name = name, .Face = "Marshal", .Battles = 32, .Victories = 12}));
+            Ours().Call(server::MoveIn(Player.Server, {.Name = name, .Battles = 32, .Victories = 12}));
     });
     OpenTab("CallsTab");
     LookAt("applications");
@@ -114,8 +112,7 @@ TEST_F(OwnClanTest, TheLeaderAnswersApplicationsUntilTheClanIsFull) {
 
 TEST_F(OwnClanTest, TabsAreThereInTheClanAloneAndLockedBeforeABattle) {
     AtServer([&] {
-        const int longName =
-            server::MoveIn(Player.Server, {.Name = "Maximilian the Grand", .Face = "Marshal"});
+        const int longName = server::MoveIn(Player.Server, {.Name = "Maximilian the Grand"});
         server::Clan(Player.Server, IdOf("Oak Court")).Add(longName);
     });
     Join(/*asLeader=*/false);

@@ -1,5 +1,6 @@
 #include "server/content/reading/Catalog.h"
 
+#include "server/content/reading/ContentException.h"
 #include "server/content/reading/RecordClasses.h"
 #include "server/content/reading/RecordReader.h"
 #include "server/content/reading/Scopes.h"
@@ -75,6 +76,13 @@ const Catalog::Entry* Catalog::Find(std::string_view className, std::string_view
 Ref<Entity> Catalog::FindById(const RecordType& type, int id) const {
     const auto found = m_ids.find({&type, id});
     return found == m_ids.end() ? nullptr : found->second;
+}
+
+void Catalog::Fail(const Entity& entity, std::string_view problem) const {
+    for (const auto& [name, entry] : m_entries) {
+        if (entry.Record.get() == &entity) entry.Written.Fail(problem);
+    }
+    throw ContentException(fmt::format("{} {}: {}", entity.recordType().Name, entity.Id, problem));
 }
 
 std::optional<int> Catalog::FindText(std::string_view name) const {

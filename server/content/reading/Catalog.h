@@ -39,6 +39,8 @@ class Catalog {
     Ref<Entity> FindById(const RecordType& type, int id) const;
     /// Those with names in the order of the files, then those that are written inside others.
     const std::vector<Ref<Entity>>& Entities() const { return m_entities; }
+    /// Throws ContentException, with the place where the entity is written.
+    [[noreturn]] void Fail(const Entity& entity, std::string_view problem) const;
 
  private:
     void Declare(const RecordType& type, std::string_view name, const Source& written);

@@ -42,7 +42,7 @@ std::vector<Source> Source::Items() const {
     return items;
 }
 
-void Source::AllowOnly(std::initializer_list<std::string_view> names) const {
+void Source::AllowOnly(const std::vector<std::string_view>& names) const {
     for (const auto& [name, member] : Members()) {
         if (std::ranges::find(names, name) == names.end()) {
             member.Fail(fmt::format("unknown name; expected one of {}", fmt::join(names, ", ")));

@@ -22,7 +22,7 @@ class Source {
     std::vector<std::pair<std::string_view, Source>> Members() const;
     std::vector<Source> Items() const;
     /// Fails when the object has a member besides these and a comment.
-    void AllowOnly(std::initializer_list<std::string_view> names) const;
+    void AllowOnly(const std::vector<std::string_view>& names) const;
 
     const std::string& String() const;
     bool Boolean() const;

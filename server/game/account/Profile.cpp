@@ -1,5 +1,6 @@
 #include "server/game/account/Profile.h"
 
+#include "server/content/Balance.h"
 #include "server/game/GameServer.h"
 #include "server/game/account/Campaign.h"
 #include "server/game/account/Languages.h"
@@ -52,8 +53,8 @@ void Complete(Account& account, const Content& rules) {
     if (!account.AccountAvatar) account.AccountAvatar = New<AccountAvatar>();
     Ref<AvatarElement>& image = account.AccountAvatar->AvatarImage;
     Ref<AvatarElement>& frame = account.AccountAvatar->AvatarFrame;
-    if (!image) image = rules.Find<AvatarElement>(rules.IdOf<AvatarElement>("Marshal"));
-    if (!frame) frame = rules.Find<AvatarElement>(rules.IdOf<AvatarElement>("PlainFrame"));
+    if (!image) image = rules.Find<AvatarElement>(rules.Balance().Beginning.Face);
+    if (!frame) frame = rules.Find<AvatarElement>(rules.Balance().Beginning.Frame);
     if (!account.AccountTutorial) account.AccountTutorial = New<AccountTutorial>();
     CompleteLadder(*account.AccountLightFactionInfo, Division::START_DIVISION_LIGHT_ID, rules);
     CompleteLadder(*account.AccountDarkFactionInfo, Division::START_DIVISION_DARK_ID, rules);

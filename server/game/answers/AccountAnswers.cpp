@@ -23,9 +23,6 @@ const GoesWithAccount<KeptOpinion> kKeptOpinion;
 
 namespace {
 
-constexpr int kVictoriesBeforeQuestion = 4;
-constexpr const char* kStorePage = "https://zarn.invalid/store";
-
 /// The client stays connected, so that the player can read what has happened; but nothing is answered any
 /// more.
 const AnswerTo<DeleteAccountRequest> kDelete([](Player& player, DeleteAccountRequest&) {
@@ -75,9 +72,10 @@ const AnswerTo<CloseRateUsWindowRequest> kRate([](Player& player, CloseRateUsWin
 /// Once in an account's life, when its player has had some good battles.
 const Feature kOpinion({.OnOutcome = [](GameServer& server, const Outcome& outcome) {
     if (!outcome.HasWon || server.Accounts.IsResident(outcome.AccountId)) return;
-    if (++server.Kept.Edit<KeptOpinion>(outcome.AccountId).Victories != kVictoriesBeforeQuestion) return;
+    const Balance::BeginningRules& rules = server.Rules.Balance().Beginning;
+    if (++server.Kept.Edit<KeptOpinion>(outcome.AccountId).Victories != rules.VictoriesBeforeQuestion) return;
     const auto question = New<RateUsNotification>();
-    question->Url = kStorePage;
+    question->Url = rules.StorePage;
     question->ShowNativeWindow = true;
     Promise(server, outcome.AccountId, {.Type = ReactiveRewardTypes::RATE_US, .Content = question});
 }});

@@ -15,9 +15,6 @@
 namespace zarn::server {
 namespace {
 
-constexpr int kArenaPointsForAdvert = 15;
-constexpr TimeSpan kPauseOfArenaAdverts = std::chrono::minutes(30);
-
 void ReachPrizes(GameServer& server, int accountId, const AccountPrizeScale& scale) {
     const int points = server.PurseOf(accountId).Amount(ArenaPointsOf(scale.ScaleType->Faction));
     const auto news = New<SetAccountQuests>();
@@ -56,11 +53,11 @@ const Feature kArena({
 });
 
 Advert MorePoints(AdsType type, int currency) {
-    return Advert(type, kArenaPointsForAdvert, [=](Player& player, int) {
-        const DateTime now = player.Server.Calendar.Now();
-        PauseAdvert(player, type, now + kPauseOfArenaAdverts);
-        return player.Purse().Grant(currency, kArenaPointsForAdvert,
-                                    fmt::format("advert/{}/{}", static_cast<int>(type), now.Ticks));
+    return Advert(type, [=](Player& player, int) {
+        PauseAdvert(player, type);
+        return player.Purse().Grant(
+            currency, AmountFor(player.Server, type),
+            fmt::format("advert/{}/{}", static_cast<int>(type), player.Server.Calendar.Now().Ticks));
     });
 }
 const Advert kMoreLightPoints = MorePoints(AdsType::ARENA_POINTS_LIGHT, Currency::ID_ARENA_POINTS_LIGHT);

@@ -1,4 +1,5 @@
 #include "server/battle/Outcome.h"
+#include "server/content/Balance.h"
 #include "server/game/Cheats.h"
 #include "server/game/GameServer.h"
 #include "server/game/Rewards.h"
@@ -159,22 +160,14 @@ void OpenWhatWasShown(Player& player, const PendingReward& reward) {
         Opener(player.Account(), player.Server.Rules).Open(news->UpgradeLevel);
 }
 
-/// Every account gets once what takes its first units to the next levels, and for each faction a whole set
-/// with a piece to spare.
+/// Every account gets it once.
 void GiveKit(GameServer& server, Account& account) {
-    constexpr int kCrowns = 3000, kBooks = 20, kCards = 20;
-    const Content& rules = server.Rules;
-    Products kit({New<ProductItem>(ProductItemTypeEnum::CURRENCY, Currency::ID_SOFT, kCrowns),
-                  New<ProductItem>(ProductItemTypeEnum::CURRENCY, Currency::ID_SCROLL_BOOK, kBooks)});
-    for (const char* card :
-         {"FootmanCard", "ArcherCard", "PaladinCard", "ShieldOrcCard", "AxeThrowerCard", "WarchiefCard"})
-        kit.ProductItems.Add(New<ProductItem>(ProductItemTypeEnum::CARD, rules.IdOf<CardType>(card), kCards));
-    if (!Purse(server, account.Id).Grant(kit, "army/kit")) return;
+    const Balance::BeginningRules& beginning = server.Rules.Balance().Beginning;
+    if (!Purse(server, account.Id).Grant(*beginning.Kit, "army/kit")) return;
 
     // The client is about to hear of them with the account, and must not hear of them twice.
-    for (const char* item : {"IronHelm1", "IronBlade1", "IronMail1", "IronBoots1", "BoneMask1", "BoneAxe1",
-                             "HideVest1", "HideBoots1"}) {
-        const auto piece = rules.Find<EquipmentLevelType>(rules.IdOf<EquipmentLevelType>(item));
+    for (const int id : beginning.Equipment) {
+        const auto piece = server.Rules.Find<EquipmentLevelType>(id);
         account.Equipment->Equipments.Set(piece, account.Equipment->Equipments.GetOr(piece, 0) + 1);
         account.Equipment->NewEquipments.Add(piece);
         server.Kept.Note({account.Id, fmt::format("EquipmentLevelType {}", piece->Id), 1, "army/kit"});

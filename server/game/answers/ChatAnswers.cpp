@@ -2,6 +2,7 @@
 
 #include "core/text/StringUtils.h"
 #include "platform/values/Utf16.h"
+#include "server/content/Balance.h"
 #include "server/content/DictionaryFiles.h"
 #include "server/game/Chat.h"
 #include "server/game/GoesWithAccount.h"
@@ -16,9 +17,6 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr int kLongestPost = 319, kMostLines = 8;
-constexpr std::size_t kReportsForBan = 3;
-constexpr TimeSpan kAgeOfReporter = 72h;
-constexpr TimeSpan kBan = 24h;
 
 /// What support does next for an account that has written to it.
 struct KeptSupport {
@@ -68,7 +66,8 @@ std::string Cleaned(std::string_view text) {
 bool IsHeard(GameServer& server, int accountId) {
     const Account& account = server.Accounts.Get(accountId);
     const auto hasWon = [](const auto& result) { return result.second > 0; };
-    return server.Calendar.Now() - server.Kept.Edit<KeptChat>(accountId).Since >= kAgeOfReporter ||
+    const TimeSpan age = server.Calendar.Now() - server.Kept.Edit<KeptChat>(accountId).Since;
+    return age >= server.Rules.Balance().Chat.AgeOfReporter ||
            std::ranges::any_of(account.Missions->PveMissionsResult, hasWon);
 }
 
@@ -127,8 +126,9 @@ const AnswerTo<ChatComplaintRequest> kReport([](Player& player, ChatComplaintReq
         throw ArgumentException("That account has not written that post");
     if (std::ranges::count(post->ReportedBy, player.AccountId) == 0 && IsHeard(server, player.AccountId)) {
         post->ReportedBy.push_back(player.AccountId);
-        if (post->ReportedBy.size() == kReportsForBan) {
-            const DateTime end = server.Calendar.Now() + kBan;
+        const Balance::ChatRules& rules = server.Rules.Balance().Chat;
+        if (std::ssize(post->ReportedBy) == rules.ReportsForBan) {
+            const DateTime end = server.Calendar.Now() + rules.Ban;
             server.Kept.Edit<KeptChat>(post->By).BanEnd = end;
             server.Tell(post->By, New<ChatBanChangeNotification>(end));
         }

@@ -1,4 +1,5 @@
 #include "server/battle/Outcome.h"
+#include "server/content/Balance.h"
 #include "server/game/Adverts.h"
 #include "server/game/Chests.h"
 #include "server/game/GameServer.h"
@@ -35,20 +36,18 @@ bool AddToOpenChest(Player& player, AdsType advert) {
     return true;
 }
 
-const Advert kMoreCards(AdsType::CHEST_CARDS, 1,
+const Advert kMoreCards(AdsType::CHEST_CARDS,
                         [](Player& player, int) { return AddToOpenChest(player, AdsType::CHEST_CARDS); });
-const Advert kMoreCrowns(AdsType::CHEST_GOLD, 1,
+const Advert kMoreCrowns(AdsType::CHEST_GOLD,
                          [](Player& player, int) { return AddToOpenChest(player, AdsType::CHEST_GOLD); });
-
-constexpr int kChestOfFirstDuel = 2;
 
 /// So every player meets a chest early.
 const Feature kFirstChest({.OnOutcome = [](GameServer& server, const Outcome& outcome) {
     const bool isDuel = outcome.Mission->MultiplayerMissionType == MultiplayerMissionTypeEnum::PVP;
     if (!isDuel || !outcome.HasWon || outcome.IsVoid) return;
-    if (server.Kept.Claim(fmt::format("{}/first duel", outcome.AccountId)))
-        PromiseChest(server, outcome.AccountId, *server.Rules.Find<ChestType>(kChestOfFirstDuel),
-                     "chest of the first duel");
+    if (!server.Kept.Claim(fmt::format("{}/first duel", outcome.AccountId))) return;
+    const int chest = server.Rules.Balance().Beginning.ChestOfFirstDuel;
+    PromiseChest(server, outcome.AccountId, *server.Rules.Find<ChestType>(chest), "chest of the first duel");
 }});
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "shared/protocol/account/UserConfiguration.h"
 #include "shared/protocol/clans/ClanEditMessages.h"
 #include "shared/protocol/clans/ClanMessages.h"
+#include "shared/protocol/dictionaries/Configurations.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/missions/MissionDescription.h"
 
@@ -34,12 +35,12 @@ int FaultOfName(GameServer& server, std::string_view name, int ownId) {
                   int{Answer::STATUS_INVALID_CHAR_SYMBOLS} ==
                       ClanCreateAnswer::STATUS_NAME_INVALID_CHAR_SYMBOLS &&
                   int{Answer::STATUS_TOO_MUCH_SPACES} == ClanCreateAnswer::STATUS_NAME_TOO_MUCH_SPACES);
-    const ClanConfiguration rules = ClanRules();
+    const Balance::ClanRules& rules = server.Rules.Balance().Clans;
     const auto isLetter = [](char c) { return IsLetterOrDigit(c) && !IsDigit(c); };
     const auto isAllowed = [](char c) {
         return IsLetterOrDigit(c) || std::string_view("-'!?&_. ").contains(c);
     };
-    if (!IsBetween(rules.NameMinLen, Utf16Length(name), rules.NameMaxLen))
+    if (!IsBetween(rules.ShortestName, Utf16Length(name), rules.LongestName))
         return Answer::STATUS_INVALID_LENGTH;
     if (!std::ranges::all_of(name, isAllowed) || std::ranges::none_of(name, isLetter))
         return Answer::STATUS_INVALID_CHAR_SYMBOLS;
@@ -51,8 +52,8 @@ int FaultOfName(GameServer& server, std::string_view name, int ownId) {
     return 0;
 }
 
-bool IsDescriptionTooLong(const Text& description) {
-    return Utf16Length(description) > ClanRules().DescriptionMaxLen;
+bool IsDescriptionTooLong(const GameServer& server, const Text& description) {
+    return Utf16Length(description) > server.Rules.Balance().Clans.LongestDescription;
 }
 
 bool IsLanguage(LocaleEngineEnum language) {
@@ -132,19 +133,19 @@ const AnswerTo<ClanParticipantsRequest> kMembers([](Player& player, ClanParticip
 const AnswerTo<ClanCreateRequest> kFoundClan([](Player& player, ClanCreateRequest& request) {
     using Answer = ClanCreateAnswer;
     GameServer& server = player.Server;
-    const ClanConfiguration rules = ClanRules();
+    const Balance::ClanRules& rules = server.Rules.Balance().Clans;
     const Text name = Trim(request.Name);
     if (Clan::Of(server, player.AccountId)) return Refusal<Answer>(Answer::STATUS_PARTICIPATE_IN_OTHER_CLAN);
     if (const int fault = FaultOfName(server, name, 0)) return Refusal<Answer>(fault);
-    if (IsDescriptionTooLong(request.Description))
+    if (IsDescriptionTooLong(server, request.Description))
         return Refusal<Answer>(Answer::STATUS_DESCRIPTION_INVALID_LENGTH);
     if (!IsLanguage(request.LocaleEngineEnum)) return Refusal<Answer>(Answer::STATUS_INVALID_LANGUAGE);
     if (!IsDivision(server, request.MinJoinDivision))
         return Refusal<Answer>(Answer::STATUS_LEVEL_OUT_OF_BOUNDS);
     if (const int fault = FaultOfEmblem<Answer>(request.ClanIcon)) return Refusal<Answer>(fault);
-    if (HighestDivision(player.Account()) < rules.ClanCreateDivision)
+    if (HighestDivision(player.Account()) < rules.LowestDivision)
         return Refusal<Answer>(Answer::STATUS_LEVEL_IS_TOO_LOW);
-    if (!player.Purse().Pay(Currency::ID_HARD, rules.ClanCreateCost, "clan"))
+    if (!player.Purse().Pay(Currency::ID_HARD, rules.Price, "clan"))
         return Refusal<Answer>(Answer::STATUS_NOT_ENOUGH_MONEY);
 
     const auto info = New<PublicClanDetailedInfo>();
@@ -168,7 +169,8 @@ const AnswerTo<ClanChangeNameRequest> kRenameClan([](Player& player, ClanChangeN
     if (!clan) return Refusal<Answer>(Answer::NOT_ENOUGH_RIGHT);
     if (const int fault = FaultOfName(player.Server, name, clan->Id())) return Refusal<Answer>(fault);
     if (name != clan->Name()) {
-        if (!player.Purse().Pay(Currency::ID_HARD, ClanRules().ClanChangeNameCost, "name of a clan"))
+        if (!player.Purse().Pay(Currency::ID_HARD, player.Server.Rules.Balance().Clans.PriceOfName,
+                                "name of a clan"))
             return Refusal<Answer>(Answer::STATUS_NOT_ENOUGH_MONEY);
         clan->Rename(name);
     }
@@ -192,7 +194,7 @@ const AnswerTo<ClanSettingsChangeRequest> kChangeSettings([](Player& player,
     const PublicClanDetailedInfo& settings = *request.NewClanSettings;
     std::optional<Clan> clan = LedBy(player);
     if (!clan) return Refusal<Answer>(Answer::NOT_ENOUGH_RIGHT);
-    if (IsDescriptionTooLong(settings.Description))
+    if (IsDescriptionTooLong(player.Server, settings.Description))
         return Refusal<Answer>(Answer::STATUS_DESCRIPTION_INVALID_LENGTH);
     if (!IsLanguage(settings.PublicClanInfo->Language))
         return Refusal<Answer>(Answer::STATUS_INVALID_LANGUAGE);
@@ -273,7 +275,7 @@ const AnswerTo<ClanCallRequest> kCall([](Player& player, ClanCallRequest& reques
     }
     if (!clan->IsOpenTo(player.AccountId)) return Refusal<Answer>(Answer::STATUS_LEVEL_TOO_LOW);
     if (!clan->Settings().AvailableToJoin || clan->IsFull()) return Refusal<Answer>(Answer::STATUS_CLOSED);
-    if (!clan->TakesCalls() || calls.Count() >= ClanRules().ClanCallCount)
+    if (!clan->TakesCalls() || calls.Count() >= server.Rules.Balance().Clans.MostCallsOfPlayer)
         return Refusal<Answer>(Answer::TOO_MANY_CALLS);
     const auto answer = New<Answer>();
     answer->Call = clan->Call(player.AccountId);
@@ -335,12 +337,24 @@ const AnswerTo<ClanDeclineIncomingCallRequest> kDeclineCall([](Player& player,
     return New<Answer>();
 });
 
+Ref<ClanConfiguration> DescribeRules(const Balance::ClanRules& rules) {
+    const auto described = New<ClanConfiguration>();
+    described->ClanCreateCost = rules.Price;
+    described->ClanChangeNameCost = rules.PriceOfName;
+    described->ClanCreateDivision = described->ClanJoinDivision = rules.LowestDivision;
+    described->NameMinLen = rules.ShortestName;
+    described->NameMaxLen = rules.LongestName;
+    described->DescriptionMaxLen = rules.LongestDescription;
+    described->ClanCallCount = rules.MostCallsOfPlayer;
+    return described;
+}
+
 const Feature kClans({
     .Packs = {FeaturePackEffectEnum::Clans},
     .Switches = {CommonFeature::CLAN_CORE},
     .Configure =
         [](GameServer& server, UserConfiguration& configuration) {
-            const auto rules = New<ClanConfiguration>(ClanRules());
+            const Ref<ClanConfiguration> rules = DescribeRules(server.Rules.Balance().Clans);
             const std::optional<Clan> clan = Clan::Of(server, configuration.Account->Id);
             if (clan && clan->Leader() == configuration.Account->Id)
                 rules->CurrentCallCount = static_cast<int>(clan->Kept().Calls.size());

@@ -1,4 +1,5 @@
 #include "server/battle/Outcome.h"
+#include "server/content/Balance.h"
 #include "server/game/Adverts.h"
 #include "server/game/Cheats.h"
 #include "server/game/GoesWithAccount.h"
@@ -25,7 +26,6 @@ using BoxAnswer = EntranceRewardTakeBoxAnswer;
 using BuyAnswer = EntranceRewardBuyAnswer;
 
 constexpr int kFirstScale = 1, kMonthlyScale = 1;
-constexpr int kGemsForMissedDay = 10;
 
 /// How often a tester has moved a calendar. What it has brought before, it brings again.
 struct KeptMoves {
@@ -65,12 +65,12 @@ void BeginFirst(const Account& account, AccountEntrance& entrance) {
     first->ScaleId = kFirstScale;
     SetLeagues(account, *first);
 }
-void BeginMonth(const Account& account, AccountEntrance& entrance, DateTime today) {
+void BeginMonth(const GameServer& server, const Account& account, AccountEntrance& entrance) {
     const Ref<AccountEntrance30> month = entrance.AccountEntrance30 = New<AccountEntrance30>();
     month->EntranceEnum = ENTRANCE_BOX_1;
     month->ScaleId = kMonthlyScale;
-    month->Date = today;
-    month->PurchaseItemPrice = kGemsForMissedDay;
+    month->Date = server.Calendar.Today();
+    month->PurchaseItemPrice = server.Rules.Balance().GemsForMissedDay;
     SetLeagues(account, *month);
 }
 
@@ -84,14 +84,14 @@ void GoOnWithFirst(const Content& rules, const Account& account, Ref<AccountEntr
 /// One calendar at a time is enough for a new player.
 void GoOnWithMonth(const GameServer& server, const Account& account, AccountEntrance& entrance) {
     if (!entrance.AccountEntrance30) {
-        if (!entrance.AccountEntrance14) BeginMonth(account, entrance, server.Calendar.Today());
+        if (!entrance.AccountEntrance14) BeginMonth(server, account, entrance);
         return;
     }
     AccountEntrance30& month = *entrance.AccountEntrance30;
     month.Day = static_cast<int>((server.Calendar.Today() - month.Date) / Calendar::kDay);
     SetLeagues(account, month);
     if (month.Day >= LengthOf(server.Rules, ENTRANCE_30, month.ScaleId))
-        BeginMonth(account, entrance, server.Calendar.Today());
+        BeginMonth(server, account, entrance);
 }
 
 bool HasCalendars(const Account& account) {
@@ -273,10 +273,10 @@ bool EndAdvert(Player& player, AdsType type) {
     return true;
 }
 
-const Advert kTodayAgain(AdsType::ENTRANCE_DAILY_REWARD, 1, [](Player& player, int day) {
+const Advert kTodayAgain(AdsType::ENTRANCE_DAILY_REWARD, [](Player& player, int day) {
     return DailyRewards(player).TakeAgain(day) && EndAdvert(player, AdsType::ENTRANCE_DAILY_REWARD);
 });
-const Advert kMissedDay(AdsType::ENTRANCE_DAILY_REWARD_BUYOUT, 1, [](Player& player, int day) {
+const Advert kMissedDay(AdsType::ENTRANCE_DAILY_REWARD_BUYOUT, [](Player& player, int day) {
     return DailyRewards(player).CatchUp(day) && EndAdvert(player, AdsType::ENTRANCE_DAILY_REWARD_BUYOUT);
 });
 
@@ -306,7 +306,7 @@ const Cheat kSkipDay =
     });
 const Cheat kBeginAnew =
     MoveCalendar("updateEntrance", [](GameServer& server, Account& account, bool isMonth) {
-        isMonth ? BeginMonth(account, *account.AccountEntrance, server.Calendar.Today())
+        isMonth ? BeginMonth(server, account, *account.AccountEntrance)
                 : BeginFirst(account, *account.AccountEntrance);
     });
 

@@ -1,3 +1,4 @@
+#include "server/content/Balance.h"
 #include "server/content/Loadout.h"
 #include "server/game/Cheats.h"
 #include "server/game/GoesWithAccount.h"
@@ -111,19 +112,21 @@ const AnswerTo<EquipmentPutOffRequest> kPutOff([](Player& player, EquipmentPutOf
     return New<EquipmentPutOffAnswer>();
 });
 
-/// Items have three levels; who wears them needs level 5 for the last one.
-Ref<EquipmentConfiguration> LimitsOfEquipment() {
-    constexpr int kFirstLevel = 1, kLastLevel = 3, kWearersLevel = 5;
+/// Of which levels items are, and what their wearers need for the last one.
+Ref<EquipmentConfiguration> LimitsOfEquipment(const Content& rules) {
+    int last = 1;
+    for (const Item& item : rules.All<EquipmentLevelType>()) last = std::max<int>(last, item->Level);
     const Ref<EquipmentConfiguration> limits = New<EquipmentConfiguration>();
-    limits->CommonMaxLvl = limits->RareMaxLvl = limits->EpicMaxLvl = kLastLevel;
+    limits->CommonMaxLvl = limits->RareMaxLvl = limits->EpicMaxLvl = last;
     for (const RarityEnum rarity : {RarityEnum::NORMAL, RarityEnum::RARE, RarityEnum::UNIQUE})
-        limits->RarityConfigs.Add(rarity, New<RarityConfig>(kFirstLevel, kLastLevel, kWearersLevel));
+        limits->RarityConfigs.Add(rarity, New<RarityConfig>(1, last, rules.Balance().UnitLevelForBestItems));
     return limits;
 }
 
 /// Whether the wearer is good enough for that level of an item.
-bool MayWear(const Account& account, const UnitType& wearer, const EquipmentLevelType& next) {
-    const Ref<EquipmentConfiguration> limits = LimitsOfEquipment();
+bool MayWear(const Account& account, const UnitType& wearer, const EquipmentLevelType& next,
+             const Content& rules) {
+    const Ref<EquipmentConfiguration> limits = LimitsOfEquipment(rules);
     const Ref<RarityConfig> limit = limits->RarityConfigs.GetOr(next.Rarity, nullptr);
     const int master = wearer.ParentUnitIfExist();
     const int level = ReachedLevel(account, UpgradeTypeEnum::UNIT, master ? master : wearer.Id);
@@ -164,7 +167,7 @@ const AnswerTo<EquipmentUpgradeRequest> kUpgradeItem([](Player& player, Equipmen
     const auto next = std::ranges::find(all, item->Id, &EquipmentLevelType::UpgradeRequirement);
     const auto wearers = WearersOf(*item, request.Entity.get(), rules);
     if (next == all.end() || std::ranges::none_of(wearers, [&](const Ref<UnitType>& wearer) {
-            return MayWear(player.Account(), *wearer, **next);
+            return MayWear(player.Account(), *wearer, **next, rules);
         }))
         return Refusal<EquipmentUpgradeAnswer>(EquipmentUpgradeAnswer::EQUIPMENT_UPGRADE_LOCKED);
     const std::string reason = fmt::format("equipment/{}", (*next)->Id);
@@ -199,8 +202,8 @@ const AnswerTo<EquipmentCheckNewRequest> kLookAtItems([](Player& player, Equipme
 const Feature kEquipment{{
     .Switches = {CommonFeature::EQUIPMENT_MAX_UPGRADE},
     .Configure =
-        [](GameServer&, UserConfiguration& configuration) {
-            configuration.EquipmentConfiguration = LimitsOfEquipment();
+        [](GameServer& server, UserConfiguration& configuration) {
+            configuration.EquipmentConfiguration = LimitsOfEquipment(server.Rules);
         },
 }};
 

@@ -1,4 +1,5 @@
 #include "server/battle/Outcome.h"
+#include "server/content/Balance.h"
 #include "server/game/GameServer.h"
 #include "server/game/Rewards.h"
 #include "server/game/account/Campaign.h"
@@ -12,7 +13,7 @@ namespace zarn::server {
 namespace {
 
 const MissionDescription& Proof(const GameServer& server) {
-    return *server.Rules.Find<MissionDescription>(server.Rules.IdOf<MissionDescription>("siege"));
+    return *server.Rules.Find<MissionDescription>(server.Rules.Balance().Beginning.MissionBeforeDarkArmy);
 }
 
 void OfferBanners(GameServer& server, int accountId) {

@@ -1,3 +1,4 @@
+#include "server/content/Balance.h"
 #include "server/game/Lobbies.h"
 #include "server/game/Residents.h"
 #include "server/game/TestersBattles.h"
@@ -16,14 +17,9 @@
 namespace zarn::server {
 namespace {
 
-using std::chrono::minutes;
 using std::chrono::seconds;
 
 constexpr int kLobbiesOnAPage = 20;
-/// How far the members of a team may be from their leader, in the ratings of their divisions.
-constexpr int kRatingDeltaMax = 400;
-/// Teams of each mode meet so often; they may queue for the last minutes before it.
-constexpr int kMatchingEvery = 5, kMatchingOpenFor = 3, kToldBefore = 4;
 constexpr seconds kLongestAbsenceOfLeader{30};
 
 // Who may do what
@@ -282,9 +278,10 @@ const ChangeByLeader<SetLobbyPrivacyRequest> kSetPrivacy([](Player&, OpenLobby& 
 // Into battle
 
 /// Teams of all modes meet at the same moments.
-DateTime NextMatching(DateTime now) {
-    const TimeSpan every = minutes(kMatchingEvery);
-    return {now.Ticks - now.Ticks % every.count() + every.count()};
+DateTime NextMatching(const GameServer& server) {
+    const std::int64_t now = server.Calendar.Now().Ticks;
+    const std::int64_t every = server.Rules.Balance().Teams.MeetEvery.count();
+    return {now - now % every + every};
 }
 
 /// Whether the client sees the same players on the same seats.
@@ -304,7 +301,7 @@ const ChangeByLeader<LobbyJoinToBattleRequest> kStart([](Player& player, OpenLob
     if (!IsAsSeen(lobby.Room(), request.LobbySlots))
         return int{LobbyJoinToBattleAnswer::LOBBY_SLOTS_INCONSISTENCY};
     if (lobby.Room().LobbyType == LobbyTypeEnum::TEAM) {
-        lobby.Queue(NextMatching(player.Server.Calendar.Now()));
+        lobby.Queue(NextMatching(player.Server));
     } else {
         if (lobby.HasFreeSeat()) return int{LobbyJoinToBattleAnswer::LOBBY_SLOTS_INCONSISTENCY};
         lobby.Fight();
@@ -381,13 +378,15 @@ void AnswerInvitations(GameServer& server) {
 Ref<GroupMatchingConfiguration> MatchingTimes(GameServer& server) {
     const Ref<GroupMatchingConfiguration> times = New<GroupMatchingConfiguration>();
     times->GroupMatchingIntervalsMapByBattleType.Clear();
+    const Balance::TeamRules& rules = server.Rules.Balance().Teams;
+    const auto inMinutes = [](TimeSpan time) { return static_cast<int>(time / std::chrono::minutes(1)); };
     for (const Ref<BattleType>& type : server.Rules.All<BattleType>()) {
         if (!IsTeamMode(*type)) continue;
         const auto intervals = New<GroupMatchingIntervals>();
-        intervals->GroupMatchingStart = NextMatching(server.Calendar.Now());
-        intervals->GroupMatchingInterval = kMatchingEvery;
-        intervals->GroupMatchingAvailable = kMatchingOpenFor;
-        intervals->GroupMatchingNotify = kToldBefore;
+        intervals->GroupMatchingStart = NextMatching(server);
+        intervals->GroupMatchingInterval = inMinutes(rules.MeetEvery);
+        intervals->GroupMatchingAvailable = inMinutes(rules.OpenFor);
+        intervals->GroupMatchingNotify = inMinutes(rules.ToldBefore);
         times->GroupMatchingIntervalsMapByBattleType.Add(type, intervals);
     }
     return times;
@@ -419,8 +418,8 @@ const Feature kLobbies({
                     add(lobbies);
                 if (IsTeamMode(*type)) add(teams);
             }
-            configuration.LobbyConfiguration =
-                New<LobbyConfiguration>(kRatingDeltaMax, std::move(teams), std::move(lobbies));
+            configuration.LobbyConfiguration = New<LobbyConfiguration>(
+                server.Rules.Balance().Teams.RatingSpread, std::move(teams), std::move(lobbies));
             configuration.GroupMatchingConfiguration = MatchingTimes(server);
         },
     .OnLeave = &LeaveLobby,

@@ -1,3 +1,4 @@
+#include "server/content/Balance.h"
 #include "server/game/Cheats.h"
 #include "server/game/GoesWithAccount.h"
 #include "server/game/Sales.h"
@@ -12,21 +13,7 @@
 namespace zarn::server {
 namespace {
 
-struct TimedOffer {
-    std::string_view Sale;
-    /// How many days after the player's first logon it comes, and for how long.
-    int FirstDay, Length;
-    /// After so many days it comes again; 0 for never.
-    int Pause = 0;
-    /// How often each of its sales can be bought, and all of them together, where that is less.
-    int MostOfEach, MostOfAll = 0;
-};
-constexpr TimedOffer kTimedOffers[] = {
-    {.Sale = "StarterPack", .FirstDay = 1, .Length = 3, .MostOfEach = 1},
-    {.Sale = "CrownSale", .FirstDay = 2, .Length = 4, .Pause = 14, .MostOfEach = 1, .MostOfAll = 2}};
-
-/// Who pays with money may take that much longer.
-constexpr TimeSpan kTimeToPay = std::chrono::hours(1);
+using TimedOffer = Balance::ShopRules::TimedOffer;
 
 struct KeptOffer {
     DateTime Begin;
@@ -44,9 +31,10 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptOffers, FirstLogon, Timed)
 const GoesWithAccount<KeptOffers> kKeptOffers;
 
 /// Null for what the shop always has.
-const TimedOffer* TermsOf(const Sale& sale) {
-    const auto* const found = std::ranges::find(kTimedOffers, sale.SaleId.Str(), &TimedOffer::Sale);
-    return found == std::end(kTimedOffers) ? nullptr : found;
+const TimedOffer* TermsOf(const Content& rules, const Sale& sale) {
+    const std::vector<TimedOffer>& offers = rules.Balance().Shop.Offers;
+    const auto found = std::ranges::find(offers, sale.Id, &TimedOffer::Sale);
+    return found == offers.end() ? nullptr : &*found;
 }
 
 bool IsOn(const KeptOffer& state, const TimedOffer& terms, DateTime now, TimeSpan more = {}) {
@@ -118,7 +106,7 @@ void TellOffers(Player& player) {
     const Ref<OffersUpdateNotification> news = New<OffersUpdateNotification>();
     news->Offers = List<Ref<Offer>>{Present};
     for (const Ref<Sale>& sale : server.Rules.All<Sale>()) {
-        const TimedOffer* const terms = TermsOf(*sale);
+        const TimedOffer* const terms = TermsOf(server.Rules, *sale);
         if (!terms) {
             news->Offers.Add(MakeEndless(server, sale));
         } else if (const KeptOffer state = StateOf(server, player.AccountId, *sale, *terms);
@@ -148,7 +136,8 @@ const Feature kOffers({
 
 const Cheat kBeginOffer("makeOffer", [](Player& player, const CheatParameters& wish) {
     const Ref<Sale> sale = player.Server.Rules.Find<Sale>(wish.Number("offerId", 0, Cheat::kAnyId));
-    if (!sale || !TermsOf(*sale)) throw ArgumentException("There is no such offer to begin");
+    if (!sale || !TermsOf(player.Server.Rules, *sale))
+        throw ArgumentException("There is no such offer to begin");
     player.Server.Kept.Edit<KeptOffers>(player.AccountId).Timed[sale->Id] = {
         .Begin = player.Server.Calendar.Now()};
     TellOffers(player);
@@ -166,10 +155,10 @@ const Counter kPresets([](GameServer& server, int accountId, const Wanted& wante
     if (!preset || !sale || preset->SaleId != sale->SaleId) return std::nullopt;
     OnSale offered(*preset);
     offered.RewardType = ReactiveRewardTypes::OFFERS_REWARD;
-    const TimedOffer* const terms = TermsOf(*sale);
+    const TimedOffer* const terms = TermsOf(server.Rules, *sale);
     if (!terms) return offered;
     const KeptOffer state = StateOf(server, accountId, *sale, *terms);
-    const TimeSpan more = wanted.IsForMoney ? kTimeToPay : TimeSpan(0);
+    const TimeSpan more = wanted.IsForMoney ? server.Rules.Balance().Shop.TimeToPay : TimeSpan(0);
     if (!wanted.IsPaid && !IsOn(state, *terms, server.Calendar.Now(), more)) return std::nullopt;
     offered.IsSoldOut = IsSoldOut(state, *terms, preset->Id);
     offered.OnSold = [&server, accountId, sale, terms, id = preset->Id] {

@@ -25,8 +25,6 @@ namespace {
 
 using enum QuestStateEnum;
 
-constexpr int kPointsForAdvert = 30;
-constexpr TimeSpan kPauseOfAdverts = std::chrono::minutes(30);
 constexpr int kPointsOfSeason = Currency::ID_BATTLE_PASS_POINT, kGoldTrack = Currency::ID_PREMIUM_BATTLE_PASS;
 
 /// What the player does with the pass, with the news of it.
@@ -376,17 +374,15 @@ const Cheat kComplete("completeQuest", [](Player& player, const CheatParameters&
     return "";
 });
 
-DateTime EndOfPause(const Player& player) { return player.Server.Calendar.Now() + kPauseOfAdverts; }
-
-const Advert kMorePassPoints(AdsType::BATTLE_PASS_POINTS, kPointsForAdvert, [](Player& player, int) {
-    PauseAdvert(player, AdsType::BATTLE_PASS_POINTS, EndOfPause(player));
-    return player.Purse().Grant(kPointsOfSeason, kPointsForAdvert,
+const Advert kMorePassPoints(AdsType::BATTLE_PASS_POINTS, [](Player& player, int) {
+    PauseAdvert(player, AdsType::BATTLE_PASS_POINTS);
+    return player.Purse().Grant(kPointsOfSeason, AmountFor(player.Server, AdsType::BATTLE_PASS_POINTS),
                                 fmt::format("advert/{}", player.Server.Calendar.Now().Ticks));
 });
-const Advert kFurtherQuest(AdsType::QUEST, 1, [](Player& player, int questId) {
+const Advert kFurtherQuest(AdsType::QUEST, [](Player& player, int questId) {
     Pass pass(player.Server, player.AccountId);
     if (!pass.AdvanceByAdvert(questId)) return false;
-    PauseAdvert(player, AdsType::QUEST, EndOfPause(player));
+    PauseAdvert(player, AdsType::QUEST);
     pass.Tell();
     return true;
 });

@@ -1,4 +1,5 @@
 #include "platform/values/Letters.h"
+#include "server/content/Balance.h"
 #include "server/game/GameServer.h"
 #include "server/game/Quests.h"
 #include "shared/protocol/account/Avatar.h"
@@ -12,12 +13,8 @@
 namespace zarn::server {
 namespace {
 
-constexpr int kShortestName = 4, kLongestName = 18;
-/// The first change is free.
-constexpr int kPriceOfName = 100;
-
-bool IsName(const std::string& text) {
-    return std::ssize(text) >= kShortestName && std::ssize(text) <= kLongestName &&
+bool IsName(const std::string& text, const Balance::NameRules& rules) {
+    return std::ssize(text) >= rules.Shortest && std::ssize(text) <= rules.Longest &&
            std::ranges::all_of(text, &IsLetterOrDigit);
 }
 
@@ -30,17 +27,18 @@ bool IsTaken(const Player& player, const std::string& name) {
 
 const AnswerTo<PlayerNameChangeRequest> kRename([](Player& player, PlayerNameChangeRequest& request) {
     using Answer = PlayerNameChangeAnswer;
-    if (!IsName(request.Name.Str())) return Refusal<Answer>(Answer::STATUS_INVALID_NAME);
+    const Balance::NameRules& rules = player.Server.Rules.Balance().Names;
+    if (!IsName(request.Name.Str(), rules)) return Refusal<Answer>(Answer::STATUS_INVALID_NAME);
     if (IsTaken(player, request.Name.Str())) return Refusal<Answer>(Answer::STATUS_NAME_TAKEN);
     Account& account = player.Account();
     if (account.PriceNameChange > 0 &&
         !player.Purse().Pay(Currency::ID_HARD, account.PriceNameChange, "name/" + request.Name.Str()))
         return Refusal<Answer>(Answer::STATUS_NOT_ENOUGH_MONEY);
     account.Name = request.Name;
-    account.PriceNameChange = kPriceOfName;
+    account.PriceNameChange = rules.Price;
     AdvanceQuests(player.Server, player.AccountId, {QuestConditionEnum::CHANGE_NICKNAME});
     const auto answer = New<Answer>();
-    answer->PriceNameChange = kPriceOfName;
+    answer->PriceNameChange = rules.Price;
     return answer;
 });
 
@@ -71,9 +69,10 @@ const Feature kProfiles({
     .Packs = {FeaturePackEffectEnum::Profile},
     .OnLogon = &GiveFreeElements,
     .Configure =
-        [](GameServer&, UserConfiguration& configuration) {
-            configuration.MetaConfiguration->NameMinLength = kShortestName;
-            configuration.MetaConfiguration->NameMaxLength = kLongestName;
+        [](GameServer& server, UserConfiguration& configuration) {
+            const Balance::NameRules& rules = server.Rules.Balance().Names;
+            configuration.MetaConfiguration->NameMinLength = rules.Shortest;
+            configuration.MetaConfiguration->NameMaxLength = rules.Longest;
         },
 });
 

@@ -23,9 +23,6 @@
 namespace zarn::server {
 namespace {
 
-/// What watching an advert adds to the trophy of a battle.
-constexpr int kTrophiesForAdvert = 2;
-
 struct KeptVictories {
     static constexpr std::string_view kShelf = "victories";
     DateTime Day;
@@ -240,13 +237,14 @@ void TakeDuel(GameServer& server, const Outcome& outcome) {
              .Reason = ReasonOf(outcome)});
 }
 
-const Advert kMoreTrophies(AdsType::POST_COMBAT, kTrophiesForAdvert, [](Player& player, int) {
+const Advert kMoreTrophies(AdsType::POST_COMBAT, [](Player& player, int) {
     PendingReward* const shown = ShownReward(player);
     const auto result = shown ? boost::dynamic_pointer_cast<PvpBattleResultMessage>(shown->Content) : nullptr;
     const Ref<ProductItem>* const trophy =
         result ? result->AdsItemsByType.Find(AdsType::POST_COMBAT) : nullptr;
     if (!trophy) return false;
-    shown->Brings->ProductItems.Add(New<ProductItem>((*trophy)->Type, (*trophy)->TypeId, kTrophiesForAdvert));
+    shown->Brings->ProductItems.Add(
+        New<ProductItem>((*trophy)->Type, (*trophy)->TypeId, AmountFor(player.Server, AdsType::POST_COMBAT)));
     result->AdsItemsByType.Remove(AdsType::POST_COMBAT);
     return true;
 });

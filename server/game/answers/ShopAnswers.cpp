@@ -1,3 +1,4 @@
+#include "server/content/Balance.h"
 #include "server/game/Adverts.h"
 #include "server/game/Cheats.h"
 #include "server/game/GameServer.h"
@@ -14,8 +15,6 @@
 
 namespace zarn::server {
 namespace {
-
-constexpr std::string_view kPlacesOfDay[] = {"Day1", "Day2", "Day3", "Day4", "Day5", "Day6"};
 
 /// Whatever chance decides in it is decided now, so that the player sees what it is.
 Ref<DailyOffer> MakeDaily(GameServer& server, const Account& account, const SalePreset& preset) {
@@ -36,7 +35,7 @@ bool RenewDailies(GameServer& server, Account& account) {
     if (account.Sales && server.Calendar.Now() < account.Sales->DailyDt) return false;
     const Ref<AccountSales> sales = New<AccountSales>();
     sales->DailyDt = server.Calendar.Tomorrow();
-    for (const std::string_view place : kPlacesOfDay) {
+    for (const std::string& place : server.Rules.Balance().Shop.PlacesOfDay) {
         const auto presets = PresetsOf(server.Rules, Text(place));
         if (presets.empty()) continue;
         const std::size_t one = server.Chance() % presets.size();
@@ -96,7 +95,7 @@ const Counter kDailies([](GameServer& server, int accountId, const Wanted& wante
 });
 
 /// There is one a day.
-const Advert kWatched(AdsType::DAILY_CHEST, 1, [](Player& player, int saleId) {
+const Advert kWatched(AdsType::DAILY_CHEST, [](Player& player, int saleId) {
     const Ref<DailyOffer> daily = FindDaily(player.Server, player.AccountId, saleId);
     if (!daily || daily->PurchaseCount == 0 || daily->Sale->CostType->Id != Currency::ID_ADS) return false;
     const DateTime next = player.Account().Sales->DailyDt;

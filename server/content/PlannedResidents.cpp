@@ -1,0 +1,50 @@
+#include "server/content/PlannedResidents.h"
+
+#include "server/content/reading/MemberReader.h"
+
+namespace zarn::server {
+
+void Person::Members(MemberReader& read) {
+    read("Name", Name);
+    read("Face", Face, "AvatarElement");
+    read("LightRating", LightRating);
+    read("DarkRating", DarkRating);
+    read("Battles", Battles);
+    read("Victories", Victories);
+}
+
+void PlannedResidents::Clan::Members(MemberReader& read) {
+    read("Name", Name);
+    read("Description", Description);
+    read("Leader", Leader);
+    read("Emblem", Emblem);
+    read.Optional("Others", Others);
+    read.Optional("Rating", Rating);
+    read.Optional("Battles", Battles);
+    read.Optional("MinJoinDivision", MinJoinDivision);
+    read.Optional("Language", Language);
+    read.Optional("IsClosed", IsClosed);
+    read.Optional("TakesNobody", TakesNobody);
+}
+
+void PlannedResidents::FacesOfArmies::Members(MemberReader& read) {
+    read("Light", Light, "AvatarElement");
+    read("Dark", Dark, "AvatarElement");
+}
+
+void PlannedResidents::Members(MemberReader& read) {
+    read("TimeToThink", TimeToThink);
+    read("FirstGuest", FirstGuest);
+    read("NextGuest", NextGuest);
+    read("People", People);
+    read("Faces", Faces);
+    read("Names", Names);
+    read("Bynames", Bynames);
+    read("Clans", Clans);
+    std::size_t others = 0;
+    for (const Clan& clan : Clans) others += clan.Others;
+    read.Require(others <= Names.size() * Bynames.size(),
+                 "there are not enough Names and Bynames for all clans");
+}
+
+}  // namespace zarn::server

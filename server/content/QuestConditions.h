@@ -1,0 +1,15 @@
+#pragma once
+#include "shared/battle/sides/QuestEnums.h"
+
+namespace zarn::server {
+
+class Catalog;
+
+/// Whether quests are told of it when a player does that, also outside battles (AdvanceQuests in
+/// server/game/Quests.h).
+bool IsDeed(QuestConditionEnum what);
+
+/// Fails for a quest that nothing can ever advance.
+void CheckQuests(const Catalog& catalog);
+
+}  // namespace zarn::server
