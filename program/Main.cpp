@@ -128,7 +128,7 @@ int RunClient(const Options& options, const std::filesystem::path& dataFolder) {
 
 int Run(const Options& options) {
     if (options.ShowsHelp) {
-        fmt::print("{}", Options::kUsage);
+        fmt::print("{}", Options::Usage());
         return 0;
     }
     if (!options.IsVerbose) SetConsoleLevel(DebugLevel::Warning);
@@ -148,7 +148,7 @@ int main(int count, char** arguments) {
     try {
         return Run(Options::Parse({arguments + 1, arguments + count}));
     } catch (const UsageException& failure) {
-        fmt::print(stderr, "{}\n\n{}", failure.what(), Options::kUsage);
+        fmt::print(stderr, "{}\n\n{}", failure.what(), Options::Usage());
         return 2;
     } catch (const NoDisplayException& failure) {
         fmt::print(stderr, "{}\n./run --picture FILE draws the screen without a window.\n", failure.what());

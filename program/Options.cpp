@@ -2,91 +2,119 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <ranges>
+#include <utility>
+
 #include "platform/values/ParseNumber.h"
 
 namespace zarn {
+namespace {
 
-const std::string_view Options::kUsage = R"(Usage: ./run [OPTION...]
+/// An option as it stands on the command line.
+struct Given {
+    std::string_view Name;
+    const char* Value;  // null for an option that has none
+};
 
-  --battle NAME        play a battle of content/missions at once, without servers
-                       (client/resources/Config/GAICustomSettings.json: which side, how hard)
-  --tick N             with --battle and --picture: draw the battle at that tick
-  --profiler NAME      measure the drawing of that battle's map, and of effects on it
-  --script NAME        edit the script of that battle, and play it (docs/tools.md)
-  --data FOLDER        keep the account, the cache and the logs there
-  --serve              run only the servers, and print their address
-  --testers            let players cheat, watch all replays and start any battle with any script
-  --new-leagues        let players climb a track of steps in place of the list of divisions
-  --days N             let the servers' date be N days ahead
-  --connect ADDRESS    use the servers there, and start none
-  --picture FILE       draw the screen into a PNG file, without a window, once the logon is over
-  --picture-after MS   draw it so many milliseconds after the start instead
-  --models FILE        draw all models into a PNG file
-  --minimaps FOLDER    draw the pictures of all maps, as client/assets has them
-  --automation PORT    let test drivers of this machine press buttons and look at the screen (docs/tools.md)
-  --mock FILE          keep messages of the servers from the client, or change their answers (docs/tools.md)
-  --verbose            print the whole log, not only warnings and errors
-  -eventService HOST   send reports and events to that host
-  -logName NAME        give the log file that name
-  -h, --help           show this
-)";
+struct Option {
+    std::string_view Names;
+    std::string_view Value;  // what follows it; empty for nothing
+    std::string_view Help;
+    void (*Set)(Options& options, const Given& given);
+
+    bool IsCalled(std::string_view name) const {
+        const auto isIt = [name](const auto& one) { return std::ranges::equal(one, name); };
+        return std::ranges::any_of(std::views::split(Names, std::string_view(", ")), isIt);
+    }
+};
+
+template <auto Member>
+void Set(Options& options, const Given& given) {
+    if constexpr (std::is_same_v<decltype(Member), bool Options::*>) {
+        options.*Member = true;
+    } else {
+        options.*Member = given.Value;
+    }
+}
+
+template <auto Member, int kLeast = 0>
+void SetNumber(Options& options, const Given& given) {
+    const std::optional<int> number = ParseNumber<int>(given.Value);
+    if (!number || *number < kLeast)
+        throw UsageException(fmt::format("{} needs a number from {} on", given.Name, kLeast));
+    using Number = std::remove_cvref_t<decltype(options.*Member)>;
+    options.*Member = Number(*number);
+}
+
+void SetProfiler(Options& options, const Given& given) {
+    options.Battle = given.Value;
+    options.OpensProfiler = true;
+}
+
+/// The client reads it itself, from CommandLine.
+void LeaveToClient(Options&, const Given&) {}
+
+/// In the order of the help.
+constexpr Option kOptions[] = {
+    {"--battle", "NAME",
+     "play a battle of content/missions at once, without servers\n"
+     "(client/resources/Config/GAICustomSettings.json: which side, how hard)",
+     Set<&Options::Battle>},
+    {"--tick", "N", "with --battle and --picture: draw the battle at that tick",
+     SetNumber<&Options::Tick, 1>},
+    {"--profiler", "NAME", "measure the drawing of that battle's map, and of effects on it", SetProfiler},
+    {"--script", "NAME", "edit the script of that battle, and play it (docs/tools.md)",
+     Set<&Options::Script>},
+    {"--data", "FOLDER", "keep the account, the cache and the logs there", Set<&Options::DataFolder>},
+    {"--serve", "", "run only the servers, and print their address", Set<&Options::OnlyServes>},
+    {"--testers", "", "let players cheat, watch all replays and start any battle with any script",
+     Set<&Options::HasTesters>},
+    {"--new-leagues", "", "let players climb a track of steps in place of the list of divisions",
+     Set<&Options::HasNewLeagues>},
+    {"--days", "N", "let the servers' date be N days ahead", SetNumber<&Options::Days>},
+    {"--connect", "ADDRESS", "use the servers there, and start none", Set<&Options::ServerAddress>},
+    {"--picture", "FILE", "draw the screen into a PNG file, without a window, once the logon is over",
+     Set<&Options::Picture>},
+    {"--picture-after", "MS", "draw it so many milliseconds after the start instead",
+     SetNumber<&Options::PictureTime>},
+    {"--models", "FILE", "draw all models into a PNG file", Set<&Options::ModelSheet>},
+    {"--minimaps", "FOLDER", "draw the pictures of all maps, as client/assets has them",
+     Set<&Options::Minimaps>},
+    {"--automation", "PORT",
+     "let test drivers of this machine press buttons and look at the screen (docs/tools.md)",
+     SetNumber<&Options::AutomationPort>},
+    {"--mock", "FILE",
+     "keep messages of the servers from the client, or change their answers (docs/tools.md)",
+     Set<&Options::Mock>},
+    {"--verbose", "", "print the whole log, not only warnings and errors", Set<&Options::IsVerbose>},
+    {"-eventService", "HOST", "send reports and events to that host", LeaveToClient},
+    {"-logName", "NAME", "give the log file that name", LeaveToClient},
+    {"-h, --help", "", "show this", Set<&Options::ShowsHelp>},
+};
+
+}  // namespace
+
+std::string Options::Usage() {
+    std::string usage = "Usage: ./run [OPTION...]\n\n";
+    for (const Option& option : kOptions) {
+        std::string left = fmt::format("{} {}", option.Names, option.Value);
+        for (const auto& line : std::views::split(option.Help, '\n'))
+            usage += fmt::format("  {:<21}{}\n", std::exchange(left, ""), std::string_view(line));
+    }
+    return usage;
+}
 
 Options Options::Parse(std::span<char* const> arguments) {
     Options options;
-    for (std::size_t i = 0; i < arguments.size(); ++i) {
-        const std::string_view name = arguments[i];
-        const auto value = [&] {
-            if (++i == arguments.size()) throw UsageException(fmt::format("{} needs a value", name));
-            return arguments[i];
-        };
-        const auto number = [&](int least) {
-            const std::optional<int> given = ParseNumber<int>(value());
-            if (!given || *given < least)
-                throw UsageException(fmt::format("{} needs a number from {} on", name, least));
-            return *given;
-        };
-        if (name == "-h" || name == "--help") {
-            options.ShowsHelp = true;
-        } else if (name == "--verbose") {
-            options.IsVerbose = true;
-        } else if (name == "--battle") {
-            options.Battle = value();
-        } else if (name == "--script") {
-            options.Script = value();
-        } else if (name == "--profiler") {
-            options.Battle = value();
-            options.OpensProfiler = true;
-        } else if (name == "--tick") {
-            options.Tick = number(1);
-        } else if (name == "--data") {
-            options.DataFolder = value();
-        } else if (name == "--serve") {
-            options.OnlyServes = true;
-        } else if (name == "--testers") {
-            options.HasTesters = true;
-        } else if (name == "--new-leagues") {
-            options.HasNewLeagues = true;
-        } else if (name == "--days") {
-            options.Days = number(0);
-        } else if (name == "--connect") {
-            options.ServerAddress = value();
-        } else if (name == "--picture-after") {
-            options.PictureTime = std::chrono::milliseconds(number(0));
-        } else if (name == "--picture") {
-            options.Picture = value();
-        } else if (name == "--minimaps") {
-            options.Minimaps = value();
-        } else if (name == "--models") {
-            options.ModelSheet = value();
-        } else if (name == "--automation") {
-            options.AutomationPort = number(0);
-        } else if (name == "--mock") {
-            options.Mock = value();
-        } else if (name == "-eventService" || name == "-logName") {
-            value();  // the client reads these itself, from CommandLine
-        } else {
-            throw UsageException(fmt::format("Unknown option {}", name));
-        }
+    for (auto next = arguments.begin(); next != arguments.end();) {
+        const std::string_view name = *next++;
+        const auto* const option =
+            std::ranges::find_if(kOptions, [name](const Option& one) { return one.IsCalled(name); });
+        if (option == std::end(kOptions)) throw UsageException(fmt::format("Unknown option {}", name));
+        if (!option->Value.empty() && next == arguments.end())
+            throw UsageException(fmt::format("{} needs a value", name));
+        option->Set(options, {name, option->Value.empty() ? nullptr : *next++});
     }
     if (options.OnlyServes && options.ServerAddress) throw UsageException("Either --serve or --connect");
     return options;

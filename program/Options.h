@@ -3,7 +3,7 @@
 #include <filesystem>
 #include <optional>
 #include <span>
-#include <string_view>
+#include <string>
 
 #include "platform/values/Exception.h"
 
@@ -12,9 +12,9 @@ namespace zarn {
 /// The command line is not one that the program understands.
 EXCEPTION(UsageException, Exception);
 
-/// What the command line asks for.
+/// What the command line asks for. A table in Options.cpp says how each is given, and explains it.
 struct Options {
-    static const std::string_view kUsage;
+    static std::string Usage();
 
     /// Throws UsageException.
     static Options Parse(std::span<char* const> arguments);
