@@ -70,6 +70,18 @@ TEST_F(EntityAnimationTest, ASniperKeepsTheStanceThatItIsIn) {
     EXPECT_FALSE(Plays(sniper, "Idle"));
 }
 
+TEST_F(EntityAnimationTest, AnyKindOfUnitStandsAsAMirrorImageBeforeItIsInitiated) {
+    int id = -1000;
+    for (const auto& [typeId, type] : Entities().OwnSide().UnitPrototypes) {
+        if (type->Scroll()) continue;
+        ClientUnit& image = BattleTemplateHelper::CreateUnit(
+            *type, {&Stage().UnitsNode, Entities().Map.CenterCellWorldPoint({18, 19})});
+        image.PreCreate(--id, UnitPreCreateTypeEnum::SCROLL_MIRROR_IMAGE);
+        EXPECT_TRUE(Plays(image, "Idle")) << type->ModelName;
+        image.PreInitiate(Entities().OwnSide(), 0, *type, false);
+    }
+}
+
 TEST_F(EntityAnimationTest, AnIroncladAimsItsGunsWithoutTurning) {
     ClientUnit& ship = MakeShown("Ironclad");
     const Transform& muzzle = *ship.Weapon(0)->GetNextMuzzle();

@@ -18,8 +18,6 @@ void SpecialUnitAnimation::Initiate(ClientUnit& unit) {
         TuneAnimations(clips, Once, kAttackLayer, AttackBlendMode);
 }
 
-bool SpecialUnitAnimation::IsInSpecialMode() const { return m_unit->IsInSpecialMode(); }
-
 void SpecialUnitAnimation::AnimationOnEnable() {
     UnitAnimation::AnimationOnEnable();
     SetRandomTimeForAnimation(SpecialIdle);

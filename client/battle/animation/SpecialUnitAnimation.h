@@ -26,7 +26,6 @@ class SpecialUnitAnimation : public UnitAnimation {
  protected:
     void AnimationOnEnable() override;
     void Attack(int weaponIndex, float multiplier, bool isMoving) override;
-    bool IsInSpecialMode() const;
 
  private:
     /// A model without the first clip goes straight to the second.

@@ -16,6 +16,8 @@ void UnitAbstractAnimation::Destroy() {
     m_unit = nullptr;
 }
 
+bool UnitAbstractAnimation::IsInSpecialMode() const { return m_unit && m_unit->IsInSpecialMode(); }
+
 void UnitAnimation::Initiate(ClientUnit& unit) {
     using enum WrapMode;
     UnitAbstractAnimation::Initiate(unit);
@@ -56,7 +58,7 @@ void UnitAnimation::OnLateUpdate() {
 }
 
 bool UnitAnimation::CanPlaySubIdle() const {
-    return !m_unit->IsStunned() && !m_unit->IsInSpecialMode() && IsPlaying(Idle);
+    return !m_unit->IsStunned() && !IsInSpecialMode() && IsPlaying(Idle);
 }
 
 void UnitAnimation::PlayIdle() {
@@ -74,7 +76,8 @@ void UnitAnimation::PlayMove(bool rotate, UnitMoveEnum movingType) {
 }
 
 void UnitAnimation::LogUnsupported() const {
-    HVLogger::Error("Unit use incorrect UnitAnimation component", {{CEParamNameS::Unit, m_unit->ToString()}});
+    HVLogger::Error("Unit use incorrect UnitAnimation component",
+                    {{CEParamNameS::Unit, m_unit ? m_unit->ToString() : Object().Name}});
 }
 
 void UnitAnimation::PlayJumpUp() { IsJumping ? CrossFade(JumpUp, 1, CustomJumpFadeLength) : Blend(Push); }

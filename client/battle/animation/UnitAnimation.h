@@ -38,6 +38,9 @@ class UnitAbstractAnimation : public AbstractEntityAnimation {
     virtual void PlayDie(ShellCategoryEnum deathType) = 0;
 
  protected:
+    bool IsInSpecialMode() const;
+
+    /// None until its unit is initiated: one that is summoned stands there before that.
     ClientUnit* m_unit = nullptr;
 };
 

@@ -34,9 +34,8 @@ void WorkerAnimation::Initiate(ClientUnit& unit) {
 }
 
 const WorkerAnimation::CargoClips* WorkerAnimation::Cargo() const {
-    const UnitCargo& cargo = m_unit->UnitCargo();
-    if (!cargo.HasSomething()) return nullptr;
-    return cargo.Type == ClientUnitCargoType::Gold ? &Gold : &Lumber;
+    if (!m_unit || !m_unit->UnitCargo().HasSomething()) return nullptr;
+    return m_unit->UnitCargo().Type == ClientUnitCargoType::Gold ? &Gold : &Lumber;
 }
 
 void WorkerAnimation::ShowLoad(const CargoClips* cargo) const {
