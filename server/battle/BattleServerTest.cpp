@@ -140,6 +140,25 @@ TEST_F(BattleServerTest, WhoOnlyWatchesSeesTheSameBattleAndIsMissedByNobody) {
     EXPECT_EQ(Outcomes.size(), 2);
 }
 
+TEST_F(BattleServerTest, AfterAStandstillOrdersComeAsSoonAsBefore) {
+    const Subscription clock([] { clockIsAhead = Milliseconds(0); });
+    constexpr int kTickLength = 10, kTickOfStandstill = 16, kLastTick = 80;
+    Begin("duel", {Player(7), Player(8)});
+    PlainLine& line = *Fighters[0]->InBattle;
+    // When the client plays an interval; see LogicManager::OnComplexBattleMessage.
+    std::int64_t due = 0;
+    Ref<ComplexBattleMessage> interval;
+    for (bool hasStoodStill = false; !interval || interval->Tick < kLastTick;) {
+        interval = line.Await<ComplexBattleMessage>();
+        if (due == 0) due = interval->Time + interval->kLead;
+        if (interval->Time > due + interval->kLongestDelay) due = interval->Time + interval->kLead;
+        EXPECT_LT(due - interval->Time, interval->kLead + 100) << "at tick " << interval->Tick;
+        due += (interval->LastTick - interval->Tick) * kTickLength;
+        if (interval->Tick >= kTickOfStandstill && !std::exchange(hasStoodStill, true))
+            clockIsAhead = Milliseconds(interval->kLead + interval->kLongestDelay + 90);
+    }
+}
+
 TEST_F(BattleServerTest, WhatIsPlayedOfTheOwnScrollsAndQuestsComesBack) {
     Entrant player = Player(7);
     player.Loadout = New<Account>(7);

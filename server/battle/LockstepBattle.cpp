@@ -10,10 +10,7 @@ namespace zarn::server {
 namespace {
 
 constexpr int kTicksInInterval = 8;
-/// An interval leaves this long before its first tick is due, to be there in time.
-constexpr Milliseconds kLead(250);
-/// After a longer standstill of the servers, in which nobody could act, the battle goes on from where it was.
-constexpr Milliseconds kLongestStandstill(1100);
+constexpr Milliseconds kLead(ComplexBattleMessage::kLead), kLongestDelay(ComplexBattleMessage::kLongestDelay);
 /// No hand gives more orders between two intervals.
 constexpr int kMostCommandsOfSide = 200;
 
@@ -56,9 +53,7 @@ void LockstepBattle::Withdraw(Seat& seat) {
 }
 
 void LockstepBattle::Run() {
-    const Milliseconds late = Now() - (m_timeOfTickZero + m_simulation.Tick() * m_tickLength);
-    if (late > kLongestStandstill) m_timeOfTickZero += late + kLead;
-    if (late >= -kLead) ReleaseInterval();
+    if (Now() >= m_timeOfTickZero + m_simulation.Tick() * m_tickLength - kLead) ReleaseInterval();
     if (std::ranges::all_of(m_seats, &Seat::HasLeft) && m_waiting.IsEmpty())
         Finish(BattleFinishNotification::STATUS_MISSION_HANG_ON);
 }
@@ -85,6 +80,8 @@ void LockstepBattle::ReleaseInterval() {
     m_simulation.RunTo(from + kTicksInInterval);
 
     ComplexBattleMessage& interval = *m_released.emplace_back(Interval(from, m_simulation.Tick(), commands));
+    const Milliseconds late = Milliseconds(interval.Time) - (m_timeOfTickZero + from * m_tickLength);
+    if (late > kLongestDelay) m_timeOfTickZero += late + kLead;
     for (Seat& seat : m_seats) {
         if (seat.IsReady && !seat.HasLeft && !seat.WasToldOfEnd) seat.Client->Send(interval);
     }

@@ -21,9 +21,6 @@ using WaitStatus = LogicManager::AppointStartMessageWaitStatus;
 
 constexpr int kFirstTickDelay = 50;  // milliseconds
 constexpr int kIntervalLength = LogicExecutor::LOGIC_TICKS_INTERVAL_DEFAULT;
-/// Servers that are later than this have stood still, and have moved the battle's time by that.
-constexpr int kLongestDelayOfInterval = 1000;  // milliseconds
-constexpr int kLeadOfInterval = 250;
 constexpr std::uint16_t kSecondStartError = 2, kEarlyIntervalError = 3;
 
 GraphicsAICommandsCurrents& Intake() { return Context::AICommandContext->Graphics(); }
@@ -157,8 +154,8 @@ void LogicManager::OnComplexBattleMessage(const ComplexBattleMessage& message) {
         resumptionTick = message.LastTick;  // the mission has been told up to the present
         m_expectsIntervals = false;
     }
-    if (Mode::IsPvP() && message.Time > m_logicExecutionIntervalTimeNext + kLongestDelayOfInterval)
-        m_logicExecutionIntervalTimeNext = message.Time + kLeadOfInterval;
+    if (Mode::IsPvP() && message.Time > m_logicExecutionIntervalTimeNext + message.kLongestDelay)
+        m_logicExecutionIntervalTimeNext = message.Time + message.kLead;
     const int tick =
         Mode::IsServerPvE() ? std::max(message.Tick, LogicExecutor::FIRST_LIVE_LOGIC_TICK) : message.Tick;
     LogicExecutionInterval interval = NextInterval(tick, message.LastTick, message.Meta);

@@ -25,6 +25,12 @@ struct AppointStartMessage : OutgoingMessage {
 /// The commands for one stretch of ticks.
 struct ComplexBattleMessage : OutgoingMessage {
     RECORD_CLASS(ComplexBattleMessage)
+    /// In milliseconds. Usually it is sent so long before its first tick is due.
+    static constexpr int kLead = 250;
+    /// One that is made later than this after that moment comes from servers that have stood still, so that
+    /// nobody could act. Servers and clients then both take it to be due `kLead` after its `Time`.
+    static constexpr int kLongestDelay = 1000;
+
     std::int64_t Time{};  // when it was made, on the server's clock in milliseconds
     int Tick{};           // the last tick of the stretch before
     int LastTick{};
