@@ -2,6 +2,7 @@
 
 #include "client/art/Models.h"
 #include "client/meta/preview/PreviewUnitAnimation.h"
+#include "platform/animation/Animation.h"
 #include "platform/motion/ValueTween.h"
 #include "platform/render/Renderer.h"
 #include "platform/scene/TemplateFile.h"
@@ -24,7 +25,18 @@ void ArmyPreviewEntityView::SetModel(std::string_view model) {
         if (Transform* const joint = art::FindJoint(Object(), level)) joint->SetLocalScale(Vector3(1));
     }
     SetGrade(GradeIndex::_1);
-    Object().AddComponent<PreviewUnitAnimation>().SubIdles = {{"SubIdle"}, {"SubIdle2"}};
+    MoveLikeItsModel();
+}
+
+/// Most buildings stand still, and some units have only one gesture.
+void ArmyPreviewEntityView::MoveLikeItsModel() const {
+    const Animation* const clips = Object().GetComponent<Animation>();
+    const auto has = [=](const char* clip) { return clips && clips->Find(clip); };
+    if (!has("Idle")) return;
+    auto& animation = Object().AddComponent<PreviewUnitAnimation>();
+    for (const char* gesture : {"SubIdle", "SubIdle2"}) {
+        if (has(gesture)) animation.SubIdles.push_back({gesture});
+    }
 }
 
 void ArmyPreviewEntityView::SetActive(bool active) {

@@ -29,6 +29,7 @@ class ArmyPreviewEntityView : public View {
     void SetGrade(GradeIndex grade) const;
 
  private:
+    void MoveLikeItsModel() const;
     Task<> Fade(float from, float to, CancellationToken token);
 
     float m_transparency = 1;

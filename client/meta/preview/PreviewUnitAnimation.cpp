@@ -1,5 +1,6 @@
 #include "client/meta/preview/PreviewUnitAnimation.h"
 
+#include "core/logging/HVLogger.h"
 #include "core/values/RandomChoice.h"
 #include "platform/animation/Animation.h"
 #include "platform/scene/TemplateFile.h"
@@ -31,7 +32,13 @@ void PreviewUnitAnimation::PlaySubIdle() {
 void PreviewUnitAnimation::Play(const std::string& clip, int loops) {
     Animation* const animation = Object().GetComponent<Animation>();
     AnimationState* const state = animation ? animation->Find(clip) : nullptr;
-    if (!state) return;
+    if (!state) {
+        if (m_missing.insert(clip).second)
+            HVLogger::Error(
+                "PreviewUnitAnimation::The model has no such clip",
+                {{CEParamNameS::SceneObjectName, Object().Name}, {CEParamNameS::ElementKey, clip}});
+        return;
+    }
     state->Layer = 0;
     state->BlendMode = AnimationBlendMode::Blend;
     state->Wrap = m_isIdling ? WrapMode::Loop : WrapMode::Default;

@@ -1,4 +1,5 @@
 #pragma once
+#include <set>
 #include <string>
 #include <vector>
 
@@ -12,7 +13,8 @@ class DataFields;
 namespace zarn::preview {
 
 /// Keeps a unit alive while the player looks at it: a few rounds of its idle, then one of its other gestures.
-/// The clips are those of the Animation on its object; one that is not there is left out.
+/// The clips are those of the Animation on its object; one that is not there is logged
+/// once and left out.
 class PreviewUnitAnimation final : public Component, public AnimationEventReceiver {
  public:
     TYPE_NAME("PreviewUnitAnimation")
@@ -23,7 +25,7 @@ class PreviewUnitAnimation final : public Component, public AnimationEventReceiv
         void DataParts(DataFields& data);
     };
 
-    std::string Idle = "idle";
+    std::string Idle = "Idle";
     std::vector<SubIdle> SubIdles;
     /// From the first up to, and without, the second.
     int LeastIdleLoops = 2, IdleLoopsLimit = 4;
@@ -42,6 +44,7 @@ class PreviewUnitAnimation final : public Component, public AnimationEventReceiv
 
     bool m_isIdling = false;
     float m_secondsLeft = 0;
+    std::set<std::string> m_missing;
 };
 
 }  // namespace zarn::preview

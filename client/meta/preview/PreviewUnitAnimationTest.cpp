@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "client/app/testing/TestApp.h"
+#include "client/meta/preview/ArmyPreviewEntityView.h"
 #include "platform/animation/Animation.h"
 
 namespace zarn::preview {
@@ -12,21 +13,22 @@ TEST(PreviewUnitAnimationTest, AGestureComesAfterTheRoundsOfTheIdle) {
     TestApp app{FrameLoop::RealTime::Frames};
     SceneObject& unit = SceneObject::Create("Unit");
     unit.SetActive(false);
-    Animation& animation = unit.AddComponent<Animation>();
-    for (const auto& [name, length] : {std::pair{"idle", 1.25f}, {"yawn", 2.25f}})
-        animation.AddClip(std::make_shared<AnimationClip>(AnimationClip{name, length, {}, {}, {}}));
-    auto& preview = unit.AddComponent<PreviewUnitAnimation>();
-    preview.SubIdles = {{"yawn", 1}};
+    unit.AddComponent<ArmyPreviewEntityView>().SetModel("Footman");
+    auto& preview = *unit.GetComponent<PreviewUnitAnimation>();
     preview.LeastIdleLoops = 3;
     unit.SetActive(true);
 
-    std::string seen;
-    app.Platform.Loop.RunFrames(10, Seconds(0.05));
-    for (int second = 0; second < 7; ++second) {
-        seen += animation.IsPlaying("yawn") ? 'y' : animation.IsPlaying("idle") ? 'i' : '-';
-        app.Platform.Loop.RunFrames(20, Seconds(0.05));
+    const Animation& clips = *unit.GetComponent<Animation>();
+    std::vector<int> stretches{0};  // of idling and of gestures, in turn; frames
+    for (int frame = 0; frame < 600; ++frame) {
+        app.Platform.Loop.RunFrame(Seconds(0.05));
+        ASSERT_TRUE(clips.IsPlaying()) << "frozen in frame " << frame;
+        const bool isGesturing = clips.IsPlaying("SubIdle") || clips.IsPlaying("SubIdle2");
+        if (isGesturing != (stretches.size() % 2 == 0)) stretches.push_back(0);
+        ++stretches.back();
     }
-    EXPECT_EQ(seen, "iiiyyii");
+    ASSERT_GE(stretches.size(), 4u);
+    EXPECT_NEAR(stretches[0] * 0.05, 3 * (clips.Find("Idle")->Length() - preview.FadeLength), 0.3);
 }
 
 }  // namespace
