@@ -44,8 +44,9 @@ struct Requirements {
                                true};
             Items.push_back(requirement);
         }
-        // A level may be limited by headquarters that it does not name among its needs.
-        if (IsLimitUnexplained && CalcBuildingsByLevel(level.HqBldLevel) > 0) {
+        // A level may be limited by headquarters that it does not name among its needs. Without any there is
+        // room for none.
+        if (IsLimitUnexplained && level.HqBldLevel > 0) {
             Items.push_back({GetLevelInfo(level.HqBldLevel).Prototype, LevelThatAllowsMore(level, Count, 0),
                              false, true});
             IsLimitUnexplained = false;

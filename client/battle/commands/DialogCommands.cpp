@@ -8,6 +8,7 @@
 #include "client/battle/dialogs/SunMove.h"
 #include "client/battle/dialogs/UIBattleObjectivesPanel.h"
 #include "client/battle/dialogs/UIBattlePopupDialog.h"
+#include "client/battle/hud/Notices.h"
 #include "client/battle/hud/UIBattle.h"
 #include "client/battle/hud/UIBattleInfoMessage.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
@@ -17,10 +18,8 @@
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/selection/UnitSelection.h"
 #include "client/battle/sound/CoreSoundSystemHelper.h"
-#include "client/gui/elements/UI.h"
 #include "client/gui/widgets/UIInfoFeed.h"
 #include "core/analytics/ClientEvents.h"
-#include "core/tasks/SafeInvoke.h"
 #include "shared/battle/tick/Battle.h"
 #include "shared/script/ScriptValues.h"
 
@@ -58,8 +57,7 @@ struct LCDialogShow {
                                  : popup.Show(HeaderId, StringId, false);
             }
             case GUIBattleDialogType::InformationFeed:
-                return UI::InfoFeed().AddMessage(static_cast<LocalizationStringIds>(StringId), Color, Icon,
-                                                 FeedOptions());
+                return BattleUIEventHelper::ShowInfoMessage(StringId, Icon, Color, FeedOptions());
             case GUIBattleDialogType::TutorialHint:
                 return Hud().DialogMessage().ShowAndSelfHide(StringId, DurationTicks, PositionY,
                                                              VerticalAlignment);
@@ -150,8 +148,7 @@ void ClientCommandAdd::addCommandChainedDialog(const Array<Ref<GAIDialogueSet>>&
 
 void ClientCommandAdd::addCommandBattlePause() {
     if (IsMissedTick() || Context::IsBattleForciblyFinished) return;
-    if (Context::LogicCommandContext->Logic().IsFastExecution) return;
-    HVSafeInvoke([] { Context::LogicExecutor->PauseLogic(); });
+    if (Context::LogicCommandContext->Logic().IsFastExecution || !TryPauseLogic()) return;
     PrintInitiateDebug("BattlePause");
     POST_LAST("LCBattlePause", [] {
         // No dialog is shown then, and nobody else would let the logic play the end out.

@@ -29,6 +29,14 @@ using Context = ClientBattleContext;
 constexpr int kPlayerControlsFlags = -1, kEnemyControlsFlags = -2;
 constexpr int kHiringInBuildings = 0;
 
+/// The simulation does not know the dictionary, and names texts of its own by numbers below 0.
+StringId CaptionOfTimer(int stringId) {
+    using enum LocalizationStringIds;
+    constexpr std::array kOwn{TIME_TO_WIN, TIME_TO_LOSE, PROTECT_FLAG, PROTECT_FLAGS};
+    const int index = -1 - stringId;
+    return index >= 0 && index < std::ssize(kOwn) ? kOwn[index] : StringId(stringId);
+}
+
 std::set<int> IdsOf(const List<Ref<BuildingType>>& types) {
     std::set<int> ids;
     for (const Ref<BuildingType>& type : types) ids.insert(type->Id);
@@ -55,7 +63,7 @@ void ClientCommandAdd::addCommandMessage(int stringId) {
 
 void ClientCommandAdd::addCommandTimerCreate(const BattleTimer&, int tick, int stringId, std::int8_t color) {
     POST_LAST("LCCommonTimerAdd", [tick, stringId, color] {
-        Hud().Widget<UIInfoTimer>().StartShowing(tick, Localized(stringId), color, color);
+        Hud().Widget<UIInfoTimer>().StartShowing(tick, Localized(CaptionOfTimer(stringId)), color, color);
     });
 }
 

@@ -159,6 +159,7 @@ void ClientCommandAdd::addCommandUnitCreate(const Unit& unit, const Building* bu
 
 void ClientCommandAdd::addCommandUnitDie(const Unit& unit, ShellCategoryEnum deathType, const Bullet*,
                                          const Entity* shooter, bool reborn) {
+    if (!unit.CreatedOnClient) return;  // it was going down when the battle was taken up again
     POST("LCUnitDie", [id = unit.Id, isScroll = unit.UnType->Scroll(), deathType, reborn,
                        shooterId = shooter ? shooter->Id : ClientEntity::NULL_ID,
                        isMine = dynamic_cast<const Mine*>(shooter) != nullptr] {

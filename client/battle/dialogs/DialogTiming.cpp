@@ -4,6 +4,7 @@
 #include "client/battle/logic/LogicCommandContext.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/logic/LogicManager.h"
+#include "core/tasks/SafeInvoke.h"
 #include "core/time/TimeUtils.h"
 
 namespace zarn::view {
@@ -22,13 +23,20 @@ bool IsCatchingUp() {
     return Context::LogicCommandContext->Graphics().IsFastExecution || Context::IsResumptionInProgress();
 }
 
-ScriptPause::ScriptPause() : m_holdsLogic(!Context::LogicCommandContext->Graphics().IsFastExecution) {
-    Context::IsNeedSendBattleResume = false;
-    if (m_holdsLogic) {
+bool TryPauseLogic() {
+    const auto pause = [] {
         Context::LogicExecutor->PauseLogic();
-        Context::IsLogicPausedForGraphic = true;
-    }
-    Context::LogicManager->PauseGraphicsLocker().Lock(this);
+        return true;
+    };
+    return HVSafeInvoke(pause, false);
+}
+
+ScriptPause::ScriptPause() {
+    const bool isFast = Context::LogicCommandContext->Graphics().IsFastExecution;
+    Context::IsNeedSendBattleResume = false;
+    m_holdsLogic = !isFast && TryPauseLogic();
+    if (m_holdsLogic) Context::IsLogicPausedForGraphic = true;
+    if (m_holdsLogic || isFast) Context::LogicManager->PauseGraphicsLocker().Lock(this);
 }
 
 ScriptPause::~ScriptPause() {

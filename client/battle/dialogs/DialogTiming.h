@@ -11,6 +11,10 @@ bool IsTooLateToTell(const char* message, ParamsPairList parameters = {});
 /// The views hurry through ticks that the player is not to see.
 bool IsCatchingUp();
 
+/// Stops the logic behind its present tick. Among players the server goes on, and the logic refuses; that is
+/// logged, and the views must not wait either. May be called on either thread.
+bool TryPauseLogic();
+
 /// Holds the battle and its views for as long as it exists.
 class ScriptPause {
  public:
@@ -18,11 +22,11 @@ class ScriptPause {
     ScriptPause(const ScriptPause&) = delete;
     ~ScriptPause();
 
-    /// Logic that is catching up goes on.
+    /// Logic that is catching up goes on, and so does that of a battle among players.
     bool HoldsLogic() const { return m_holdsLogic; }
 
  private:
-    const bool m_holdsLogic;
+    bool m_holdsLogic;
 };
 
 /// The player has read what the battle was held for. It goes on when the rest of its tick is shown.

@@ -77,8 +77,11 @@ void UIBattleLayoutCameraPositioning::ScrollTo(CameraFlight flight) {
     Dispatcher().ActivateLayout(this);
     camera.StartMovement(flight.Target, flight.Duration, BattlefieldCameraMovementMeasure::ByLogicTick,
                          flight.IsShortestRotation, StopStyle::MoveToTarget);
-    m_arrival = camera.OnMovementFinished.Subscribe(
-        [this, uiDelay = flight.UiDelay] { m_deactivationTick = Context::CurrentTick() + uiDelay + 1; });
+    const auto arrive = [this, uiDelay = flight.UiDelay] {
+        m_deactivationTick = Context::CurrentTick() + uiDelay + 1;
+    };
+    m_arrival = camera.OnMovementFinished.Subscribe(arrive);
+    if (!camera.IsCameraMoved()) arrive();  // its only tick was over already
 }
 
 void UIBattleLayoutCameraPositioning::OnActivate(HudElements& activateElements, const std::any& argument) {

@@ -2,6 +2,7 @@
 
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntities.h"
+#include "client/battle/entities/EventBuses.h"
 #include "client/battle/entry/scene/BattleEvents.h"
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/hud/Notices.h"
@@ -11,9 +12,11 @@
 #include "client/battle/hud/testing/HudTest.h"
 #include "client/battle/hud/world/BattleBuffContext.h"
 #include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/logic/LogicManager.h"
 #include "client/battle/minimap/UIBattleMinimapRenderer.h"
 #include "client/battle/selection/UnitSelection.h"
 #include "client/battle/stage/BattleStage.h"
+#include "client/gui/windows/DialogWindowUIService.h"
 #include "platform/scene/SceneContainers.h"
 #include "platform/ui/Canvas.h"
 #include "shared/battle/rules/AuraType.h"
@@ -25,7 +28,16 @@ using namespace testing;
 using Context = ClientBattleContext;
 using Id = LocalizationStringIds;
 
-using UIBattleTest = HudTest;
+class UIBattleTest : public HudTest {
+ protected:
+    /// As far as the views are concerned.
+    static void Win() {
+        SceneContainers::Current()
+            .Of(Context::Screen->Object().GetScene())
+            ->Resolve<BattleEventsRepository>()
+            ->AllianceWinBattle.Raise(Context::OwnSide.AllianceId);
+    }
+};
 
 TEST_F(UIBattleTest, ShowsTheResourcesUntilTheMissionHidesThem) {
     Start("duel");
@@ -53,6 +65,17 @@ TEST_F(UIBattleTest, ATapOnTheMinimapTakesTheCameraThere) {
     EXPECT_NEAR(Stage().Camera.Position().x, 0.75f * Entities().Map.Width, 1);
     EXPECT_NEAR(Stage().Camera.Position().z, 0.4f * Entities().Map.Height, 1);
     EXPECT_EQ(Hud().Statistics.Get(UIBattleStatisticsEnum::UIMinimapTap), 1);
+
+    // While a finger holds the battlefield, another one on the map is in its way.
+    const Vector3 place = Stage().Camera.Position();
+    Client.Platform.Input.PointerDown(1, Client.Platform.Screen.Size() / 2.0f);
+    Client.Platform.Input.PointerDown(0, Canvas::LocalToScreen(map, {0, 0}));
+    Client.Platform.Input.PointerMove(0, Canvas::LocalToScreen(map, map.Size() / 4.0f));
+    Client.RunFrame();
+    EXPECT_EQ(Stage().Camera.Position(), place);
+    for (const int finger : {0, 1})
+        Client.Platform.Input.PointerUp(finger, Client.Platform.Screen.Size() / 2.0f);
+    Client.RunFrame();
 
     // The base is out of view now. A second hit on the same place says nothing new.
     for (int hit = 0; hit < 2; ++hit) Minimap().BuildingAttacked(Headquarters());
@@ -90,6 +113,11 @@ TEST_F(UIBattleTest, TheBackKeyAsksAndASurrenderEndsInDefeat) {
     PressKey(Key::Escape);
     ASSERT_TRUE(isAsking());
     EXPECT_THAT(TextsOf("ServiceRoot"), Contains(Localized(Id::ARE_YOU_SURE_YOU_WANT_TO_SURRENDER)));
+    // As at the end of every session restore; nobody hears of it.
+    Context::Screen->DialogWindowUIService().Close();
+    Client.RunUntil(std::not_fn(isAsking));
+    PressKey(Key::Escape);
+    ASSERT_TRUE(isAsking());
     Tap("button_cancel");
     Client.RunUntil(std::not_fn(isAsking));
     EXPECT_FALSE(Context::IsBattleForciblyFinished);
@@ -107,10 +135,7 @@ TEST_F(UIBattleTest, AVictoryClosesTheWindowsAndTakesNoMoreOrders) {
     Hud().Widget<UIBattleCoreSettingsView>().Show();
     PlayerSelection().SetSelection(Headquarters());
     InfoFeed().FoodExhausted();
-    SceneContainers::Current()
-        .Of(Context::Screen->Object().GetScene())
-        ->Resolve<BattleEventsRepository>()
-        ->AllianceWinBattle.Raise(Context::OwnSide.AllianceId);
+    Win();
     EXPECT_FALSE(Find("BuildingSpecs"));
     EXPECT_FALSE(Find("CoreSettingsWindow"));
     EXPECT_THAT(TextsOf("Result"), ElementsAre("VICTORY"));
@@ -120,6 +145,27 @@ TEST_F(UIBattleTest, AVictoryClosesTheWindowsAndTakesNoMoreOrders) {
     EXPECT_FALSE(Find("UnitBuilder"));
     Client.RunUntil([] { return Find("Result/Result")->GetComponent<CanvasGroup>()->Alpha == 1; });
     LookAt("victory");
+}
+
+TEST_F(UIBattleTest, TheCameraGoesWhereABuildingsFallHasEndedTheBattle) {
+    Start("duel");
+    constexpr int kTicksAfterOtherEnds = 60;
+    for (const int ticks : {kTicksAfterOtherEnds, 0}) {
+        Buses::Building.BuildingDestroyed.Raise(Headquarters(), DestroyBuildingEnum::NORMAL);
+        Client.RunToTick(Context::CurrentTick() + ticks);
+        Win();
+        EXPECT_EQ(Stage().Camera.IsCameraMoved(), ticks == 0);
+    }
+}
+
+TEST_F(UIBattleTest, ABattleThatEndsBeforeItBeginsHereStillShowsItsResult) {
+    Start("duel");
+    Context::SetBattleState(BattleState::WaitRun);
+    const int tick = Context::CurrentTick();
+    Context::LogicManager->LogicStopDelayed(Context::OwnSide.AllianceId, tick, tick + 50);
+    Context::LogicManager->BattleStarted();
+    Client.RunUntil([] { return Find("Result"); });
+    EXPECT_THAT(TextsOf("Result"), ElementsAre("VICTORY"));
 }
 
 TEST(MinimapEntityTest, FurtherHitsLengthenTheBlinkingAndKeepItsRhythm) {

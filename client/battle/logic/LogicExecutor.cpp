@@ -8,6 +8,7 @@
 #include "core/time/TimeUtils.h"
 #include "platform/threads/CurrentThread.h"
 #include "shared/battle/tick/Battle.h"
+#include "shared/wire/records/RecordText.h"
 
 namespace zarn::view {
 namespace {
@@ -153,14 +154,16 @@ Subscription LogicExecutor::AddWaitHandle() {
 }
 
 void LogicExecutor::PauseLogic() {
-    if (m_control->IsLogicPausedNew.exchange(true)) return;
+    if (IsLogicPaused()) return;
     const int tick = m_control->CurrentTick, maxWorkingTick = m_control->MaxWorkingTick;
     HVLogger::DebugFmt("LogicThread.PauseLogic (currentTick={})", tick);
-    if (!BattleStartModeHelper::IsPvP() || maxWorkingTick == tick + 1) return;
-    const std::string problem =
-        "LogicThread.PauseLogic::Client logic sets up a pauze but server has not pauzed yet";
-    throw LogicAbortException(
-        fmt::format("{} (currentTick={}, maxWorkingTick={})", problem, tick, maxWorkingTick), problem);
+    if (BattleStartModeHelper::IsPvP() && maxWorkingTick != tick + 1) {
+        const std::string problem =
+            "LogicThread.PauseLogic::Client logic sets up a pauze but server has not pauzed yet";
+        throw LogicAbortException(
+            fmt::format("{} (currentTick={}, maxWorkingTick={})", problem, tick, maxWorkingTick), problem);
+    }
+    m_control->IsLogicPausedNew = true;
 }
 
 void LogicExecutor::ResumeLogic(int resumeTick) {
@@ -207,11 +210,12 @@ const LogicProfilers& LogicExecutor::Profilers() const { return m_control->Profi
 
 void LogicExecutor::AnalyzeAICommandCodeError(int code, const AIComm& command, int tick) {
     if (code == AICommErrorCodes::SUCCESS) return;
-    const ParamsPairList details{{CEParamNameS::Class, command.recordType().Name},
-                                 {CEParamNameS::Error, AICommErrorCodes::Constants().NameOf(code)},
-                                 {CEParamNameI::ErrorCode, code},
-                                 {CEParamNameI::CurrentTick, tick},
-                                 {CEParamNameS::Text, command.ToString()}};
+    const ParamsPairList details{
+        {CEParamNameS::Class, command.recordType().Name},
+        {CEParamNameS::Error, ConstantText(AICommErrorCodes::Constants(), "ERROR_", code)},
+        {CEParamNameI::ErrorCode, code},
+        {CEParamNameI::CurrentTick, tick},
+        {CEParamNameS::Text, command.ToString()}};
     code < 0 ? HVLogger::Warning("AI command failed", details)
              : HVLogger::Error("AI command failed", details);
 }

@@ -126,6 +126,8 @@ void LogicManager::BattleStarted() {
             m_replayEventsService->SendReplayStartEvent(battle, mission.get());
         });
     }
+    if (const auto end = std::exchange(m_endBeforeStart, std::nullopt))
+        LogicStopDelayed(end->WinnerAllianceId, end->FinishTick, end->LastTick);
 }
 
 Routine LogicManager::WaitForResumption() {
@@ -153,23 +155,26 @@ Routine LogicManager::RefreshResumptionActivity() {
 }
 
 void LogicManager::LogicStopDelayed(int winnerAllianceId, int finishTick, int lastTick) {
+    const End end{winnerAllianceId, finishTick, lastTick};
+    if (Context::BattleState() < BattleState::Run) m_endBeforeStart = end;
     if (Context::BattleState() != BattleState::Run) return;
     if (Mode::IsWithServer()) ResumptionBattleInfoUtils::Delete();
     if (Context::IsFirstMission)
         FirstMissionUtils::TrySetFinishedState(Context::MissionID,
                                                winnerAllianceId == Context::OwnSide.AllianceId);
     Context::ForciblyFinishBattle();
-    StartRoutine(PlayOut(winnerAllianceId, finishTick, lastTick));
+    StartRoutine(PlayOut(end));
 }
 
-Routine LogicManager::PlayOut(int winnerAllianceId, int finishTick, int lastTick) {
+Routine LogicManager::PlayOut(End end) {
     // Somebody else may stop the logic meanwhile: the player leaves, or rewinds a replay.
-    while (m_isLogicStarted && !HasShown(finishTick)) co_yield RoutineWait::NextFrame();
+    while (m_isLogicStarted && !HasShown(end.FinishTick)) co_yield RoutineWait::NextFrame();
     if (Context::BattleState() != BattleState::Run) co_return;
     Context::SetBattleState(BattleState::Finish);
-    HVSafeInvoke([&] { m_battleEvents->BattleFinishedInvoke(winnerAllianceId, Context::OwnSide.Faction); });
+    HVSafeInvoke(
+        [&] { m_battleEvents->BattleFinishedInvoke(end.WinnerAllianceId, Context::OwnSide.Faction); });
 
-    while (m_isLogicStarted && Context::CurrentTick() < lastTick) co_yield RoutineWait::NextFrame();
+    while (m_isLogicStarted && Context::CurrentTick() < end.LastTick) co_yield RoutineWait::NextFrame();
     if (!m_isLogicStarted) co_return;
     LogicStop();
     if (Mode::IsMapEditor()) Application::Current().Quit();
@@ -200,6 +205,7 @@ void LogicManager::SendBattlePerformance() const {
 
 void LogicManager::ReplayRestart() {
     m_isLogicStarted = m_isLogicThreadPaused = m_fastExecutionEnabled = false;
+    m_endBeforeStart.reset();
     ResetPauseGraphics();
     m_waitingWindows.Reset();
     BattleTimeUtils::Clear();

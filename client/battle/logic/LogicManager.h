@@ -48,7 +48,7 @@ class LogicManager final : public Component {
     void BattleStarted();
 
     /// Tells the views who has won when they show `finishTick`, and stops the logic when they show
-    /// `lastTick`.
+    /// `lastTick`. A battle that ends before it has begun here is still begun.
     void LogicStopDelayed(int winnerAllianceId, int finishTick, int lastTick);
     void LogicStop();
     void ReplayRestart();
@@ -65,6 +65,10 @@ class LogicManager final : public Component {
     void OnDestroyed() override;
     void OnApplicationQuit() override { LogicStop(); }
 
+    struct End {
+        int WinnerAllianceId, FinishTick, LastTick;
+    };
+
     void Fail(const DialogWindowContent& dialog, LogoutReason reason);
     void OnLogicException();
     void SendBattlePerformance() const;
@@ -72,7 +76,7 @@ class LogicManager final : public Component {
     Routine WaitForResumption();
     Routine RestoreUnitGroups();
     Routine RefreshResumptionActivity();
-    Routine PlayOut(int winnerAllianceId, int finishTick, int lastTick);
+    Routine PlayOut(End end);
 
     // A frame: LogicManagerFrame.cpp
     void RunViewCommands();
@@ -101,6 +105,7 @@ class LogicManager final : public Component {
     std::shared_ptr<IReplayEventsService> m_replayEventsService;
 
     bool m_isLogicStarted = false;
+    std::optional<End> m_endBeforeStart;
     bool m_isLogicThreadPaused = false;  // by this manager, while it shows fast ticks
     // Set by the logic thread.
     std::atomic<bool> m_hasLogicException = false, m_fastExecutionEnabled = false;

@@ -5,6 +5,7 @@
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/entities/EventBuses.h"
 #include "client/battle/entities/Neighbours.h"
+#include "client/battle/entities/TemplateChecks.h"
 #include "client/battle/objects/BonusBoxFlashEffector.h"
 #include "client/battle/objects/CaptureRings.h"
 #include "client/battle/stage/BattleTemplateHelper.h"
@@ -39,12 +40,10 @@ void ClientBonusBox::OnCreated() {
     m_rendererEffects = &Required<view::RendererEffects>();
     m_animation = Object().GetComponent<EventObjectAnimation>();
     m_flashEffector = Object().GetComponent<BonusBoxFlashEffector>();
-    m_collider = Object().GetComponent<Collider>();
+    m_collider = CheckedPartOf<BoxCollider>(
+        Object(), GetterComponentOption::RequiredButWithoutAdding, "Bonus box prefab",
+        [this] { return fmt::format("bonusBoxName='{}'", Object().Name); });
     if (m_collider) return;
-    constexpr std::string_view kMissing = "Bonus box prefab::Error while getting component";
-    HVLogger::Error(
-        fmt::format("{0} Collider (bonusBoxName='{1}', sceneObjectName='{1}')", kMissing, Object().Name),
-        kMissing);
     BoxCollider& box = Object().AddComponent<BoxCollider>();
     box.Size = Vector3(0);
     m_collider = &box;

@@ -4,6 +4,7 @@
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/hud/UIBattle.h"
+#include "client/battle/hud/testing/HudTest.h"
 #include "client/battle/input/handlers/AICommandVisualizerHelper.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/logic/AICommandHelper.h"
@@ -18,6 +19,7 @@
 #include "client/battle/tutorial/QuestCommands.h"
 #include "client/battle/tutorial/UIDarkenPanel.h"
 #include "client/battle/tutorial/marks/ActionMarks.h"
+#include "client/battle/tutorial/marks/MarkViews.h"
 #include "client/battle/tutorial/marks/TutorialFingerView.h"
 #include "client/battle/units/ClientUnit.h"
 #include "client/gui/elements/UI.h"
@@ -288,6 +290,17 @@ TEST_F(TutorialTest, EveryKindOfMarkIsShownAndLeavesNothingBehind) {
     for (const int entity : {-1, -2, -3}) Marks().RemoveEntityMark(entity);
     EXPECT_EQ(countObjects(), before);
 }
+
+class MarkedBuildingsTest : public HudTest, public testing::WithParamInterface<const char*> {};
+
+TEST_P(MarkedBuildingsTest, AMissionMarksTheBuildingsThatItWantsDestroyed) {
+    Start(GetParam());
+    Client.RunToTick(20);
+    EXPECT_FALSE(
+        Context::Screen->ActionsNode().Object().GetComponentsInChildren<MarkBuildingRecolored>().empty());
+}
+
+INSTANTIATE_TEST_SUITE_P(Missions, MarkedBuildingsTest, testing::Values("knives", "lesson_engines"));
 
 TEST_F(TutorialTest, AMarkGoesWithItsUnitAndDiesWithIt) {
     Play(R"([{"Do": "MarkBuUn", "Type": "SelectUnit"},

@@ -36,6 +36,8 @@ Placement CalculatePosition(const UnitType& type, const UnitStateType& state, Ve
     if (!IsTerrainFollowing(type, state)) return {.Position = {position.x, altitude, position.z}};
 
     const SurfaceRaycastHit ground = BattleSurfaceUtils::RaycastDownOnSurfaceFast(position);
+    if (!ground.Collider && type.Scroll())
+        return {.Position = position + kUp * altitude};  // a cloud drifts on
     if (!ground.Collider) {
         HVLogger::Error("Unit was moved outside terrain");
         return {.Position = position};

@@ -10,6 +10,7 @@
 #include "client/battle/hud/settings/UIBattleCoreSettingsView.h"
 #include "client/battle/hud/world/AllianceColors.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
+#include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/selection/UnitSelection.h"
 #include "client/battle/stage/BattleStage.h"
 #include "client/gui/elements/UI.h"
@@ -23,6 +24,7 @@
 #include "platform/scene/BuiltInResources.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/UiTweens.h"
+#include "shared/battle/tick/Battle.h"
 
 namespace zarn::view {
 namespace {
@@ -64,11 +66,12 @@ void CreateFinalAnimationForSpectator(int winnerAllianceId) {
 
 BattleEnding::BattleEnding(BattleEventsRepository& events)
     : m_falls(Buses::Building.BuildingDestroyed.Subscribe(
-          [this](const ClientBuilding& building, DestroyBuildingEnum) { m_lastFall = building.Position(); })),
+          [this](const ClientBuilding& building, DestroyBuildingEnum) {
+              m_lastFall = Fall{building.Position(), ClientBattleContext::CurrentTick()};
+          })),
       m_end(events.AllianceWinBattle.Subscribe([this](int winnerAllianceId) { Show(winnerAllianceId); })) {}
 
 void BattleEnding::Show(int winnerAllianceId) const {
-    constexpr int kCameraMotionDuration = 600;  // ms
     if (UIHintRich* const hint = UI::HintRich()) hint->Hide();
     ClientBattleContext::Screen->DialogWindowUIService().Close();
     ClientBattleContext::Screen->WindowManager().CloseAll();
@@ -79,12 +82,19 @@ void BattleEnding::Show(int winnerAllianceId) const {
     if (!ClientBattleContext::IsSpectator) {
         PlayerSelection().ClearSelection();
         Dispatcher().ActivateLayoutBySelection();
-        if (m_lastFall)
-            Stage().Camera.StartMovement(*m_lastFall, kCameraMotionDuration,
-                                         BattlefieldCameraMovementMeasure::BySystemTime);
+        LookAtLastFall();
         return CreateFinalAnimation(winnerAllianceId);
     }
     if (winnerAllianceId > 0) CreateFinalAnimationForSpectator(winnerAllianceId);
+}
+
+/// Only where that was the end: not after a surrender, for one.
+void BattleEnding::LookAtLastFall() const {
+    constexpr int kFlight = 600;  // ms
+    // The battle goes on for a while once it is decided, and the servers' word may take an interval more.
+    constexpr int kMostTicksToEnd = Battle::WIN_DELAY + LogicExecutor::LOGIC_TICKS_INTERVAL_DEFAULT + 2;
+    if (!m_lastFall || ClientBattleContext::CurrentTick() - m_lastFall->Tick > kMostTicksToEnd) return;
+    Stage().Camera.StartMovement(m_lastFall->Place, kFlight, BattlefieldCameraMovementMeasure::BySystemTime);
 }
 
 void UIBattleResultAnimatedPanel::Initiate(bool isWin, FactionEnum faction) {

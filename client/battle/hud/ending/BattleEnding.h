@@ -10,16 +10,22 @@ namespace zarn::view {
 
 class BattleEventsRepository;
 
-/// Once a side has won, it closes whatever is open, keeps the player's hands off, looks at the building that
-/// fell last, and says who has won.
+/// Once a side has won, it closes whatever is open, keeps the player's hands off, looks at the building whose
+/// fall has ended the battle, and says who has won.
 class BattleEnding {
  public:
     explicit BattleEnding(BattleEventsRepository& events);
 
  private:
-    void Show(int winnerAllianceId) const;
+    struct Fall {
+        Vector3 Place;
+        int Tick;
+    };
 
-    std::optional<Vector3> m_lastFall;
+    void Show(int winnerAllianceId) const;
+    void LookAtLastFall() const;
+
+    std::optional<Fall> m_lastFall;  // of a building
     Subscription m_falls, m_end;
 };
 

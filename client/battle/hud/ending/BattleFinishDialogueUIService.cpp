@@ -30,14 +30,13 @@ void BattleFinishDialogueUIService::OnCreated() {
     InputKeyManager::Instance()->Insert({this, &BattleFinishDialogueUIService::OnEscPressed});
 }
 
+// An open dialog would have taken the key.
 void BattleFinishDialogueUIService::OnEscPressed() {
-    if (!m_isDialogShowed && Context::BattleState() == BattleState::Run) ShowBattleFinishDialog();
+    if (Context::BattleState() == BattleState::Run) ShowBattleFinishDialog();
 }
 
 void BattleFinishDialogueUIService::ShowBattleFinishDialog() {
-    if (m_isDialogShowed && Context::BattleState() != BattleState::Run) return;
-
-    DialogButton cancel = CancelDialogButton([this] { m_isDialogShowed = false; });
+    DialogButton cancel = CancelDialogButton();
     DialogButton action = ActionDialogButton([this] { OnDialogWindowSurrenderPressed(); });
     if (BattleStartModeHelper::IsReplay()) {
         cancel.Caption = Id::CANCEL;
@@ -50,11 +49,9 @@ void BattleFinishDialogueUIService::ShowBattleFinishDialog() {
     }
     Context::Screen->DialogWindowUIService().Show({cancel, action}, GUIManagedWindowDepth::SystemClose, {},
                                                   {}, Question());
-    m_isDialogShowed = true;
 }
 
 void BattleFinishDialogueUIService::OnDialogWindowSurrenderPressed() {
-    m_isDialogShowed = false;
     if (BattleStartModeHelper::IsReplay()) return Context::NetworkConnector->ToQuitReplay();
     if (Context::IsBattleWon) return AICommandHelper::SendSideWinPvP();
     Context::IsSpectator ? AICommandHelper::SendSpectatorSurrender() : AICommandHelper::SendSideSurrender();

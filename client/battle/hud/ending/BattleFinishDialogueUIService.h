@@ -16,8 +16,6 @@ class BattleFinishDialogueUIService final : public Component {
 
  private:
     void OnCreated() override;
-
-    bool m_isDialogShowed = false;
 };
 
 }  // namespace zarn::view

@@ -50,6 +50,19 @@ TEST_F(HeroPanelsTest, AHeroIsCalledIntoTheFreeSlot) {
     EXPECT_EQ(Slot(2).Hero()->Prototype().ModelName, "Dryad");
 }
 
+TEST_F(HeroPanelsTest, AHeroInTrainingTakesTheLastPlaceOfItsTier) {
+    std::vector<const UnitType*> highest;
+    for (const auto& [id, type] : Entities().OwnSide().UnitPrototypes) {
+        if (type->Hero() && type->HeroSlot == BattleConstants::TIERS_COUNT - 1 &&
+            !HeroesController().HasHero(*type))
+            highest.push_back(type.get());
+    }
+    ASSERT_GE(highest.size(), 2u);
+    EXPECT_TRUE(HeroesController().HasFreeHeroSlot(*highest[1]));
+    HeroesController().HeroAltars().at(0)->UnitTrainingQueuePut(*highest[0], 1, true);
+    EXPECT_FALSE(HeroesController().HasFreeHeroSlot(*highest[1]));
+}
+
 TEST_F(HeroPanelsTest, AScrollIsAimedAndUsedUp) {
     Tap("button_scrolls");
     EXPECT_THAT(TextsOf("button_scroll_entity_1/Stock"), ElementsAre("3"));
