@@ -34,7 +34,7 @@ class Camera final : public Component {
     std::shared_ptr<Picture> Target;
 
     /// Kept for those who set them: no shader here needs a pass of depths.
-    bool SortsByDistance = true;
+    bool SortsByDistance = true, HasDepthTexture = false;
     std::string ReplacementShader, ReplacementTag;
 
     /// The pixels that it fills.

@@ -12,6 +12,7 @@
 #include "client/battle/effects/effectors/UnitLifeEffectors.h"
 #include "client/battle/effects/flashes/FlashCreators.h"
 #include "client/battle/effects/flashes/OneShotFlashes.h"
+#include "client/battle/effects/scenery/Clouds.h"
 #include "client/battle/entities/Neighbours.h"
 #include "client/battle/entry/scene/BattleOptimizator.h"
 #include "client/battle/entry/scene/BattleScreen.h"
@@ -251,6 +252,35 @@ TEST_F(EffectsTest, TheEffectorsOfEveryUnitServeTwoLives) {
         Client.RunFrame();
     }
     EXPECT_THAT(Client.Errors(), IsEmpty());
+}
+
+TEST_F(EffectsTest, WhatFadesIntoTheFogDoesNotFlashUpBeforeItIsHidden) {
+    ClientUnit& unit = Make("Footman");
+    unit.SetFogVisible(ClientUnitVisibleState::Visible);
+    Client.RunFrame();
+    FrameLoop& loop = Client.Platform.Loop;
+    bool hasBegun = false;
+    const Subscription fading = loop.Add(FramePoint::Update, FrameOrder::Last, [&] {
+        if (!std::exchange(hasBegun, true)) unit.SetFogVisible(ClientUnitVisibleState::Invisible);
+    });
+    loop.RunFrame(Seconds(0.2));
+    const Renderer& body = *unit.Object().GetComponentInChildren<Renderer>(Inactive::Include);
+    for (int frame = 0; frame < 12; ++frame) {
+        EXPECT_TRUE(!body.Object().IsActive() || body.PropertyBlock.Has("_AlphaValue")) << frame;
+        loop.RunFrame(Seconds(0.03));
+    }
+    EXPECT_FALSE(body.Object().IsActive());
+}
+
+TEST_F(EffectsTest, CloudsStayOverWhatTheCameraLooksAt) {
+    SceneObject& sky = SceneObject::Create("Sky");
+    MakeClouds(sky.GetTransform());
+    const Transform& clouds = sky.GetTransform().Child(0);
+    for (const Vector3 place : {Vector3(10, 0, 10), Vector3(30, 0, 20)}) {
+        Stage().Camera.TranslateTo(place);
+        Client.RunFrame();
+        EXPECT_NEAR(clouds.Position().x, Stage().Camera.Position().x, 0.01f);
+    }
 }
 
 TEST_F(EffectsTest, AFlyerInANetComesDownAndRisesAgain) {

@@ -61,6 +61,7 @@ class AbstractMaterialEffect {
     friend class RendererEffects;
 
     bool m_isDone = false;
+    int m_addedInFrame = 0;
     std::function<void()> m_onEnd;
 };
 

@@ -69,6 +69,7 @@ void RendererEffects::AddEffect(const MaterialEffect& effect) {
     if (std::ranges::count(m_effects, effect)) return;
     const auto isLower = [&](const MaterialEffect& other) { return other->Priority < effect->Priority; };
     m_effects.insert(std::ranges::find_if(m_effects, isLower), effect);
+    effect->m_addedInFrame = FrameLoop::Current().FrameCount();
     effect->m_onEnd = [this, ended = effect.get()] {
         std::erase_if(m_effects, [ended](const MaterialEffect& one) { return one.get() == ended; });
         m_needInUpdateMaterial = true;
@@ -104,7 +105,10 @@ void RendererEffects::OnLateUpdate() {
     bool isDirty = false;
     for (std::size_t i = m_effects.size(); i-- > 0;) {
         const MaterialEffect effect = m_effects[i];  // it may finish itself
-        isDirty |= effect->Modify(elapsed);
+        // The frame in which it is added was over before it began. One that counted it would end before a
+        // body that it fades out is hidden.
+        const bool isNew = effect->m_addedInFrame == FrameLoop::Current().FrameCount();
+        isDirty |= effect->Modify(isNew ? 0 : elapsed) || isNew;
     }
     if (isDirty || m_needInUpdateMaterial) UpdateMaterialPropertyBlock();
     if (std::exchange(m_needInUpdateMaterial, false)) UpdateMaterial();

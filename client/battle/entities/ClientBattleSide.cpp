@@ -1,7 +1,8 @@
 #include "client/battle/entities/ClientBattleSide.h"
 
 #include "client/battle/buildings/ClientBuilding.h"
-#include "client/battle/logic/ClientBattleContext.h"
+#include "client/battle/logic/BattleSides.h"
+#include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/units/ClientUnit.h"
 #include "shared/battle/rules/MineType.h"
 #include "shared/battle/sides/BattleSide.h"
@@ -32,6 +33,15 @@ std::vector<RaceEnum> ClientBattleSide::GetOwnRaces() const {
         if (!std::ranges::count(races, type->Race)) races.push_back(type->Race);
     }
     return races;
+}
+
+bool ClientBattleSide::HeroSummonedBefore(const UnitType& heroType) const {
+    bool wasSummoned = false;
+    ClientBattleContext::LogicExecutor->LookAtBattle([&](const Battle& battle) {
+        const Set<Ref<UnitType>>& summoned = GetSideById(battle, Id).HeroesSummoned;
+        wasSummoned = std::ranges::count(summoned, &heroType, &Ref<UnitType>::get) > 0;
+    });
+    return wasSummoned;
 }
 
 void ClientBattleSide::SetGold(int gold, bool isFromChest) {

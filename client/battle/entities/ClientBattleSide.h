@@ -65,6 +65,8 @@ class ClientBattleSide {
     const Map<int, Ref<BuildingType>> BuildingPrototypes;
     const Map<int, Ref<MineType>> MinePrototypes;
     std::vector<RaceEnum> GetOwnRaces() const;
+    /// As the simulation knows it; the answer waits for the end of its tick.
+    bool HeroSummonedBefore(const UnitType& heroType) const;
 
     BattleDeployMode DeployMode{};
     ReactiveProperty<Amount> Gold, Lumber;

@@ -5,9 +5,15 @@
 #include "client/battle/entities/CollectionUtils.h"
 #include "client/battle/entities/PrototypeHelpers.h"
 #include "client/battle/hud/buttons/UIBattleUnitRaceButton.h"
+#include "client/battle/logic/BattleSides.h"
+#include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/testing/UnitViewTest.h"
+#include "client/battle/units/ClientUnitHelper.h"
 #include "platform/render/Camera.h"
 #include "platform/scene/BuiltInResources.h"
+#include "shared/battle/sides/BattleAlliance.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
 
 namespace zarn::view {
 namespace {
@@ -38,6 +44,31 @@ TEST_F(BattleHelpersTest, TheOwnSideTellsOnlyOfChangesToItsBoosts) {
         side.SetBoostBonus(bonus);
         EXPECT_EQ(ClientBoostHelper::GetBoostDuration(*boost), duration);
     }
+}
+
+TEST_F(BattleHelpersTest, ThePlayerIsTheFirstPersonAndNoHeroIsNewTwice) {
+    const UnitType& paladin = *Find(&ClientBattleSide::UnitPrototypes, "Paladin").second;
+    const ClientBattleSide& side = Entities().OwnSide();
+    EXPECT_FALSE(side.HeroSummonedBefore(paladin));
+    ClientBattleContext::LogicExecutor->LookAtBattle([&](Battle& battle) {
+        battle.OwnSide->HeroesSummoned.Add(battle.OwnSide->UnTypes[paladin.Id]);
+        EXPECT_EQ(GetPlayerSideId(battle.Alliances), side.Id);
+        battle.OwnSide->PlayerType = PlayerTypeEnum::BOT_OPEN;
+        EXPECT_EQ(GetPlayerSideId(battle.Alliances), battle.Alliances[0]->Sides[0]->Id);
+        battle.OwnSide->PlayerType = PlayerTypeEnum::ALIVE;
+    });
+    EXPECT_TRUE(side.HeroSummonedBefore(paladin));
+}
+
+TEST_F(BattleHelpersTest, AScrollsCloudDriftsOverTheEdgeOfTheMap) {
+    for (const auto& [id, type] : Entities().OwnSide().UnitPrototypes) {
+        if (!type->Scroll()) continue;
+        const auto heightAt = [&](float x) {
+            return ClientUnitHelper::CalculatePosition(*type, *type->States[0], {x, 0, 12}).Position.y;
+        };
+        EXPECT_NEAR(heightAt(-1), heightAt(1), 1) << type->ModelName;
+    }
+    EXPECT_THAT(Client.Errors(), testing::IsEmpty());
 }
 
 TEST_F(BattleHelpersTest, RenderersShareTheNeutralCopyOfTheirMaterial) {

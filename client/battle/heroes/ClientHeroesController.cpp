@@ -7,16 +7,18 @@
 
 namespace zarn::view {
 
-bool SideHeroes::HasHero(const UnitType& heroType) const {
+std::set<const UnitType*> SideHeroes::SummonedTypes() const {
+    std::set<const UnitType*> types;
+    for (const ClientUnit* hero : m_heroes) types.insert(&hero->Prototype());
     for (const ClientBuilding* altar : m_heroAltars) {
-        if (std::ranges::count(altar->UnitTrainingQueue(), &heroType, &UnitTrainingQueueItem::Prototype))
-            return true;
+        for (const UnitTrainingQueueItem& item : altar->UnitTrainingQueue()) types.insert(item.Prototype);
     }
-    for (const ClientUnit* hero : m_heroes) {
-        if (&hero->Prototype() == &heroType) return true;
-    }
+    return types;
+}
+
+bool SideHeroes::HasHero(const UnitType& heroType) const {
     const HeroSlot* const slot = SlotOf(heroType);
-    return slot && slot->State == HeroSlotStateEnum::DEAD_RESURRECT;
+    return (slot && slot->State == HeroSlotStateEnum::DEAD_RESURRECT) || SummonedTypes().contains(&heroType);
 }
 
 int SideHeroes::OccupiedSlots() const {
@@ -60,9 +62,9 @@ bool ClientHeroesController::FitsByTier(const UnitType& heroType) const {
 
 bool ClientHeroesController::FitsByAltarLevel(const UnitType& heroType) const {
     const int level = MaxUpgradeLevel();
-    if (heroType.HeroSlot > level || std::ssize(m_heroes) > level) return false;
-    const auto ofSameTier = std::ranges::count(m_heroes, heroType.HeroSlot,
-                                               [](ClientUnit* hero) { return hero->Prototype().HeroSlot; });
+    const std::set<const UnitType*> summoned = SummonedTypes();
+    if (heroType.HeroSlot > level || std::ssize(summoned) > level) return false;
+    const auto ofSameTier = std::ranges::count(summoned, heroType.HeroSlot, &UnitType::HeroSlot);
     return ofSameTier < BattleConstants::TIERS_COUNT - heroType.HeroSlot;
 }
 

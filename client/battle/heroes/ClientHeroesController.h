@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <set>
 #include <vector>
 
 #include "platform/reactive/Event.h"
@@ -49,6 +50,8 @@ class SideHeroes {
     ClientUnit* GetClientHero(const UnitType& heroType) const;
 
  protected:
+    /// Those that live, and those that are in training.
+    std::set<const UnitType*> SummonedTypes() const;
     bool IsOccupied(const HeroSlot& slot) const { return slot.Type && HasHero(*slot.Type); }
 
     std::vector<ClientUnit*> m_heroes;

@@ -21,6 +21,13 @@ using testing::IsEmpty;
 using testing::SizeIs;
 using testing::UnorderedElementsAreArray;
 
+const BuildingType& OwnBuildingType(BuildingTypeEnum type) {
+    for (const auto& [id, prototype] : Entities().OwnSide().BuildingPrototypes) {
+        if (prototype->Type == type) return *prototype;
+    }
+    throw ArgumentException(fmt::format("{}", type));
+}
+
 class BattleInputTest : public PlayerTest {
  protected:
     static constexpr Point2I kGround{20, 19};
@@ -125,6 +132,8 @@ TEST_F(BattleInputTest, ABuildingIsOrderedOnlyWhereItMayStand) {
     LookAt("refused");
     Tap("PlaceOk");
     EXPECT_THAT(Orders, IsEmpty());
+    EXPECT_THAT(TextsOf("InfoFeedRoot"),
+                testing::Contains(Localized(LocalizationStringIds::BUILDING_CAN_NOT_BE_BUILT_HERE)));
     ASSERT_TRUE(placing.HasPreBuilding());
 
     const Point2I grip = placing.LocatedRect().Center(), goal = placing.LocatedCell() + Point2I{8, 2};
@@ -211,6 +220,17 @@ TEST_F(BattleInputTest, HintsNameWhatIsMissing) {
     EXPECT_FALSE(IsUnitAvailable(OwnUnits("Footman")[0]->Prototype()));
     EXPECT_TRUE(IsUnitAvailable(*Headquarters().PrototypeLevel().Barracks[0]));
     EXPECT_EQ(CalcBuildingCountLimit(*TypeOf("Farm").Levels[0]), 8);
+}
+
+using MissionHintsTest = HudTest;
+
+TEST_F(MissionHintsTest, WhoHasNoHeadquartersNeedsThemForAFurtherFarm) {
+    Start("harvest");
+    constexpr auto kRequires = LocalizationStringIds::BUILDING_CONTRIBUTION_REQUIRES;
+    const BuildingType* const farm = &OwnBuildingType(BuildingTypeEnum::FARM);
+    EXPECT_EQ(ClientBuildingHelper::GetBuildingContributionFmt(*farm->Levels[0], kRequires, kRequires),
+              fmt::format("Requires:\n<color=\"red\">{} I</color>",
+                          Localized(OwnBuildingType(BuildingTypeEnum::HQ).Name)));
 }
 
 }  // namespace

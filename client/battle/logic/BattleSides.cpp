@@ -38,6 +38,15 @@ BattleSide& GetSideById(const Battle& battle, int sideId) {
     throw KeyNotFoundException(fmt::format("Side with id={} not found", sideId));
 }
 
+int GetPlayerSideId(const Array<Ref<BattleAlliance>>& alliances) {
+    for (const Ref<BattleAlliance>& alliance : alliances) {
+        for (const Ref<BattleSide>& side : alliance->Sides) {
+            if (side->PlayerType == PlayerTypeEnum::ALIVE) return side->Id;
+        }
+    }
+    return alliances[0]->Sides[0]->Id;
+}
+
 int FindSideIdByAccountId(int accountId) {
     if (!ClientBattleContext::Description) return -1;
     for (const ClientBattleAllianceDescription& alliance : ClientBattleContext::Description->Alliances) {

@@ -4,8 +4,9 @@
 #include "client/battle/logic/ClientBattleContext.h"
 
 namespace zarn::inline battle {
+struct BattleAlliance;
 struct BattleSide;
-}
+}  // namespace zarn::inline battle
 
 namespace zarn::view {
 
@@ -13,6 +14,8 @@ namespace zarn::view {
 BattleSide* FindSide(const Battle& battle, int sideId);
 /// Throws then.
 BattleSide& GetSideById(const Battle& battle, int sideId);
+/// That of the first person; of the first side where only bots play.
+int GetPlayerSideId(const Array<Ref<BattleAlliance>>& alliances);
 /// Among the players of the context's description; -1 when there is none.
 int FindSideIdByAccountId(int accountId);
 /// Empty when the description names nobody for that side.

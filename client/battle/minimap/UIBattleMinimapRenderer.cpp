@@ -65,6 +65,10 @@ void UIBattleMinimapRenderer::OnPointerDown(const PointerEvent& event) {
     CountUse(UIBattleStatisticsEnum::UIMinimapTap);
 }
 
+void UIBattleMinimapRenderer::OnDrag(const PointerEvent& event) {
+    if (Gestures().FingerCount() == 0) LookAt(event.Position);
+}
+
 void UIBattleMinimapRenderer::LookAt(Vector2 screenPoint) const {
     const Vector2 cell =
         (Canvas::ScreenToLocal(RectOf(*m_texture), screenPoint) / m_scale) + m_mapSize / 2.0f;

@@ -65,10 +65,11 @@ class UIBattleMinimapRenderer final : public UIElement,
     void NeutralNotification(Vector3 worldPoint);
     void BattleNotification(Vector3 worldPoint);
 
+    // While a finger holds the battlefield these do nothing.
+    void OnPointerDown(const PointerEvent& event) override;
+    void OnDrag(const PointerEvent& event) override;
     /// In whole units of the picture, from its lower left corner.
     Vector2 ConvertPosition(Vector3 worldPoint) const;
-    void OnPointerDown(const PointerEvent& event) override;
-    void OnDrag(const PointerEvent& event) override { LookAt(event.Position); }
 
  private:
     enum class Marker {

@@ -56,6 +56,15 @@ TEST_F(ProfilerTest, ItsPanelsChangeWhatIsDrawn) {
     EXPECT_TRUE(Shown("ProfilerHud"));
     EXPECT_FALSE(Shown("EffectsHud") || Shown("SettingsHud"));
 
+    SceneObject& counters = *Shown("ProfilerHud");
+    auto& graph = *counters.GetComponentInChildren<VisualGraph>();
+    graph.Resolution = 2;
+    graph.AddValue(1e9f);
+    counters.SetActive(false);
+    for (int frame = 0; frame < 3; ++frame) Client.RunFrame();
+    EXPECT_LT(graph.Average(), 1e8f) << "it counts on while the panel is closed";
+    counters.SetActive(true);
+
     Shown("InputX")->GetComponent<InputField>()->SetText("22.5");
     Shown("InputZ")->GetComponent<InputField>()->SetText("15");
     Tap("Set");

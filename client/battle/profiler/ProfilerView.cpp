@@ -2,7 +2,9 @@
 #include "core/logging/HVLogger.h"
 #include "platform/render/Graphics.h"
 #include "platform/scene/DataFields.h"
+#include "platform/scene/NotCopied.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/tasks/FrameLoop.h"
 #include "platform/ui/View.h"
 #include "platform/ui/text/TextLabel.h"
 
@@ -41,9 +43,14 @@ class ProfilerView final : public View {
     TYPE_NAME("ProfilerView")
 
  private:
-    void OnCreated() override { EnumerateProfilerStats(); }
+    void OnCreated() override {
+        EnumerateProfilerStats();
+        // It counts also while the panel is closed.
+        m_frames = FrameLoop::Current().Add(FramePoint::Update, FrameOrder::Last, [this] { TakeSamples(); });
+    }
+    void OnDestroyed() override { m_frames.Dispose(); }
 
-    void OnUpdate() override {
+    void TakeSamples() {
         const DrawCounters& counters = Graphics::Counters();
         m_vertsView->AddValue(counters.Vertices / 1000);
         m_trisView->AddValue(counters.Triangles / 1000);
@@ -55,6 +62,7 @@ class ProfilerView final : public View {
     Part<ProfilerStatView> m_vertsView{this, "Verts"}, m_trisView{this, "Tris"},
         m_batchesView{this, "Batches"}, m_drawCallsView{this, "DrawCalls"},
         m_setPassCallsView{this, "SetPassCalls"};
+    NotCopied<Subscription> m_frames;
 };
 
 const TemplateClass<ProfilerStatView> kProfilerStatView;

@@ -2,6 +2,7 @@
 
 #include "client/app/config/DeviceQuality.h"
 #include "client/battle/camera/CameraShakeController.h"
+#include "client/battle/camera/Depth.h"
 #include "client/battle/effects/RendererEffects.h"
 #include "client/battle/effects/colors/RendererColors.h"
 #include "client/battle/effects/scenery/Clouds.h"
@@ -56,12 +57,12 @@ BattleStage::BattleStage(BattleScreen& screen)
       MinimapFogRenderer(screen.MapObject().AddComponent<BattleMinimapFogRenderer>()),
       m_screen(screen) {
     Camera.Object().AddComponent<CameraShakeController>();
+    Camera.Object().AddComponent<Depth>();
     SceneObject& ear = SceneObject::Create("Ear", &screen.Field().GetTransform());
     ear.AddComponent<AudioListener>();
     ear.AddComponent<Ear>();
     BatchLitter(screen.MapObject(), Camera);
-    if (screen.DeviceQuality().Clouds.Value())
-        MakeClouds(screen.Field().GetTransform(), screen.Land().Width, screen.Land().Height);
+    if (screen.DeviceQuality().Clouds.Value()) MakeClouds(screen.Field().GetTransform());
     const SceneObject& weather = *BuiltInResources::Current().LoadTemplate(BattleWeatherManager::kTemplate);
     SceneObject::Copy(weather, {&screen.MapObject().GetTransform()})
         .GetComponent<BattleWeatherManager>()

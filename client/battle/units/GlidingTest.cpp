@@ -4,7 +4,9 @@
 #include "client/battle/logic/BattleTimeUtils.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/testing/PlayerTest.h"
+#include "client/battle/testing/UnitViewTest.h"
 #include "client/battle/units/ClientUnit.h"
+#include "client/battle/units/UnitMoveEngine.h"
 #include "core/time/ClockSkip.h"
 #include "core/time/TimeUtils.h"
 
@@ -71,6 +73,18 @@ TEST_F(GlidingTest, AUnitKeepsItsPaceFromFrameToFrame) {
         EXPECT_LT(std::ranges::max(steps), 1.2 * steps[steps.size() / 2])
             << model << " jumps at its start or end";
     }
+}
+
+using StoppingTest = UnitViewTest;
+
+TEST_F(StoppingTest, AUnitAtTheBorderOfItsCellIsListedInIt) {
+    ClientUnit& unit = Make("Footman");
+    const Point2I cell = unit.Cell() - Point2I{2, 0};
+    const Vector3 border = Entities().Map.CenterCellWorldPoint(cell) + Vector3(0.5f, 0, 0);
+    ASSERT_NE(BattleMap3DUtils::CellUnderPoint(border), cell);
+    unit.MoveEngine().MoveEngineStart(border, cell, 2);
+    Client.RunToTick(Context::CurrentTick() + 5);
+    EXPECT_EQ(unit.Cell(), cell);
 }
 
 }  // namespace

@@ -47,7 +47,7 @@ void UnitMoveEngine::MoveEngineStart(Vector3 targetPosition, Point2I targetCell,
         ClientUnitHelper::CalculatePosition(unit.Prototype(), unit.PrototypeState(), targetPosition);
     const bool tilts =
         target.Orientation && !Util3d::IsVectorEqual(*target.Orientation, unit.Orientation(), 0.001f);
-    StopAllRoutines();
+    unit.StopRoutine(m_occupying);
     m_move = {.OriginalPosition = unit.Position(),
               .TargetPosition = target.Position,
               .OriginalOrientation = unit.Orientation(),
@@ -117,7 +117,8 @@ void UnitMoveEngine::MoveBreak(int tick) {
 }
 
 void UnitMoveEngine::MoveEngineStop() {
-    if (!m_move.TargetCellWasOccupied) StartRoutine(OccupyTargetCellLater());
+    // The unit itself waits for that, as this component rests now.
+    if (!m_move.TargetCellWasOccupied) m_occupying = m_owner->StartRoutine(OccupyTargetCellLater());
     SetEnabled(false);
 }
 
@@ -137,7 +138,7 @@ void UnitMoveEngine::ToIdle() {
 
 void UnitMoveEngine::MoveEngineTeleport(Vector3 targetPosition, Point2I targetCell, float angle) {
     ClientUnit& unit = *m_owner;
-    StopAllRoutines();
+    unit.StopRoutine(m_occupying);
     SetEnabled(false);
     unit.SetBearing(unit.Orientation(), Util3d::NormalizeAngle360(angle));
     GetTransform().SetPosition(

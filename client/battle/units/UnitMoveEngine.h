@@ -47,6 +47,7 @@ class UnitMoveEngine final : public AbstractUnitComponent, public IUnitIdlingEng
 
     Move m_move;
     std::optional<Climb> m_climb;
+    RoutineHandle m_occupying;  // of the target's cell, by a unit that has stopped at its border
     int m_version = 0;
 };
 

@@ -10,6 +10,24 @@ namespace zarn::view {
 
 namespace {
 
+/// Keeps the layer over what the camera looks at, and slides it to the far side as that is seen from closer
+/// by.
+class Clouds final : public Component {
+ public:
+    TYPE_NAME("Clouds")
+    void DataParts(DataFields& data) { data("Distance", m_distance); }
+
+ private:
+    void OnLateUpdate() override {
+        const BattlefieldCamera& camera = Stage().Camera;
+        if (std::exchange(m_transformVersion, camera.TransformVersion()) == camera.TransformVersion()) return;
+        GetTransform().SetPosition(camera.Position() + Vector3(0, 0, m_distance * (1 - camera.Distance01())));
+    }
+
+    float m_distance = 1;  // of the whole slide
+    int m_transformVersion = -1;
+};
+
 /// Slides from one point of the level to another, and jumps back.
 class CloudPlaneMovement final : public Component {
  public:
@@ -55,15 +73,16 @@ class CloudAlphaChanger final : public Component {
     std::vector<Renderer*> m_renderers;
 };
 
+const TemplateClass<Clouds> kClouds;
 const TemplateClass<CloudPlaneMovement> kCloudPlaneMovement;
 const TemplateClass<CloudAlphaChanger> kCloudAlphaChanger;
 
 }  // namespace
 
-void MakeClouds(Transform& parent, int width, int height) {
+void MakeClouds(Transform& parent) {
     const SceneObject* const clouds = BuiltInResources::Current().LoadTemplate("Battle/Clouds");
     HVLogger::AssertIsNotNull(clouds);
-    SceneObject::Copy(*clouds, {&parent, Vector3(width, 0, height) / 2.0f});
+    SceneObject::Copy(*clouds, {&parent});
 }
 
 }  // namespace zarn::view

@@ -6,7 +6,7 @@ class Transform;
 
 namespace zarn::view {
 
-/// Puts the drifting clouds over the middle of a map of that size. They are seen from far away.
-void MakeClouds(Transform& parent, int width, int height);
+/// Puts drifting clouds over whatever the battle's camera looks at. They are seen from far away.
+void MakeClouds(Transform& parent);
 
 }  // namespace zarn::view

@@ -8,6 +8,7 @@
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/input/InputSurroundings.h"
 #include "client/battle/input/gestures/Gesture.h"
+#include "client/battle/input/placement/NewBuildingAppearance.h"
 #include "client/battle/input/placement/PlacementPanel.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/selection/RangeMarks.h"
@@ -15,6 +16,7 @@
 #include "core/pools/SceneObjectPoolController.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/Physics.h"
+#include "platform/scene/BuiltInResources.h"
 #include "shared/battle/workers/Resources.h"
 
 namespace zarn::view {
@@ -133,8 +135,13 @@ void PreBuilding::ShowValidity() {
     m_panel->ShowRefusal(refusal);
     const bool isValid = !refusal;
     if (std::exchange(m_isValid, isValid) == isValid) return;
-    if (m_materialEffect) m_materialEffect->Finish();
+    for (const MaterialEffect& effect : {m_materialEffect, m_breath}) {
+        if (effect) effect->Finish();
+    }
     RendererEffects& effects = *m_model->GetComponent<RendererEffects>();
+    const auto appearance =
+        BuiltInResources::Current().Load<NewBuildingAppearance>("Battle/NewBuildingAppearance");
+    effects.AddEffect(m_breath = std::make_shared<NewBuildingEffect>(*appearance, isValid));
     m_materialEffect = isValid ? effects.PlayBlueGhostOverlayEffect() : effects.PlayRedGhostOverlayEffect();
     if (!isValid) return ReturnGhostEffect();
     m_ghostEffect = ClientBattleContext::PoolController->Instantiate(

@@ -54,7 +54,7 @@ class PreBuilding {
 
     Live<SceneObject> m_model;
     Live<SceneObject> m_ghostEffect;  // only where it may stand
-    MaterialEffect m_materialEffect;
+    MaterialEffect m_materialEffect, m_breath;
     PlacementGrid m_grid;
     GroundMarkSet m_radiuses;
     Live<PlacementPanel> m_panel;
