@@ -8,18 +8,18 @@
 namespace zarn::view {
 
 void ClientUnit::CheckStates(State checkStates, State requiredStates) const {
-    if (m.States.Only(checkStates) == requiredStates) return;
+    if (m_life.States.Only(checkStates) == requiredStates) return;
     throw HVException("CheckStates failed",
                       {{CEParamNameS::EntityTypeName, "ClientUnit"},
                        {CEParamNameI::UnitId, Id()},
-                       {CEParamNameI::UnitPrototypeId, m.Prototype ? m.Prototype->Id : -1},
+                       {CEParamNameI::UnitPrototypeId, m_life.Prototype ? m_life.Prototype->Id : -1},
                        {CEParamNameS::EntityCheckStates, checkStates},
                        {CEParamNameS::EntityRequiredStates, requiredStates},
-                       {CEParamNameS::EntityStates, m.States.Value()},
-                       {CEParamNameS::EntityStyles, m.Styles.Value()},
-                       {CEParamNameS::EntityProcessState, m.ProcessState},
-                       {CEParamNameS::EntityVisibleState, m.VisibleState},
-                       {CEParamNameS::EntityTaskType, m.TaskType}});
+                       {CEParamNameS::EntityStates, m_life.States.Value()},
+                       {CEParamNameS::EntityStyles, m_life.Styles.Value()},
+                       {CEParamNameS::EntityProcessState, m_life.ProcessState},
+                       {CEParamNameS::EntityVisibleState, m_life.VisibleState},
+                       {CEParamNameS::EntityTaskType, m_life.TaskType}});
 }
 
 void ClientUnit::CheckOwn() const {
@@ -30,36 +30,37 @@ void ClientUnit::CheckOwn() const {
 std::string ClientUnit::ToString() const {
     return fmt::format(
         "ClientUnit: {{name: {}, id: {}, side: {}, states: [{}], instanceID: {}, version: {}}}",
-        Object().Name, Id(), m.Side ? std::to_string(m.Side->Id) : "null", m.States.Value(), fmt::ptr(this),
-        Version());
+        Object().Name, Id(), m_life.Side ? std::to_string(m_life.Side->Id) : "null", m_life.States.Value(),
+        fmt::ptr(this), Version());
 }
 
 void ClientUnit::TakeNormalState() {
-    m.PrototypeState = m.Prototype->States[0].get();
-    m.PrototypeSecondState = m.Prototype->States.Count() > 1 ? m.Prototype->States[1].get() : nullptr;
+    m_life.PrototypeState = m_life.Prototype->States[0].get();
+    m_life.PrototypeSecondState =
+        m_life.Prototype->States.Count() > 1 ? m_life.Prototype->States[1].get() : nullptr;
 }
 
 const UnitStateType& ClientUnit::PrototypeSpecState() const {
-    if (m.Prototype->States.Count() > 1) return *m.Prototype->States[1];
+    if (m_life.Prototype->States.Count() > 1) return *m_life.Prototype->States[1];
     constexpr std::string_view kMissing = "Unit has no prototype for special state";
-    HVLogger::Error(fmt::format("{} (unit={}, prototypeId={})", kMissing, ToString(), m.Prototype->Id),
+    HVLogger::Error(fmt::format("{} (unit={}, prototypeId={})", kMissing, ToString(), m_life.Prototype->Id),
                     kMissing);
-    return *m.Prototype->States[0];
+    return *m_life.Prototype->States[0];
 }
 
 void ClientUnit::SetHealth(int health) {
-    Alive(m.Health) = health;
-    if (health < 0 || health > m.MaxHealth) {
+    Alive(m_life.Health) = health;
+    if (health < 0 || health > m_life.MaxHealth) {
         HVLogger::Error("ClientUnit::Invalid value health", {{CEParamNameI::UnitId, Id()},
                                                              {CEParamNameI::Health, health},
-                                                             {CEParamNameI::HealthMax, m.MaxHealth}});
+                                                             {CEParamNameI::HealthMax, m_life.MaxHealth}});
     }
-    if (NormalizedHealth() > CRITICAL_THRESHOLD) m.HasCriedForHelp = false;
+    if (NormalizedHealth() > CRITICAL_THRESHOLD) m_life.HasCriedForHelp = false;
 }
 
 void ClientUnit::SetDamageConsumerHealth(int health, int maxHealth) {
-    Alive(m.DamageConsumerHealth) = health;
-    m.DamageConsumerMaxHealth = maxHealth;
+    Alive(m_life.DamageConsumerHealth) = health;
+    m_life.DamageConsumerMaxHealth = maxHealth;
 }
 
 float ClientUnit::NormalizedHealth() const {
@@ -85,36 +86,36 @@ bool ClientUnit::IsEnoughEnergy() const {
 }
 
 void ClientUnit::SetCell(Point2I cell) {
-    if (cell == Usable(m.Cell)) return;
+    if (cell == Usable(m_life.Cell)) return;
     ReleaseCell();
-    m.Cell = cell;
+    m_life.Cell = cell;
     OccupyCell();
 }
 
 void ClientUnit::OccupyCell() {
-    if (ClientBattleCell* const cell = Entities().Map.TryGetCell(m.Cell)) cell->UnitEnter(*this);
+    if (ClientBattleCell* const cell = Entities().Map.TryGetCell(m_life.Cell)) cell->UnitEnter(*this);
 }
 
 void ClientUnit::ReleaseCell() {
-    if (ClientBattleCell* const cell = Entities().Map.TryGetCell(m.Cell)) cell->UnitLeave(*this);
+    if (ClientBattleCell* const cell = Entities().Map.TryGetCell(m_life.Cell)) cell->UnitLeave(*this);
 }
 
 void ClientUnit::SetBearing(Vector3 orientation, float angle) {
     CheckUsable();
-    m.Orientation = orientation;
-    m.Angle = angle;
+    m_life.Orientation = orientation;
+    m_life.Angle = angle;
     GetTransform().SetRotation(BattleMap3DUtils::RotateAroundOrientation(orientation, angle));
 }
 
 void ClientUnit::SetSurfaceLayer(int layer) {
-    if (layer == m.SurfaceLayer) return;
-    if (m.Styles.Has(ClientUnitStyles::Amphibian))
+    if (layer == m_life.SurfaceLayer) return;
+    if (m_life.Styles.Has(ClientUnitStyles::Amphibian))
         SetOutlanderMode((layer == LayerManager::LAYER_WATER) != ClientUnitHelper::IsWater(Prototype()));
-    m.SurfaceLayer = layer;
+    m_life.SurfaceLayer = layer;
 }
 
 void ClientUnit::SetOccupation(UnitOccupationEnum occupation) {
-    m.Occupation = occupation;
+    m_life.Occupation = occupation;
     m_eventExecutor.Execute(&IUnitGroundable::SetGrounded, *this, occupation == UnitOccupationEnum::GROUND);
 }
 
@@ -126,8 +127,8 @@ ClientUnitStateSpecType ClientUnit::GetAvailableSpecTypes() const {
     const auto keepWhatApplies = [&](ClientUnitStateSpecType on, ClientUnitStateSpecType off,
                                      ClientUnitTaskType task) {
         if (!orders.Has(on | off)) return;
-        orders.Set(on, m.TaskType != task);
-        orders.Set(off, m.TaskType == task);
+        orders.Set(on, m_life.TaskType != task);
+        orders.Set(off, m_life.TaskType == task);
     };
     keepWhatApplies(Hide, Unhide, ClientUnitTaskType::Hide);
     keepWhatApplies(DontShoot, CanShoot, ClientUnitTaskType::DontShoot);

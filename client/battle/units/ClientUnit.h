@@ -53,7 +53,7 @@ class ClientUnit final : public IEntityLivingWeaponOwner {
 
     // Its life, in this order. A view may stand before its unit does: summoned, or in training.
     void Create() override;
-    void SetIsBadModel() { m.Styles.Set(ClientUnitStyles::IsBadModel); }
+    void SetIsBadModel() { m_life.Styles.Set(ClientUnitStyles::IsBadModel); }
     void PreCreate(int id, UnitPreCreateTypeEnum preCreateType);
     void PreInitiate(ClientBattleSide& side, int dynamicCategory, const UnitType& prototype,
                      bool createdByCard);
@@ -71,23 +71,23 @@ class ClientUnit final : public IEntityLivingWeaponOwner {
     Event<ShellCategoryEnum> Died;
 
     // What it is
-    ClientBattleSide& Side() const override { return *Usable(m.Side); }
-    const UnitType& Prototype() const { return *Usable(m.Prototype); }
+    ClientBattleSide& Side() const override { return *Usable(m_life.Side); }
+    const UnitType& Prototype() const { return *Usable(m_life.Prototype); }
     /// The state that it is in, and the other one if its type has two.
-    const UnitStateType& PrototypeState() const { return *Usable(m.PrototypeState); }
-    const UnitStateType* PrototypeSecondState() const { return m.PrototypeSecondState; }
+    const UnitStateType& PrototypeState() const { return *Usable(m_life.PrototypeState); }
+    const UnitStateType* PrototypeSecondState() const { return m_life.PrototypeSecondState; }
     std::optional<view::EntityInfo> EntityInfo() const override {
         return view::EntityInfo{Id(), &Prototype()};
     }
-    State States() const { return Usable(m.States.Value()); }
-    bool IsExists() const { return !m.States.Has(State::Defunct); }
+    State States() const { return Usable(m_life.States.Value()); }
+    bool IsExists() const { return !m_life.States.Has(State::Defunct); }
     bool IsDead() const override { return Is(State::Dead); }
-    bool IsBadModel() const { return m.Styles.Has(ClientUnitStyles::IsBadModel); }
-    std::optional<UnitPreCreateTypeEnum> PreCreationType() const { return m.PreCreationType; }
-    bool IsPreCreated() const { return m.PreCreationType.has_value(); }
-    bool IsResurrecting() const { return m.IsResurrecting; }
-    ClientUnitResurrectionType ResurrectionType() const { return m.ResurrectionType; }
-    bool CreatedByArenaCard() const { return m.CreatedByArenaCard; }
+    bool IsBadModel() const { return m_life.Styles.Has(ClientUnitStyles::IsBadModel); }
+    std::optional<UnitPreCreateTypeEnum> PreCreationType() const { return m_life.PreCreationType; }
+    bool IsPreCreated() const { return m_life.PreCreationType.has_value(); }
+    bool IsResurrecting() const { return m_life.IsResurrecting; }
+    ClientUnitResurrectionType ResurrectionType() const { return m_life.ResurrectionType; }
+    bool CreatedByArenaCard() const { return m_life.CreatedByArenaCard; }
     std::string ToString() const override;
 
     // Its parts
@@ -101,17 +101,17 @@ class ClientUnit final : public IEntityLivingWeaponOwner {
     Vector3 CenterWorldPos() const { return Position() + kUp * (m_size.y / 2); }
 
     // Health and energy
-    int Health() const { return Usable(m.Health); }
-    int MaxHealth() const { return Usable(m.MaxHealth); }
-    int BonusHealth() const { return Usable(m.BonusHealth); }
-    int DamageConsumerHealth() const { return Usable(m.DamageConsumerHealth); }
-    int DamageConsumerMaxHealth() const { return Usable(m.DamageConsumerMaxHealth); }
-    int Energy() const { return Usable(m.Energy); }
+    int Health() const { return Usable(m_life.Health); }
+    int MaxHealth() const { return Usable(m_life.MaxHealth); }
+    int BonusHealth() const { return Usable(m_life.BonusHealth); }
+    int DamageConsumerHealth() const { return Usable(m_life.DamageConsumerHealth); }
+    int DamageConsumerMaxHealth() const { return Usable(m_life.DamageConsumerMaxHealth); }
+    int Energy() const { return Usable(m_life.Energy); }
     void SetHealth(int health);
-    void SetMaxHealth(int health) { Alive(m.MaxHealth) = health; }
-    void SetBonusHealth(int health) { Alive(m.BonusHealth) = health; }
+    void SetMaxHealth(int health) { Alive(m_life.MaxHealth) = health; }
+    void SetBonusHealth(int health) { Alive(m_life.BonusHealth) = health; }
     void SetDamageConsumerHealth(int health, int maxHealth);
-    void SetEnergy(int energy) { Alive(m.Energy) = energy; }
+    void SetEnergy(int energy) { Alive(m_life.Energy) = energy; }
     float NormalizedHealth() const;
     float NormalizedBonusHealth() const;
     // These two throw for a unit without energy.
@@ -119,23 +119,23 @@ class ClientUnit final : public IEntityLivingWeaponOwner {
     bool IsEnoughEnergy() const;
 
     // Its place. The engines that move it keep these up to date.
-    Point2I Cell() const { return m.Cell; }
+    Point2I Cell() const { return m_life.Cell; }
     void SetCell(Point2I cell);
-    Vector3 Orientation() const override { return Usable(m.Orientation); }
-    float Angle() const override { return Usable(m.Angle); }
+    Vector3 Orientation() const override { return Usable(m_life.Orientation); }
+    float Angle() const override { return Usable(m_life.Angle); }
     /// Tilts and turns its object too.
     void SetBearing(Vector3 orientation, float angle);
-    int SurfaceLayer() const { return m.SurfaceLayer; }
+    int SurfaceLayer() const { return m_life.SurfaceLayer; }
     void SetSurfaceLayer(int layer);
     bool IsOutlanderMode() const { return Is(State::OutlanderMode); }
-    UnitOccupationEnum Occupation() const { return Usable(m.Occupation); }
+    UnitOccupationEnum Occupation() const { return Usable(m_life.Occupation); }
     void SetOccupation(UnitOccupationEnum occupation);
     bool IsInForest() const { return Is(State::InForest); }
-    void SetInForest(bool inForest) { m.States.Set(State::InForest, inForest); }
+    void SetInForest(bool inForest) { m_life.States.Set(State::InForest, inForest); }
 
     // It is drawn when the fog lets the player see it, the camera has it in view, and it is not inside
     // anything.
-    ClientUnitVisibleState VisibleState() const { return Usable(m.VisibleState); }
+    ClientUnitVisibleState VisibleState() const { return Usable(m_life.VisibleState); }
     bool IsVisibleForUser() const override { return IsVisibleForUser(VisibleState(), IsSlotIn()); }
     bool IsVisible() const { return !Is(State::CameraInvisible | State::FogInvisible); }
     bool IsCameraVisible() const { return !Is(State::CameraInvisible); }
@@ -149,7 +149,7 @@ class ClientUnit final : public IEntityLivingWeaponOwner {
     Event<bool> FullVisibleChanged, FogVisibleChanged;
 
     // What it does
-    ClientUnitProcessState ProcessState() const { return Usable(m.ProcessState); }
+    ClientUnitProcessState ProcessState() const { return Usable(m_life.ProcessState); }
     void TranslateToIdleState();
     void TranslateToMoveState(bool rotate, UnitMoveEnum movingType);
     void TranslateToJumpState();
@@ -161,10 +161,10 @@ class ClientUnit final : public IEntityLivingWeaponOwner {
     bool IsInSpecialMode() const { return Is(State::SpecialMode); }
     /// It is in that mode by an order.
     bool IsInUserSpecialMode() const { return Is(State::UserSpecialMode); }
-    ClientUnitTaskType TaskType() const { return Usable(m.TaskType); }
+    ClientUnitTaskType TaskType() const { return Usable(m_life.TaskType); }
     void SetTaskType(ClientUnitTaskType taskType);
     ClientUnitStateSpecType GetAvailableSpecTypes() const;
-    const view::UnitCargo& UnitCargo() const { return Usable(m.Cargo); }
+    const view::UnitCargo& UnitCargo() const { return Usable(m_life.Cargo); }
     void LoadCargo(ClientUnitCargoType type, int count);
     void UnloadCargo();
     /// The unit towards which it moves.
@@ -178,34 +178,34 @@ class ClientUnit final : public IEntityLivingWeaponOwner {
     void ShowCrit();
     void ShowHealthBar();
     void Eaten(const ClientUnit& reaper);
-    bool IsStunned() const { return m.IsStunned; }
+    bool IsStunned() const { return m_life.IsStunned; }
     void SetStunned(bool isStunned);
     void SetFrozen(bool isFrozen);
-    bool IsGrounded() const { return m.IsGrounded; }
-    void SetGrounded(bool isGrounded) { m.IsGrounded = isGrounded; }
-    bool IsOverheat() const { return Usable(m.IsOverheat); }
-    void SetOverheat(bool isOverheat) { m.IsOverheat = isOverheat; }
+    bool IsGrounded() const { return m_life.IsGrounded; }
+    void SetGrounded(bool isGrounded) { m_life.IsGrounded = isGrounded; }
+    bool IsOverheat() const { return Usable(m_life.IsOverheat); }
+    void SetOverheat(bool isOverheat) { m_life.IsOverheat = isOverheat; }
 
     // It is repaired
-    bool IsRepairing() const { return m.States.Has(State::Repairing); }
-    int RepairLastTick() const { return m.RepairLastTick; }
+    bool IsRepairing() const { return m_life.States.Has(State::Repairing); }
+    int RepairLastTick() const { return m_life.RepairLastTick; }
     void RepairingStart();
     void RepairingCompleted();
-    bool IsRepairRequired() const { return Usable(m.IsRepairRequired); }
-    void SetRepairRequired(bool isRequired) { Alive(m.IsRepairRequired) = isRequired; }
+    bool IsRepairRequired() const { return Usable(m_life.IsRepairRequired); }
+    void SetRepairRequired(bool isRequired) { Alive(m_life.IsRepairRequired) = isRequired; }
 
     // The player selects it
     bool IsCanSelectable() const;
     bool IsSelected() const { return Is(State::Selected); }
     void OnSelected();
     void OnDeselected();
-    GroupUnits* Group() const { return Usable(m.Group); }
+    GroupUnits* Group() const { return Usable(m_life.Group); }
     void OnAddedToGroup(GroupUnits& group);
     void OnRemovedFromGroup();
 
  private:
     /// All that begins anew with each use of the view.
-    struct Binding {
+    struct Life {
         StateFlags<State> States = State::Unpooled;
         StateFlags<ClientUnitStyles> Styles;
         ClientBattleSide* Side = nullptr;
@@ -256,7 +256,7 @@ class ClientUnit final : public IEntityLivingWeaponOwner {
         CheckAlive();
         return value;
     }
-    bool Is(State flags) const { return Usable(m.States).Has(flags); }
+    bool Is(State flags) const { return Usable(m_life.States).Has(flags); }
 
     void TakeNormalState();
     const UnitStateType& PrototypeSpecState() const;
@@ -290,7 +290,7 @@ class ClientUnit final : public IEntityLivingWeaponOwner {
     void SetOutlanderMode(bool isOutlander);
     void WeaponRetarget(AbstractClientWeapon& weapon);
 
-    Binding m;
+    Life m_life;
 
     zarn::Collider* m_collider = nullptr;
     Vector3 m_size{0};

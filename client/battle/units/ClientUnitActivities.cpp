@@ -15,29 +15,29 @@ using namespace std::chrono_literals;
 using Process = ClientUnitProcessState;
 
 bool ClientUnit::BeginProcess(Process state) {
-    if (IsDead() || m.ProcessState == state) return false;
-    m.States.Set(State::Processing);
-    m.ProcessState = state;
+    if (IsDead() || m_life.ProcessState == state) return false;
+    m_life.States.Set(State::Processing);
+    m_life.ProcessState = state;
     return true;
 }
 
 void ClientUnit::TranslateToIdleState() {
     CheckAlive();
-    if (m.ProcessState != Process::Idle) GoIdle();
+    if (m_life.ProcessState != Process::Idle) GoIdle();
 }
 
 void ClientUnit::GoIdle() {
-    m.States.Clear(State::Processing);
-    const bool hasJumped = std::exchange(m.ProcessState, Process::Idle) == Process::Jumping;
+    m_life.States.Clear(State::Processing);
+    const bool hasJumped = std::exchange(m_life.ProcessState, Process::Idle) == Process::Jumping;
     hasJumped ? m_animation->PlayJumpDown() : m_animation->PlayIdle();
     m_eventExecutor.Execute(&IUnitIdlingEngine::ToIdle);
 }
 
 void ClientUnit::TranslateToMoveState(bool rotate, UnitMoveEnum movingType) {
-    if (IsDead() || (!BeginProcess(Process::Moving) && movingType == m.MovingType)) return;
+    if (IsDead() || (!BeginProcess(Process::Moving) && movingType == m_life.MovingType)) return;
     m_animation->PlayMove(rotate, movingType);
     m_eventExecutor.Execute(&IUnitMovableEngine::ToMove, rotate, movingType);
-    m.MovingType = movingType;
+    m_life.MovingType = movingType;
 }
 
 void ClientUnit::TranslateToJumpState() {
@@ -65,12 +65,12 @@ void ClientUnit::TranslateToSpecState(int duration) {
     CheckAlive(State::SpecialMode | State::UserSpecialMode);
     IncreaseVersion();
     const bool isOrdered =
-        HasFlag(ClientUnitStateSpecType{m.PrototypeState->Spec}, ClientUnitStateSpecType::ToSiege);
+        HasFlag(ClientUnitStateSpecType{m_life.PrototypeState->Spec}, ClientUnitStateSpecType::ToSiege);
     BeginProcess(Process::TranslateToSpec);
-    m.States.Set(State::SpecialMode);
-    m.States.Set(State::UserSpecialMode, isOrdered);
-    m.PrototypeState = &PrototypeSpecState();
-    m.PrototypeSecondState = m.Prototype->States[0].get();
+    m_life.States.Set(State::SpecialMode);
+    m_life.States.Set(State::UserSpecialMode, isOrdered);
+    m_life.PrototypeState = &PrototypeSpecState();
+    m_life.PrototypeSecondState = m_life.Prototype->States[0].get();
     if (isOrdered && IsSelected()) Selection().ShowMarker(*this);
 
     m_animation->PlaySpecialTo();
@@ -83,12 +83,12 @@ void ClientUnit::TranslateFromSpecState(int duration) {
     CheckAlive(State::SpecialMode, State::SpecialMode);
     IncreaseVersion();
     const bool isOrdered =
-        HasFlag(ClientUnitStateSpecType{m.PrototypeState->Spec}, ClientUnitStateSpecType::FromSiege);
+        HasFlag(ClientUnitStateSpecType{m_life.PrototypeState->Spec}, ClientUnitStateSpecType::FromSiege);
     if (IsBurrowed()) RendererEffects().SetOutlineColor(Side().Appearance.OutlineColor);
     BeginProcess(Process::TranslateFromSpec);
-    m.States.Clear(State::SpecialMode | State::UserSpecialMode);
-    m.PrototypeState = m.Prototype->States[0].get();
-    m.PrototypeSecondState = &PrototypeSpecState();
+    m_life.States.Clear(State::SpecialMode | State::UserSpecialMode);
+    m_life.PrototypeState = m_life.Prototype->States[0].get();
+    m_life.PrototypeSecondState = &PrototypeSpecState();
     if (isOrdered && IsSelected()) Selection().ShowMarker(*this);
 
     m_animation->PlaySpecialFrom();
@@ -99,7 +99,7 @@ void ClientUnit::TranslateFromSpecState(int duration) {
 void ClientUnit::SetOutlanderMode(bool isOutlander) {
     if (isOutlander == IsOutlanderMode()) return;
     IncreaseVersion();
-    m.States.Set(State::OutlanderMode, isOutlander);
+    m_life.States.Set(State::OutlanderMode, isOutlander);
     if (Is(State::Active) && !IsDead()) m_animation->PlayMove(false, UnitMoveEnum::WALK);
     if (isOutlander) {
         m_eventExecutor.Execute(&IUnitOutlanderMode::ToOutlanderMode);
@@ -110,38 +110,38 @@ void ClientUnit::SetOutlanderMode(bool isOutlander) {
 
 void ClientUnit::SetTaskType(ClientUnitTaskType taskType) {
     if (taskType == TaskType()) return;
-    m.TaskType = taskType;
+    m_life.TaskType = taskType;
     IncreaseVersion();
     m_eventExecutor.Execute(&IUnitTaskChangeable::OnTaskChanged, taskType);
 }
 
 void ClientUnit::LoadCargo(ClientUnitCargoType type, int count) {
     CheckUsable();
-    m.Cargo = {type, count};
+    m_life.Cargo = {type, count};
 }
 
 void ClientUnit::UnloadCargo() {
-    m.Cargo.Count = 0;
+    m_life.Cargo.Count = 0;
     if (ProcessState() == Process::Idle) GoIdle();
 }
 
 bool ClientUnit::WeaponEnabled() const {
-    const bool isChanging = m.ProcessState == Process::Jumping ||
-                            m.ProcessState == Process::TranslateToSpec ||
-                            m.ProcessState == Process::TranslateFromSpec;
+    const bool isChanging = m_life.ProcessState == Process::Jumping ||
+                            m_life.ProcessState == Process::TranslateToSpec ||
+                            m_life.ProcessState == Process::TranslateFromSpec;
     return Is(State::Active) && !IsDead() && IsVisible() && !isChanging;
 }
 
 void ClientUnit::HunterTargeting(IClientVictimable* target) {
     CheckUsable();
     const auto aims = [](const AbstractClientWeapon* weapon) { return weapon && weapon->Target(); };
-    m.States.Set(State::Targeted, target || std::ranges::any_of(m_weapons, aims));
+    m_life.States.Set(State::Targeted, target || std::ranges::any_of(m_weapons, aims));
     m_eventExecutor.Execute(&IUnitHunterable::HunterTargeting, target);
 }
 
 void ClientUnit::WeaponShoot(int weaponIndex, float multiplier) {
     CheckAlive();
-    const bool isMoving = m.ProcessState == Process::Moving;
+    const bool isMoving = m_life.ProcessState == Process::Moving;
     m_animation->PlayAttack(weaponIndex, multiplier, isMoving);
     m_eventExecutor.Execute(&IUnitShootable::ToShoot, weaponIndex, isMoving);
     SafeRaise(Buses::Unit.UnitShot, *this, weaponIndex);
@@ -159,7 +159,7 @@ void ClientUnit::Damage() {
     if (!IsBurrowed()) RendererEffects().PlayOrRestartImpactEffect(m_impactEffect);
     Sounds().RaiseEventForUnit(SoundEventType::UnitHurt, *this);
     if (Prototype().Hero() && NormalizedHealth() < CRITICAL_THRESHOLD &&
-        !std::exchange(m.HasCriedForHelp, true))
+        !std::exchange(m_life.HasCriedForHelp, true))
         Sounds().RaiseEventForUnit(SoundEventType::HeroCriticalHealth, *this);
 }
 
@@ -179,46 +179,46 @@ void ClientUnit::Eaten(const ClientUnit& reaper) {
 void ClientUnit::SetStunned(bool isStunned) {
     isStunned ? m_animation->PlayStun() : m_animation->StopStun();
     m_eventExecutor.Execute(isStunned ? &IUnitStunable::OnUnitStuned : &IUnitStunable::OnUnitUnstuned);
-    m.IsStunned = isStunned;
+    m_life.IsStunned = isStunned;
 }
 
 void ClientUnit::SetFrozen(bool isFrozen) { m_animation->SetGlobalModifier(isFrozen ? 0 : 1); }
 
 void ClientUnit::RepairingStart() {
     CheckStates(State::Active | State::Defunct | State::Repairing, State::Active);
-    m.RepairLastTick = ClientBattleContext::CurrentTick();
+    m_life.RepairLastTick = ClientBattleContext::CurrentTick();
     IncreaseVersion();
-    m.States.Set(State::Repairing);
+    m_life.States.Set(State::Repairing);
     Sounds().RaiseEventForUnit(SoundEventType::UnitRepair, *this);
 }
 
 void ClientUnit::RepairingCompleted() {
     CheckStates(State::Active | State::Defunct | State::Repairing, State::Active | State::Repairing);
     IncreaseVersion();
-    m.States.Clear(State::Repairing);
+    m_life.States.Clear(State::Repairing);
 }
 
 void ClientUnit::OnSelected() {
     CheckOwn();
-    m.States.Set(State::Selected);
+    m_life.States.Set(State::Selected);
     Selection().ShowMarker(*this);
     if (!IsBurrowed()) RendererEffects().PlayOrRestartUnitHighlightEffect(m_highlightEffect);
 }
 
 void ClientUnit::OnDeselected() {
     CheckOwn();
-    m.States.Clear(State::Selected);
+    m_life.States.Clear(State::Selected);
     Selection().HideMarker(*this);
 }
 
 void ClientUnit::OnAddedToGroup(GroupUnits& group) {
     CheckOwn();
-    m.Group = &group;
+    m_life.Group = &group;
 }
 
 void ClientUnit::OnRemovedFromGroup() {
     CheckOwn();
-    m.Group = nullptr;
+    m_life.Group = nullptr;
 }
 
 }  // namespace zarn::view

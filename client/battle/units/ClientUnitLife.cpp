@@ -71,7 +71,7 @@ void ClientUnit::OnCreated() {
 void ClientUnit::Create() {
     ClientEntity::Create();
     IncreaseVersion();
-    m = {};
+    m_life = {};
     m_dynamicCategory = kNoCategory;
     Target.reset();
     m_clientUnitIndicators->Reset();
@@ -82,7 +82,7 @@ void ClientUnit::Create() {
 void ClientUnit::PreCreate(int id, UnitPreCreateTypeEnum preCreateType) {
     SetId(id);
     Entities().Units.Add(*this);
-    m.PreCreationType = preCreateType;
+    m_life.PreCreationType = preCreateType;
 
     switch (preCreateType) {
         using enum UnitPreCreateTypeEnum;
@@ -91,13 +91,13 @@ void ClientUnit::PreCreate(int id, UnitPreCreateTypeEnum preCreateType) {
             m_animation->PlayBirth();
             return ShowChildren(Entities().Map.PositionIsOnVisibleCell(Position()));
         case SCROLL_RESURRECTION:
-            m.IsResurrecting = true;
-            m.ResurrectionType = ClientUnitResurrectionType::ScrollResurrection;
+            m_life.IsResurrecting = true;
+            m_life.ResurrectionType = ClientUnitResurrectionType::ScrollResurrection;
             m_animation->PlayIdle();
             return ShowChildren(true);
         case DEATH_QUEEN_RAISE:
-            m.IsResurrecting = true;
-            m.ResurrectionType = ClientUnitResurrectionType::DarkQueenResurrection;
+            m_life.IsResurrecting = true;
+            m_life.ResurrectionType = ClientUnitResurrectionType::DarkQueenResurrection;
             return ShowChildren(false);
         case SCROLL_MIRROR_IMAGE:
             RendererEffects().PlayScrollMirrorEffect();
@@ -111,21 +111,21 @@ void ClientUnit::PreCreate(int id, UnitPreCreateTypeEnum preCreateType) {
 void ClientUnit::PreInitiate(ClientBattleSide& side, int dynamicCategory, const UnitType& prototype,
                              bool createdByCard) {
     IncreaseVersion();
-    m.Side = &side;
+    m_life.Side = &side;
     m_dynamicCategory = dynamicCategory;
-    m.CreatedByArenaCard = createdByCard;
-    m.Prototype = &prototype;
-    m.States = State::FogInvisible | State::VisibilityUndefined | State::Processing;
-    m.ProcessState = ClientUnitProcessState::Training;
+    m_life.CreatedByArenaCard = createdByCard;
+    m_life.Prototype = &prototype;
+    m_life.States = State::FogInvisible | State::VisibilityUndefined | State::Processing;
+    m_life.ProcessState = ClientUnitProcessState::Training;
     TakeNormalState();
-    m.Styles.Set(ClientUnitStyles::Amphibian, IsAmphibian(prototype));
+    m_life.Styles.Set(ClientUnitStyles::Amphibian, IsAmphibian(prototype));
 
     m_animation->Initiate(*this);
     m_collider->SetEnabled(false);
     m_eventExecutor.Create(Object());
     m_eventExecutor.Execute(&AbstractUnitComponent::Initiate, *this);
-    if (m.IsResurrecting) m_eventExecutor.Execute(&IUnitResurrectable::ToStartResurrecting);
-    if (m.PreCreationType == UnitPreCreateTypeEnum::ZOMBIE) {
+    if (m_life.IsResurrecting) m_eventExecutor.Execute(&IUnitResurrectable::ToStartResurrecting);
+    if (m_life.PreCreationType == UnitPreCreateTypeEnum::ZOMBIE) {
         RendererEffects().SetSideColor(side.Appearance.UnitColor, side.Appearance.UnitAddColor);
         m_eventExecutor.Execute(&IUnitPreCreatable::ToPreCreate);
     }
@@ -136,7 +136,7 @@ void ClientUnit::TrainingInitiate() {
     CheckUsable();
     ShowChildren(true);
     m_animation->PlayTraining();
-    m.VisibleState = ClientUnitVisibleState::Visible;
+    m_life.VisibleState = ClientUnitVisibleState::Visible;
 }
 
 void ClientUnit::TrainingCompleted(ClientBuilding& trainer) {
@@ -149,19 +149,19 @@ void ClientUnit::Initiate(const UnitBirthData& data) {
     IncreaseVersion();
     SetId(data.Id);
     TakeNormalState();
-    m.Health = data.Health;
-    m.MaxHealth = data.MaxHealth;
-    m.BonusHealth = data.BonusHealth;
-    m.DamageConsumerHealth = data.DamageConsumerHealth;
-    m.DamageConsumerMaxHealth = data.DamageConsumerMaxHealth;
-    m.Energy = data.Energy < 1 && m.PrototypeState->EnMax < 1 ? kNoEnergy : data.Energy;
-    m.VisibleState = ClientUnitVisibleState::Undefined;
-    m.ProcessState = ClientUnitProcessState::Creating;
-    m.States.Set(State::Processing);
-    m.Cell = data.Cell;
-    m.Orientation = data.Orientation;
-    m.Angle = data.Angle;
-    m.Occupation = data.Occupation;
+    m_life.Health = data.Health;
+    m_life.MaxHealth = data.MaxHealth;
+    m_life.BonusHealth = data.BonusHealth;
+    m_life.DamageConsumerHealth = data.DamageConsumerHealth;
+    m_life.DamageConsumerMaxHealth = data.DamageConsumerMaxHealth;
+    m_life.Energy = data.Energy < 1 && m_life.PrototypeState->EnMax < 1 ? kNoEnergy : data.Energy;
+    m_life.VisibleState = ClientUnitVisibleState::Undefined;
+    m_life.ProcessState = ClientUnitProcessState::Creating;
+    m_life.States.Set(State::Processing);
+    m_life.Cell = data.Cell;
+    m_life.Orientation = data.Orientation;
+    m_life.Angle = data.Angle;
+    m_life.Occupation = data.Occupation;
 
     m_animation->PostInitiate(*this);
     ApplySideLook();
@@ -189,7 +189,7 @@ void ClientUnit::InitiateWeapons() {
         if (weapon->IsEnabled() && isWanted && !m_weapons[index]) {
             m_weapons[index] = weapon;
             weapon->StateOwnership = wanted[index].StateOwnership;
-            weapon->Initiate(*this, *wanted[index].WeaponType, m.Angle);
+            weapon->Initiate(*this, *wanted[index].WeaponType, m_life.Angle);
             weapon->OnTargetChanged.Add(this, &ClientUnit::WeaponRetarget);
             continue;
         }
@@ -221,7 +221,7 @@ void ClientUnit::Birth(ClientBuilding* trainer) {
     using enum ClientUnitVisibleState;
     CheckUsable();
     IncreaseVersion();
-    m.States.Set(State::Active);
+    m_life.States.Set(State::Active);
 
     if (Prototype().Scroll()) {
         DoSetVisible(false, false, Invisible, true);
@@ -239,25 +239,25 @@ void ClientUnit::Birth(ClientBuilding* trainer) {
     OccupyCell();
     if (!trainer) GoIdle();
     SafeRaise(Buses::Unit.UnitBorn, *this, trainer);
-    if (m.IsResurrecting) m_eventExecutor.Execute(&IUnitResurrectable::ToResurrect);
-    m.IsResurrecting = false;
+    if (m_life.IsResurrecting) m_eventExecutor.Execute(&IUnitResurrectable::ToResurrect);
+    m_life.IsResurrecting = false;
 }
 
 void ClientUnit::TransferToSide(ClientBattleSide& toSide, const UnitType& newPrototype) {
     CheckAlive();
-    if (&toSide == m.Side) return;
+    if (&toSide == m_life.Side) return;
     m_eventExecutor.Execute(&IUnitTransfer::ToTransfer, toSide);
     IncreaseVersion();
     Hide();
     if (!Prototype().Scroll()) Side().RemoveUnit(*this);
 
-    const UnitStateType* const oldSecondState = m.PrototypeSecondState;
-    m.Prototype = &newPrototype;
+    const UnitStateType* const oldSecondState = m_life.PrototypeSecondState;
+    m_life.Prototype = &newPrototype;
     TakeNormalState();
-    if (oldSecondState && !m.PrototypeSecondState)
+    if (oldSecondState && !m_life.PrototypeSecondState)
         HVLogger::Error("Invalid m_prototypeSecondState value.",
                         {{CEParamNameI::UnitStateTypeId, oldSecondState->Id}});
-    m.Side = &toSide;
+    m_life.Side = &toSide;
     if (!newPrototype.Scroll()) toSide.AddUnit(*this);
 
     const std::vector<ClientUnitWeaponInitiateInfo> weapons = WeaponsOf(newPrototype);
@@ -276,11 +276,12 @@ void ClientUnit::Kill(ShellCategoryEnum deathType) {
     m_animation->PlayDie(deathType);
     SetFrozen(false);
 
-    m.TaskType = ClientUnitTaskType::None;
-    m.Health = m.MaxHealth = m.BonusHealth = m.DamageConsumerHealth = m.DamageConsumerMaxHealth = 0;
-    m.ProcessState = ClientUnitProcessState::Dying;
-    m.States.Clear(State::Selected);
-    m.States.Set(State::Processing | State::PreDead);
+    m_life.TaskType = ClientUnitTaskType::None;
+    m_life.Health = m_life.MaxHealth = m_life.BonusHealth = m_life.DamageConsumerHealth =
+        m_life.DamageConsumerMaxHealth = 0;
+    m_life.ProcessState = ClientUnitProcessState::Dying;
+    m_life.States.Clear(State::Selected);
+    m_life.States.Set(State::Processing | State::PreDead);
     SafeRaise(Buses::Unit.UnitDied, *this, deathType);
     Hide();
     if (deathType == ShellCategoryEnum::LIGHTNING_OVERCHARGE) Effects().CreateOvercharge(*this);
@@ -288,7 +289,7 @@ void ClientUnit::Kill(ShellCategoryEnum deathType) {
     constexpr State kOutlastDeath = State::CameraInvisible | State::FogInvisible | State::FullInvisible |
                                     State::Processing | State::SpecialMode | State::UserSpecialMode |
                                     State::OutlanderMode | State::Targeted | State::InForest;
-    m.States = m.States.Only(kOutlastDeath) | State::Dead;
+    m_life.States = m_life.States.Only(kOutlastDeath) | State::Dead;
     SafeRaise(Died, deathType);
     m_collider->SetEnabled(false);
     m_eventExecutor.Execute(&IUnitDying::ToDeath, deathType);
@@ -316,10 +317,10 @@ void ClientUnit::Free() {
     CheckStates(State::Dead | State::Defunct, State::Dead);
     IncreaseVersion();
     Release();
-    m.ProcessState = ClientUnitProcessState::None;
-    m.States.Clear(State::Processing);
-    m.States.Set(State::Erased);
-    DictionaryOf(*m.Prototype).Remove(*this);
+    m_life.ProcessState = ClientUnitProcessState::None;
+    m_life.States.Clear(State::Processing);
+    m_life.States.Set(State::Erased);
+    DictionaryOf(*m_life.Prototype).Remove(*this);
     Entities().Dynamics.Remove(*this);
 }
 
@@ -328,9 +329,9 @@ void ClientUnit::ForcedReset() {
     m_clientUnitIndicators->Reset();
     IncreaseVersion();
     EndWeapons();
-    m.States.Set(State::Dead);
+    m_life.States.Set(State::Dead);
     Release();
-    m.States = State::Dead | State::Erased;
+    m_life.States = State::Dead | State::Erased;
 }
 
 void ClientUnit::Destroy() {
@@ -338,7 +339,7 @@ void ClientUnit::Destroy() {
     m_clientUnitIndicators->Reset();
     // Its next use may show it, summoned or in training, before it has a side's colours.
     RendererEffects().SetSideColor({1, 1, 1, 1}, {0, 0, 0, 1});
-    m = {.States = State::Pooled};
+    m_life = {.States = State::Pooled};
     m_weapons.clear();
     if (!m_eventExecutor.IsDisposed()) m_eventExecutor.Dispose();
     Tweens::Current().KillAll(TargetOf(GetTransform()));

@@ -17,7 +17,7 @@ bool ClientUnit::IsVisibleForUser(ClientUnitVisibleState visibleState, bool slot
            (visibleState == Hidden && BattleEntityUtils::IsShareFogForUs(Side()));
 }
 
-bool ClientUnit::IsCellCameraVisible() const { return Entities().Map.IsCameraVisibleCell(m.Cell); }
+bool ClientUnit::IsCellCameraVisible() const { return Entities().Map.IsCameraVisibleCell(m_life.Cell); }
 
 bool ClientUnit::IsPhantom() const {
     constexpr int kPhantomId = 1031;
@@ -29,38 +29,39 @@ void ClientUnit::SetFogVisible(ClientUnitVisibleState visibleState) {
 }
 
 void ClientUnit::SetCameraVisible(bool cameraVisible) {
-    if (cameraVisible != IsCameraVisible()) DoSetVisible(cameraVisible, IsSlotIn(), m.VisibleState, false);
+    if (cameraVisible != IsCameraVisible())
+        DoSetVisible(cameraVisible, IsSlotIn(), m_life.VisibleState, false);
 }
 
 void ClientUnit::SetSlotIn(bool slotIn) {
     CheckAlive();
-    if (slotIn != IsSlotIn()) DoSetVisible(IsCellCameraVisible(), slotIn, m.VisibleState, false);
+    if (slotIn != IsSlotIn()) DoSetVisible(IsCellCameraVisible(), slotIn, m_life.VisibleState, false);
 }
 
 void ClientUnit::DoSetVisible(bool cameraVisible, bool slotIn, ClientUnitVisibleState visibleState,
                               bool immediately) {
     HVLogger::Assert(visibleState != Undefined);
-    m.States.Set(State::CameraInvisible, !cameraVisible);
-    m.States.Set(State::NeedSetVisibility);
-    if (visibleState != m.VisibleState || slotIn != IsSlotIn())
+    m_life.States.Set(State::CameraInvisible, !cameraVisible);
+    m_life.States.Set(State::NeedSetVisibility);
+    if (visibleState != m_life.VisibleState || slotIn != IsSlotIn())
         ChangeFogState(slotIn, visibleState, immediately);
     // Coming out of the fog may have done that already.
     if (Is(State::NeedSetVisibility)) UpdateFullVisibility(immediately);
 }
 
 void ClientUnit::ChangeFogState(bool slotIn, ClientUnitVisibleState visibleState, bool immediately) {
-    const ClientUnitVisibleState previous = m.VisibleState;
+    const ClientUnitVisibleState previous = m_life.VisibleState;
     const bool wasShown = previous == Undefined || IsVisibleForUser();
-    m.VisibleState = visibleState;
-    m.States.Set(State::SlotIn, slotIn);
+    m_life.VisibleState = visibleState;
+    m_life.States.Set(State::SlotIn, slotIn);
 
     if (IsVisibleForUser()) {
-        m.States.Clear(State::FogInvisible);
+        m_life.States.Clear(State::FogInvisible);
         Show();
         SetCameraVisible(IsCellCameraVisible());
         BecameFogVisible(!IsPhantom() && previous != Hidden && visibleState != Hidden && !immediately);
     } else if (wasShown) {
-        m.States.Set(State::CameraInvisible | State::FogInvisible);
+        m_life.States.Set(State::CameraInvisible | State::FogInvisible);
         Hide();
         BecameFogInvisible(true);
     }
@@ -69,10 +70,10 @@ void ClientUnit::ChangeFogState(bool slotIn, ClientUnitVisibleState visibleState
 }
 
 void ClientUnit::UpdateFullVisibility(bool immediately) {
-    m.States.Clear(State::NeedSetVisibility);
+    m_life.States.Clear(State::NeedSetVisibility);
     const bool isInvisible = Is(State::SlotIn | State::FogInvisible | State::CameraInvisible);
     if (Is(State::VisibilityUndefined) || Is(State::FullInvisible) != isInvisible) {
-        m.States.Clear(State::VisibilityUndefined);
+        m_life.States.Clear(State::VisibilityUndefined);
         isInvisible ? BecameFullInvisible(immediately) : BecameFullVisible();
     }
 
@@ -107,7 +108,7 @@ void ClientUnit::BecameFogInvisible(bool withFade) {
 }
 
 void ClientUnit::BecameFullVisible() {
-    m.States.Clear(State::FullInvisible);
+    m_life.States.Clear(State::FullInvisible);
     SafeRaise(FullVisibleChanged, true);
     m_collider->SetEnabled(!IsDead());
     StopRoutine(m_delayedFadeOut);
@@ -116,7 +117,7 @@ void ClientUnit::BecameFullVisible() {
 }
 
 void ClientUnit::BecameFullInvisible(bool immediately) {
-    m.States.Set(State::FullInvisible);
+    m_life.States.Set(State::FullInvisible);
     SafeRaise(FullVisibleChanged, false);
     m_collider->SetEnabled(false);
     if (immediately) {

@@ -58,7 +58,11 @@ void AddBuilderLayouts(UIBattleLayouts& layouts) {
     using Type = GUIBattleLayoutType;
     GHIdle* const idle = &GestureHandlers().Idle;
     const auto add = [&](BattleLayout layout, std::string_view name, Type type, HudElement list) {
-        layouts.Add<BuilderLayout>(layout, {name, type, {}, idle, CommonPanels({CancelPanel}), {list}});
+        layouts.Add<BuilderLayout>(layout, {.Name = name,
+                                            .Type = type,
+                                            .Handler = idle,
+                                            .Switched = CommonPanels({CancelPanel}),
+                                            .Always = {list}});
     };
     add(BattleLayout::UnitBuilder, "UIBattleLayoutUnitBuilder", Type::UnitBuilder, UnitBuilder);
     add(BattleLayout::BuildingBuilder, "UIBattleLayoutBuildingBuilder", Type::BuildingBuilder,

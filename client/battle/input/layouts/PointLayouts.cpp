@@ -175,49 +175,44 @@ void AddPointLayouts(UIBattleLayouts& layouts) {
     constexpr auto kFollows = GUIBattleLayoutStyles::DeactivateAtSelectionChanges;
     UIBattleGestureHandlers& handlers = GestureHandlers();
     const HudElements asking = AskingPanels({CancelButton, InfoMessage});
-    layouts.Add<UIBattleLayoutBuildingSet>(BattleLayout::BuildingSet, {"UIBattleLayoutBuildingSet",
-                                                                       Type::BuildingSet,
-                                                                       {},
-                                                                       &handlers.BuildingSet,
-                                                                       AskingPanels({InfoMessage}),
-                                                                       {},
-                                                                       Id::SPECIFY_BUILDING_PLACE});
+    layouts.Add<UIBattleLayoutBuildingSet>(BattleLayout::BuildingSet,
+                                           {.Name = "UIBattleLayoutBuildingSet",
+                                            .Type = Type::BuildingSet,
+                                            .Handler = &handlers.BuildingSet,
+                                            .Switched = AskingPanels({InfoMessage}),
+                                            .Message = Id::SPECIFY_BUILDING_PLACE});
     layouts.Add<UIBattleLayoutBuildingRallyPointSet>(BattleLayout::BuildingRallyPointSet,
-                                                     {"UIBattleLayoutBuildingRallyPointSet",
-                                                      Type::BuildingRallyPointSet,
-                                                      kFollows,
-                                                      &handlers.RallyPointSet,
-                                                      asking,
-                                                      {},
-                                                      Id::SPECIFY_ASSEMBLY_POINT});
+                                                     {.Name = "UIBattleLayoutBuildingRallyPointSet",
+                                                      .Type = Type::BuildingRallyPointSet,
+                                                      .Styles = kFollows,
+                                                      .Handler = &handlers.RallyPointSet,
+                                                      .Switched = asking,
+                                                      .Message = Id::SPECIFY_ASSEMBLY_POINT});
     layouts.Add<UIBattleLayoutArenaAssemblyPointSet>(BattleLayout::AssemblyPointSet,
-                                                     {"UIBattleLayoutArenaAssemblyPointSet",
-                                                      Type::BuildingRallyPointSet,
-                                                      kFollows,
-                                                      &handlers.RallyPointSet,
-                                                      asking,
-                                                      {},
-                                                      Id::SPECIFY_ASSEMBLY_POINT});
-    layouts.Add(BattleLayout::MarkerPointSet, {"UIBattleLayoutMarkerPointSet",
-                                               Type::MarkerSet,
-                                               {},
-                                               &handlers.MarkerPointSet,
-                                               asking,
-                                               {},
-                                               Id::MARKER_POINT_SET});
-    layouts.Add<UIBattleLayoutUnitSet>(BattleLayout::UnitSet, {"UIBattleLayoutUnitSet",
-                                                               Type::UnitSet,
-                                                               {},
-                                                               &handlers.UnitSet,
-                                                               {InfoMessage},
-                                                               {MinimapRenderer, Indicators, ObjectivesPanel},
-                                                               Id::SPECIFY_PLACE});
-    layouts.Add<UIBattleLayoutBuildingRemove>(BattleLayout::BuildingRemove, {"UIBattleLayoutBuildingRemove",
-                                                                             Type::BuildingRemove,
-                                                                             kFollows,
-                                                                             nullptr,
-                                                                             AskingPanels({}),
-                                                                             {PanelConfirm}});
+                                                     {.Name = "UIBattleLayoutArenaAssemblyPointSet",
+                                                      .Type = Type::BuildingRallyPointSet,
+                                                      .Styles = kFollows,
+                                                      .Handler = &handlers.RallyPointSet,
+                                                      .Switched = asking,
+                                                      .Message = Id::SPECIFY_ASSEMBLY_POINT});
+    layouts.Add(BattleLayout::MarkerPointSet, {.Name = "UIBattleLayoutMarkerPointSet",
+                                               .Type = Type::MarkerSet,
+                                               .Handler = &handlers.MarkerPointSet,
+                                               .Switched = asking,
+                                               .Message = Id::MARKER_POINT_SET});
+    layouts.Add<UIBattleLayoutUnitSet>(BattleLayout::UnitSet,
+                                       {.Name = "UIBattleLayoutUnitSet",
+                                        .Type = Type::UnitSet,
+                                        .Handler = &handlers.UnitSet,
+                                        .Switched = {InfoMessage},
+                                        .Always = {MinimapRenderer, Indicators, ObjectivesPanel},
+                                        .Message = Id::SPECIFY_PLACE});
+    layouts.Add<UIBattleLayoutBuildingRemove>(BattleLayout::BuildingRemove,
+                                              {.Name = "UIBattleLayoutBuildingRemove",
+                                               .Type = Type::BuildingRemove,
+                                               .Styles = kFollows,
+                                               .Switched = AskingPanels({}),
+                                               .Always = {PanelConfirm}});
 }
 
 }  // namespace zarn::view

@@ -98,27 +98,40 @@ void AddSelectionLayouts(UIBattleLayouts& layouts) {
                    kAdds = GUIBattleLayoutStyles::SupportSelectionModeAdd;
     UIBattleGestureHandlers& handlers = GestureHandlers();
     layouts.Add<UIBattleLayoutDefault>(BattleLayout::Default,
-                                       {"UIBattleLayoutDefault", Type::Default, kFollows, &handlers.Idle,
-                                        CommonPanels({ArmyButton, FleetButton, EntityButtons})});
+                                       {.Name = "UIBattleLayoutDefault",
+                                        .Type = Type::Default,
+                                        .Styles = kFollows,
+                                        .Handler = &handlers.Idle,
+                                        .Switched = CommonPanels({ArmyButton, FleetButton, EntityButtons})});
     layouts.Add<UIBattleLayoutFilterUnitSelection>(BattleLayout::FilterUnitSelection,
-                                                   {"UIBattleLayoutFilterUnitSelection",
-                                                    Type::FilterUnitSelection,
-                                                    kFollows,
-                                                    &handlers.Idle,
-                                                    CommonPanels({DeselectButton, EntityButtons}),
-                                                    {UnitSpecs, DebugSeeUnitUIPresenter}});
-    layouts.Add(BattleLayout::SelectionUnits,
-                {"UIBattleLayoutSelectionUnits", Type::SelectionUnits, kFollows | kAdds, &handlers.Idle,
-                 CommonPanels({DeselectButton})});
+                                                   {.Name = "UIBattleLayoutFilterUnitSelection",
+                                                    .Type = Type::FilterUnitSelection,
+                                                    .Styles = kFollows,
+                                                    .Handler = &handlers.Idle,
+                                                    .Switched = CommonPanels({DeselectButton, EntityButtons}),
+                                                    .Always = {UnitSpecs, DebugSeeUnitUIPresenter}});
+    layouts.Add(BattleLayout::SelectionUnits, {.Name = "UIBattleLayoutSelectionUnits",
+                                               .Type = Type::SelectionUnits,
+                                               .Styles = kFollows | kAdds,
+                                               .Handler = &handlers.Idle,
+                                               .Switched = CommonPanels({DeselectButton})});
     layouts.Add<UIBattleLayoutSelectionBuilding>(BattleLayout::SelectionBuilding,
-                                                 {"UIBattleLayoutSelectionBuilding", Type::SelectionBuilding,
-                                                  kFollows, &handlers.Idle, CommonPanels({BuildingSpecs})});
-    layouts.Add<UIBattleLayoutUnitsSelectionRectangle>(
-        BattleLayout::SelectRectangle, {"UIBattleLayoutUnitsSelectionRectangle", Type::SelectRectangle, kAdds,
-                                        &handlers.SelectionRectangle, CommonPanels({CancelButton})});
-    layouts.Add(BattleLayout::SelectPolygon,
-                {"UIBattleLayoutUnitsSelectionPolygon", Type::SelectPolygon, kAdds,
-                 &handlers.SelectionPolygon, CommonPanels({CancelButton})});
+                                                 {.Name = "UIBattleLayoutSelectionBuilding",
+                                                  .Type = Type::SelectionBuilding,
+                                                  .Styles = kFollows,
+                                                  .Handler = &handlers.Idle,
+                                                  .Switched = CommonPanels({BuildingSpecs})});
+    layouts.Add<UIBattleLayoutUnitsSelectionRectangle>(BattleLayout::SelectRectangle,
+                                                       {.Name = "UIBattleLayoutUnitsSelectionRectangle",
+                                                        .Type = Type::SelectRectangle,
+                                                        .Styles = kAdds,
+                                                        .Handler = &handlers.SelectionRectangle,
+                                                        .Switched = CommonPanels({CancelButton})});
+    layouts.Add(BattleLayout::SelectPolygon, {.Name = "UIBattleLayoutUnitsSelectionPolygon",
+                                              .Type = Type::SelectPolygon,
+                                              .Styles = kAdds,
+                                              .Handler = &handlers.SelectionPolygon,
+                                              .Switched = CommonPanels({CancelButton})});
 }
 
 }  // namespace zarn::view

@@ -184,37 +184,27 @@ void AddTargetingLayouts(UIBattleLayouts& layouts) {
     const HudElements ofOrders = AskingPanels({CancelButton, InfoMessage}),
                       ofSpells = AskingPanels({CancelToggle, InfoMessage});
     layouts.Add<UIBattleLayoutUnitTargeting<UnitStateSpecType::SPEC_PATROL>>(
-        BattleLayout::UnitPatrolTargeting, {"UIBattleLayoutUnitPatrolTargeting",
-                                            Type::UnitPatrolTargeting,
-                                            {},
-                                            &handlers.UnitPatrolTargeting,
-                                            ofOrders,
-                                            {},
-                                            Id::SPECIFY_TWO_PATROL_POINTS});
+        BattleLayout::UnitPatrolTargeting, {.Name = "UIBattleLayoutUnitPatrolTargeting",
+                                            .Type = Type::UnitPatrolTargeting,
+                                            .Handler = &handlers.UnitPatrolTargeting,
+                                            .Switched = ofOrders,
+                                            .Message = Id::SPECIFY_TWO_PATROL_POINTS});
     layouts.Add<UIBattleLayoutUnitBombardTargeting>(BattleLayout::UnitBombardTargeting,
-                                                    {"UIBattleLayoutUnitBombardTargeting",
-                                                     Type::UnitBombardTargeting,
-                                                     {},
-                                                     &handlers.UnitBombardTargeting,
-                                                     ofOrders,
-                                                     {},
-                                                     Id::SPECIFY_FIRE_POINT});
+                                                    {.Name = "UIBattleLayoutUnitBombardTargeting",
+                                                     .Type = Type::UnitBombardTargeting,
+                                                     .Handler = &handlers.UnitBombardTargeting,
+                                                     .Switched = ofOrders,
+                                                     .Message = Id::SPECIFY_FIRE_POINT});
     layouts.Add<UIBattleLayoutHeroAbilityTargeting>(BattleLayout::HeroAbilityTargeting,
-                                                    {"UIBattleLayoutHeroAbilityTargeting",
-                                                     Type::UnitHeroAbilityTargeting,
-                                                     {},
-                                                     nullptr,
-                                                     ofSpells,
-                                                     {},
-                                                     Id::SPECIFY_PLACE_TO_USE_ABILITY});
+                                                    {.Name = "UIBattleLayoutHeroAbilityTargeting",
+                                                     .Type = Type::UnitHeroAbilityTargeting,
+                                                     .Switched = ofSpells,
+                                                     .Message = Id::SPECIFY_PLACE_TO_USE_ABILITY});
     layouts.Add<UIBattleLayoutScrollTargeting>(BattleLayout::ScrollTargeting,
-                                               {"UIBattleLayoutScrollTargeting",
-                                                Type::ScrollTargeting,
-                                                {},
-                                                nullptr,
-                                                ofSpells,
-                                                {},
-                                                Id::SPECIFY_PLACE_TO_USE_SCROLL});
+                                               {.Name = "UIBattleLayoutScrollTargeting",
+                                                .Type = Type::ScrollTargeting,
+                                                .Switched = ofSpells,
+                                                .Message = Id::SPECIFY_PLACE_TO_USE_SCROLL});
 }
 
 }  // namespace zarn::view
