@@ -107,7 +107,7 @@ void ShowSampleBattleAt(Platform& platform, int tick) {
     if (UILoadingWindow* const window = UILoadingWindow::Instance()) window->ForceHide();
     if (tick > kTicksWithEffects) Context::LogicExecutor->FastExecuteLogicToTick(tick - kTicksWithEffects);
     RunFramesUntil(platform, [=] {
-        return Context::CurrentTick() >= tick || Context::IsLogicPausedForGraphic ||
+        return Context::CurrentTick() >= tick || Context::Run.IsLogicPausedForGraphic ||
                Context::BattleState() > view::BattleState::Run;
     });
 }

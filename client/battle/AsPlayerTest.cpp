@@ -68,13 +68,14 @@ class Player {
 
     void OnBattleState(BattleState state) {
         if (state == BattleState::Run) {
-            m_isJustResumed = Context::InitializationBattleInfo->ResumptionTick > 0;
-            Tell("side", std::to_string(Context::InitializationBattleInfo->SideId));
-            Tell("news", fmt::format("runs {}", Context::InitializationBattleInfo->ResumptionBattleType));
+            m_isJustResumed = Context::Session.InitializationBattleInfo->ResumptionTick > 0;
+            Tell("side", std::to_string(Context::Session.InitializationBattleInfo->SideId));
+            Tell("news",
+                 fmt::format("runs {}", Context::Session.InitializationBattleInfo->ResumptionBattleType));
         }
-        if (state == BattleState::Stop && Context::IsBattleFinished) {
+        if (state == BattleState::Stop && Context::Run.IsBattleFinished) {
             TellChecksums();
-            Tell("news", fmt::format("ended {}", Context::BattleSideFinishTick.load()));
+            Tell("news", fmt::format("ended {}", Context::Run.BattleSideFinishTick.load()));
         }
     }
 
@@ -84,9 +85,9 @@ class Player {
         if (Context::BattleState() != BattleState::Run || Context::CurrentTick() < m_nextOrder) return;
         m_nextOrder = Context::CurrentTick() + kTicksBetweenOrders;
         TellChecksums();
-        if (Context::IsBattleForciblyFinished) return;
+        if (Context::Run.IsBattleForciblyFinished) return;
         // A loaded battle shows itself with its next tick.
-        if (Context::CurrentTick() > Context::InitializationBattleInfo->ResumptionTick &&
+        if (Context::CurrentTick() > Context::Session.InitializationBattleInfo->ResumptionTick &&
             (std::exchange(m_isJustResumed, false) || m_hands)) {
             for (const std::string& difference : DifferencesOfViews(m_client))
                 Tell("differences", fmt::format("{} {}", Context::CurrentTick(), difference));

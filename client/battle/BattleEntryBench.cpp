@@ -39,7 +39,7 @@ void CatchUpOnTenMinutes(benchmark::State& state) {
     for (auto _ : state) {
         Context::LogicExecutor->FastExecuteLogicToTick(kTicksOfTenMinutes);
         client.RunUntil(
-            [] { return Context::CurrentTick() >= kTicksOfTenMinutes || Context::IsBattleFinished; });
+            [] { return Context::CurrentTick() >= kTicksOfTenMinutes || Context::Run.IsBattleFinished; });
     }
     state.counters["ticks"] = Context::CurrentTick();
 }

@@ -85,7 +85,8 @@ TEST_F(OfflineBattleTest, ItsRecordPlaysTheSameAlsoWhenRewound) {
     ExpectSame(PlayTo(200, false), played);
 
     Context::Screen->Starter().ReplayStartFromTick(50);
-    m_client.RunUntil([] { return Context::ReplayIndex == 1 && Context::BattleState() == BattleState::Run; });
+    m_client.RunUntil(
+        [] { return Context::Session.ReplayIndex == 1 && Context::BattleState() == BattleState::Run; });
     ExpectSame(PlayTo(300, false), played);
 }
 
@@ -96,7 +97,7 @@ TEST(DamagedReplayTest, IsRefusedWithADialog) {
         AICommandLogWriter(*InitializationBattleInfo::Factory::CreateForPve(&battle, 1), {}, path).Close();
     });
     const auto card = New<PublicBattleCard>();
-    card->Description = Context::Description->Mission;
+    card->Description = Context::Session.Description->Mission;
     AICommandHelper::SendSideSurrender();
     client.RunUntil([&] { return client.ReachedScene == ZarnScene::Logon; });
 

@@ -244,12 +244,12 @@ TEST_F(MainConnectorTest, ABattleThatIsMissingOrUnreadableEndsInANewLogon) {
 
 TEST_F(MainConnectorTest, AnUnfinishedBattleIsProposedUntilThePlayerDeclines) {
     BeginDuel();
-    const Text battleId = Context::BattleId;
+    const Text battleId = Context::Session.BattleId;
     LogOnDuringBattle();
     ExpectProposal();
     Tap("button_action");
     ExpectBattle();
-    EXPECT_EQ(Context::BattleId, battleId);
+    EXPECT_EQ(Context::Session.BattleId, battleId);
 
     LogOnDuringBattle();
     ExpectProposal();
@@ -262,7 +262,7 @@ TEST_F(MainConnectorTest, AnUnfinishedBattleIsProposedUntilThePlayerDeclines) {
 
 TEST_F(MainConnectorTest, ThePlayerIsAskedAgainWhereTheConnectionBreaksDuringTheQuestion) {
     BeginDuel();
-    const Text battleId = Context::BattleId;
+    const Text battleId = Context::Session.BattleId;
     LogOnDuringBattle();
     ExpectProposal();
     CutConnection();
@@ -275,7 +275,7 @@ TEST_F(MainConnectorTest, ThePlayerIsAskedAgainWhereTheConnectionBreaksDuringThe
     ExpectProposal();
     Tap("button_action");
     ExpectBattle();
-    EXPECT_EQ(Context::BattleId, battleId);
+    EXPECT_EQ(Context::Session.BattleId, battleId);
 }
 
 TEST_F(MainConnectorTest, APauseOnTheWayFromTheLogonLeavesTheSession) {
@@ -355,12 +355,12 @@ TEST_F(MainConnectorTest, AfterABattleAndItsReplayTheSameSessionGoesOn) {
     BeginDuel();
     const std::string session = ClientContext::SessionId();
     const auto card = New<PublicBattleCard>();
-    card->BattleId = Context::BattleId;
-    card->Description = Context::Description->Mission;
+    card->BattleId = Context::Session.BattleId;
+    card->Description = Context::Session.Description->Mission;
     card->ReplayUrls = {fmt::format("{}/content/replays/{}.lgc", Servers->Address(), card->BattleId.Str())};
     const auto side = card->Sides.Add(New<PublicExtendedBattleSideHistory>());
     side->Side = side->Alliance = side->AccountId = 1;
-    side->Faction = Context::OwnSide.Faction;
+    side->Faction = Context::Run.OwnSide.Faction;
     Expect("battle worth a replay", [] { return Context::CurrentTick() > 100; });
     card->Duration = Context::CurrentTick();
     Surrender();

@@ -169,7 +169,7 @@ Routine AbstractEntityAnimation::FadeAfter(const AnimationState& waitingAnim,
     constexpr std::string_view kTooLong = "Too long wait for the animation is finished";
     for (Seconds waited(0);;) {
         co_yield RoutineWait::EndOfFrame();
-        const bool isPaused = ClientBattleContext::IsGraphicPaused;
+        const bool isPaused = ClientBattleContext::Run.IsGraphicPaused;
         if (!waitingAnim.IsPlaying() || (!isPaused && !m_animation->IsActiveAndEnabled())) break;
         waited = isPaused ? Seconds(0) : waited + FrameLoop::Current().Delta();
         if (waited < kLongestWait) continue;

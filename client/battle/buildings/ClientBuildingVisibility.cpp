@@ -118,7 +118,7 @@ void ClientBuilding::InitializeVisualizators(int upgradeLevel, bool disablePrev)
 }
 
 bool ClientBuilding::IsIndicatorsVisibleForUs() const {
-    return ClientBattleContext::IsSpectator || BattleStartModeHelper::IsReplay() ||
+    return ClientBattleContext::Session.IsSpectator || BattleStartModeHelper::IsReplay() ||
            BattleEntityUtils::IsAllySide(Side());
 }
 

@@ -82,7 +82,7 @@ int AbstractBulletEngine::Elapsed() const {
 }
 
 void AbstractBulletEngine::OnUpdate() {
-    if (ClientBattleContext::IsGraphicPaused) return;
+    if (ClientBattleContext::Run.IsGraphicPaused) return;
     const int elapsed = Elapsed();
     if (elapsed >= m_duration) SetEnabled(false);
     Fly(std::min(elapsed, m_duration));

@@ -53,7 +53,8 @@ void ClientUnitBulletPool::SetAmount(int amount) {
     while (Amount() > std::max(amount, 0)) pool.DestroyWithoutPool(*TakeBullet());
     while (m_weaponType && Amount() < amount) {
         const ObjectTemplate original =
-            ClientBattleContext::TemplateLoaderContext->GetFireTemplates(*m_weaponType->Visual).Bullet;
+            ClientBattleContext::Session.TemplateLoaderContext->GetFireTemplates(*m_weaponType->Visual)
+                .Bullet;
         SceneObject* const bullet = original ? pool.Instantiate(*original, {}) : nullptr;
         if (!bullet) return;
         PutBullet(*bullet);

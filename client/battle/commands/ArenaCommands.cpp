@@ -13,7 +13,7 @@ namespace zarn::view {
 
 namespace {
 
-bool IsOurs(const BattleSide& side) { return side.Id == ClientBattleContext::OwnSide.Id; }
+bool IsOurs(const BattleSide& side) { return side.Id == ClientBattleContext::Run.OwnSide.Id; }
 
 auto& Cards() { return Hud().Widget<UIBattleCardBuilder>(); }
 auto& SideBars() { return Hud().Widget<UIBattleProgressBarSideReconstructor>(); }

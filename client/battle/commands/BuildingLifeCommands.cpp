@@ -46,7 +46,7 @@ BuildingBirthData DataOf(const Dynamic& building) {
 void ReproduceOrder(const BuildingBirthData& data, int requestId) {
     ClientBattleSide& side = Entities().Side(data.SideId);
     if (!BattleStartModeHelper::IsMapEditor() || requestId == 0 || !BattleEntityUtils::IsOwnSide(side) ||
-        requestId > ClientBattleContext::ReproductionRequestId) {
+        requestId > ClientBattleContext::Run.ReproductionRequestId) {
         return;
     }
     const Vector3 position = BattleTemplateHelper::GetPrototypePosition(*data.Prototype, data.Cell);
@@ -144,8 +144,8 @@ void ClientCommandAdd::addCommandBuildingCreate(const Dynamic& building, int req
 }
 
 void ClientCommandAdd::addCommandBuildingReject(int requestId) {
-    if (ClientBattleContext::Battle->GlobalTick <
-        ClientBattleContext::InitializationBattleInfo->ResumptionTick)
+    if (ClientBattleContext::Run.Battle->GlobalTick <
+        ClientBattleContext::Session.InitializationBattleInfo->ResumptionTick)
         return;
     POST("LCBuildingCreateReject", [requestId] {
         HVLogger::Assert(requestId != 0);

@@ -41,7 +41,7 @@ int WeaponIndexOf(const Bullet& bullet, const Weapon* weapon) {
 /// Those that were in the air when the battle was loaded have none, and that is no fault.
 ClientBullet* BulletView(int id) {
     ClientBullet* const view = Entities().Bullets.GetValueOrNull(id);
-    if (!view && !ClientBattleContext::IgnoreEntityIds.contains(id))
+    if (!view && !ClientBattleContext::Run.IgnoreEntityIds.contains(id))
         HVLogger::Error("ClientBullet is not found in the dictionary", {{CEParamNameI::BulletId, id}});
     return view;
 }
@@ -92,7 +92,8 @@ struct BulletCreation {
     const SceneObject& Template() const {
         if (const SceneObject* const original =
                 Prototype.Visual
-                    ? ClientBattleContext::TemplateLoaderContext->GetFireTemplates(*Prototype.Visual).Bullet
+                    ? ClientBattleContext::Session.TemplateLoaderContext->GetFireTemplates(*Prototype.Visual)
+                          .Bullet
                     : nullptr)
             return *original;
         HVLogger::Error(Prototype.Visual ? "LCBulletCreate::The bullet is not instantiated"
@@ -118,7 +119,7 @@ struct BulletExplosion {
     void operator()() {
         if (ClientUnit* const shooter = Entities().Units.GetValueOrNull(ShooterId); shooter && Crit)
             Sounds().RaiseEventForUnit(SoundEventType::UnitCrit, *shooter);
-        const bool isTargetUnknown = ClientBattleContext::IgnoreEntityIds.contains(TargetId);
+        const bool isTargetUnknown = ClientBattleContext::Run.IgnoreEntityIds.contains(TargetId);
         ClientBullet* const bullet =
             isTargetUnknown ? Entities().Bullets.GetValueOrNull(BulletId) : BulletView(BulletId);
         if (!bullet) return;

@@ -87,7 +87,7 @@ bool MaySpeak() {
 
 /// On the logic thread: the tick that is being computed was played before the battle was taken up again.
 bool IsMissedTick() {
-    return Context::Battle->GlobalTick + 1 < Context::InitializationBattleInfo->ResumptionTick;
+    return Context::Run.Battle->GlobalTick + 1 < Context::Session.InitializationBattleInfo->ResumptionTick;
 }
 
 void SendAnalyticStep(IClientEventsService& events, int stepId) {
@@ -106,20 +106,20 @@ void SendAnalyticStep(IClientEventsService& events, int stepId) {
 
 void ClientCommandAdd::addCommandDialog(int type, int face, int stringId, int headerId, int color, int icon,
                                         int flags, int durationTicks, int positionY, int verticalAlignment) {
-    if (Context::IsBattleForciblyFinished) return;
+    if (Context::Run.IsBattleForciblyFinished) return;
     POST_LAST(
         "LCDialogShow",
         LCDialogShow{static_cast<GUIBattleDialogType>(type), face, stringId, headerId,
                      static_cast<InfoFeedColor>(color), static_cast<InfoFeedIcon>(icon),
                      static_cast<GUIBattleDialogFlags>(flags), durationTicks, positionY, verticalAlignment,
-                     BattleStartModeHelper::IsPvP() && Context::Battle->GlobalTick < 1});
+                     BattleStartModeHelper::IsPvP() && Context::Run.Battle->GlobalTick < 1});
 }
 
 void ClientCommandAdd::addCommandTalkingHead(int senderNameStringId, int messageStringId, int faction,
                                              const Text& avatarSpriteName,
                                              const Text& /*avatarFrameSpriteName*/,
                                              int /*talkingHeadStyle*/) {
-    if (Context::IsBattleForciblyFinished) return;
+    if (Context::Run.IsBattleForciblyFinished) return;
     const ClientDialogueSet line{senderNameStringId, messageStringId, static_cast<FactionEnum>(faction),
                                  avatarSpriteName.Str()};
     POST_LAST("LCShowTalkingHead", [line] {
@@ -133,7 +133,7 @@ void ClientCommandAdd::addCommandTalkingHead(int senderNameStringId, int message
 
 void ClientCommandAdd::addCommandChainedDialog(const Array<Ref<GAIDialogueSet>>& dialogs,
                                                bool doNotDeactivateLayout) {
-    if (Context::IsBattleForciblyFinished) return;
+    if (Context::Run.IsBattleForciblyFinished) return;
     std::vector<ClientDialogueSet> lines;
     for (const Ref<GAIDialogueSet>& line : dialogs) {
         lines.push_back({line->SpeakerNameStringId, line->MessageStringId,
@@ -141,20 +141,20 @@ void ClientCommandAdd::addCommandChainedDialog(const Array<Ref<GAIDialogueSet>>&
                          line->DurationTicks});
     }
     POST("LCShowChainedDialogue", [lines = std::move(lines), doNotDeactivateLayout] {
-        if (!Context::IsBattleForciblyFinished && MaySpeak())
+        if (!Context::Run.IsBattleForciblyFinished && MaySpeak())
             ScriptLayouts().TalkingHead.ShowChainedDialogue(lines, doNotDeactivateLayout);
     });
 }
 
 void ClientCommandAdd::addCommandBattlePause() {
-    if (IsMissedTick() || Context::IsBattleForciblyFinished) return;
-    if (Context::LogicCommandContext->Logic().IsFastExecution || !TryPauseLogic()) return;
+    if (IsMissedTick() || Context::Run.IsBattleForciblyFinished) return;
+    if (Context::Run.LogicCommandContext->Logic().IsFastExecution || !TryPauseLogic()) return;
     PrintInitiateDebug("BattlePause");
     POST_LAST("LCBattlePause", [] {
         // No dialog is shown then, and nobody else would let the logic play the end out.
         if (IsTooLateToTell("Battle was paused after finishing")) return LetBattleGoOn();
         PrintExecuteDebug("BattlePause");
-        Context::IsLogicPausedForGraphic = true;
+        Context::Run.IsLogicPausedForGraphic = true;
     });
 }
 
@@ -196,7 +196,7 @@ void ClientCommandAdd::addCommandSendAnalyticStep(int stepId) {
 
 void ClientCommandAdd::addCommandRaiseSoundEvent(int x, int y, const Text& soundEventReference,
                                                  int soundEventIdentifier) {
-    if (Context::IsBattleForciblyFinished) return;
+    if (Context::Run.IsBattleForciblyFinished) return;
     POST("LCRaiseSoundEvent",
          [x, y, reference = soundEventReference.Str(), identifier = soundEventIdentifier] {
              Sounds().RaiseAudioEvent(reference, x, y, identifier > 0, identifier);

@@ -43,7 +43,7 @@ void ClientCommandAdd::addCommandSideHeroSlotUpdate(const BattleSide& side, int 
                                                     int tickResurrectUntil) {
     POST("LCSideHeroSlotUpdate",
          [sideId = side.Id, heroSlot, slot = HeroSlot{unType, state, tickResurrectUntil},
-          isArena = ClientBattleContext::Battle->Arena()] {
+          isArena = ClientBattleContext::Run.Battle->Arena()] {
              if (Spectators* const model = SpectatorHeroesModel())
                  model->UpdateHeroSlot(sideId, heroSlot, slot);
              if (sideId != Entities().OwnSide().Id) return;

@@ -52,7 +52,7 @@ void ClientCommandAdd::addCommandUISwitcher(const BattleUISwitcher& uiSwitcher) 
 }
 
 void ClientCommandAdd::addCommandMessage(int stringId) {
-    if (Context::LogicCommandContext->Logic().IsFastExecution) return;
+    if (Context::Run.LogicCommandContext->Logic().IsFastExecution) return;
     POST_LAST("LCCommonMessage", [stringId] {
         if (stringId == kPlayerControlsFlags) return BattleUIEventHelper::PlayerControlsFlags();
         if (stringId == kEnemyControlsFlags) return BattleUIEventHelper::EnemyControlsFlags();
@@ -91,7 +91,7 @@ void ClientCommandAdd::addCommandSetUnitsHiringEnabled(bool hiringEnabled, int h
 }
 
 void ClientCommandAdd::addCommandMetaQuestUpdate(const BattleSide& side, const QuestInBattle& quest) {
-    if (side.Id != Context::OwnSide.Id) return;
+    if (side.Id != Context::Run.OwnSide.Id) return;
     POST("LCMetaQuestUpdate",
          [quest] { Hud().Widget<UIBattleCoreSettingsTasksTabView>().UpdateQuest(quest); });
 }
@@ -108,7 +108,7 @@ void ClientCommandAdd::addCommandBattleEndsSoon(int minutesLeft, int activityOwn
 
 void ClientCommandAdd::addCommandWinPvP(int minutes) {
     POST("LCCommonWinPvP", [minutes] {
-        Context::IsBattleWon = true;
+        Context::Run.IsBattleWon = true;
         if (!BattleStartModeHelper::IsWithServer()) return;
         ScriptLayouts().CloseDialogs();
         Context::Screen->DialogWindowUIService().Close();
@@ -119,7 +119,7 @@ void ClientCommandAdd::addCommandWinPvP(int minutes) {
 }
 
 void ClientCommandAdd::addCommandSideLoss(const BattleSide& side, const PvpBattleResult& result) {
-    if (side.Id == Context::OwnSide.Id) return BattleFlowCommandAdd::addCommandSideLoss(side, result);
+    if (side.Id == Context::Run.OwnSide.Id) return BattleFlowCommandAdd::addCommandSideLoss(side, result);
     // Where a side does not play on after giving up, the battle notes it only as the way that it ended.
     const bool hasSurrendered = side.Surrender == AliveEnum::SURRENDER || side.Alive == AliveEnum::SURRENDER;
     POST_LAST("LCSideLoss",

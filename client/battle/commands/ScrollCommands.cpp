@@ -37,7 +37,8 @@ void ShowScroll(int sideId, const ScrollType& type, Point2I point) {
         Entities().Map.Cell(isCell ? point : CellUnderLogicPoint(point.X, point.Y));
     const std::string name =
         PrototypeEffectsDataScrollContainer::Load()->GetEffectsDataByPrototype(type).Template;
-    const SceneObject* const effect = ClientBattleContext::TemplateLoaderContext->LoadTemplate(name, type.Id);
+    const SceneObject* const effect =
+        ClientBattleContext::Session.TemplateLoaderContext->LoadTemplate(name, type.Id);
     if (!cell.IsClear() && !(sideId == Entities().OwnSide().Id && CanBeCreatedUnderFog(effect))) return;
 
     const Vector3 position =

@@ -15,7 +15,7 @@ bool IsOwn(int sideId) { return sideId == Entities().OwnSide().Id; }
 /// A spectator is shown what the first side is.
 bool LeadsCamera(int sideId) {
     return IsOwn(sideId) ||
-           (ClientBattleContext::IsSpectator && sideId == ClientBattleContext::Sides.front().Id);
+           (ClientBattleContext::Session.IsSpectator && sideId == ClientBattleContext::Run.Sides.front().Id);
 }
 
 }  // namespace

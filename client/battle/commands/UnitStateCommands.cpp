@@ -27,7 +27,8 @@ void ReportAttack(ClientUnit& unit, ShellCategoryEnum damageType) {
     using namespace BattleEntityUtils;
     if (damageType == ShellCategoryEnum::MINE && IsOwnSide(unit.Side()))
         return Minimap().UnitExplodedOnMine(unit);
-    if (!ClientBattleContext::IsSpectator && !(IsFriendlyForUs(unit.Side()) && unit.IsVisibleForUser()))
+    if (!ClientBattleContext::Session.IsSpectator &&
+        !(IsFriendlyForUs(unit.Side()) && unit.IsVisibleForUser()))
         return;
     Minimap().UnitAttacked(unit);
     SafeRaise(Buses::Unit.UnitDamaged, unit);

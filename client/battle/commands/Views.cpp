@@ -19,11 +19,11 @@ int PlaceAmong(const List<Ref<Weapon>>& weapons, const Weapon& weapon) {
 
 }  // namespace
 
-bool IsFastExecution() { return ClientBattleContext::LogicCommandContext->Graphics().IsFastExecution; }
+bool IsFastExecution() { return ClientBattleContext::Run.LogicCommandContext->Graphics().IsFastExecution; }
 
 void PrintInitiateDebug(std::string_view name, std::string_view details) {
     HVLogger::DebugFmt("SendLogicCommand [name={}, tick={}]{}{}", name,
-                       ClientBattleContext::Battle->GlobalTick, details.empty() ? "" : ": ", details);
+                       ClientBattleContext::Run.Battle->GlobalTick, details.empty() ? "" : ": ", details);
 }
 
 void PrintExecuteDebug(std::string_view name) {

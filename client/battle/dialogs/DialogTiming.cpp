@@ -12,15 +12,15 @@ namespace zarn::view {
 using Context = ClientBattleContext;
 
 bool IsTooLateToTell(const char* message, ParamsPairList parameters) {
-    if (Context::IsBattleForciblyFinished) return true;
-    if (!Context::IsBattleFinished) return false;
+    if (Context::Run.IsBattleForciblyFinished) return true;
+    if (!Context::Run.IsBattleFinished) return false;
     parameters.Add(CEParamNameI::CurrentTick, Context::CurrentTick());
     HVLogger::Error(message, parameters);
     return true;
 }
 
 bool IsCatchingUp() {
-    return Context::LogicCommandContext->Graphics().IsFastExecution || Context::IsResumptionInProgress();
+    return Context::Run.LogicCommandContext->Graphics().IsFastExecution || Context::IsResumptionInProgress();
 }
 
 bool TryPauseLogic() {
@@ -32,10 +32,10 @@ bool TryPauseLogic() {
 }
 
 ScriptPause::ScriptPause() {
-    const bool isFast = Context::LogicCommandContext->Graphics().IsFastExecution;
-    Context::IsNeedSendBattleResume = false;
+    const bool isFast = Context::Run.LogicCommandContext->Graphics().IsFastExecution;
+    Context::Run.IsNeedSendBattleResume = false;
     m_holdsLogic = !isFast && TryPauseLogic();
-    if (m_holdsLogic) Context::IsLogicPausedForGraphic = true;
+    if (m_holdsLogic) Context::Run.IsLogicPausedForGraphic = true;
     if (m_holdsLogic || isFast) Context::LogicManager->PauseGraphicsLocker().Lock(this);
 }
 
@@ -45,9 +45,9 @@ ScriptPause::~ScriptPause() {
 }
 
 void LetBattleGoOn() {
-    Context::IsNeedSendBattleResume = true;
-    Context::IsLogicPausedForGraphic = false;
-    Context::LastActivityTime = TimeUtils::GetMilliTicks();
+    Context::Run.IsNeedSendBattleResume = true;
+    Context::Run.IsLogicPausedForGraphic = false;
+    Context::Run.LastActivityTime = TimeUtils::GetMilliTicks();
 }
 
 }  // namespace zarn::view

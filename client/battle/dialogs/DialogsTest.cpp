@@ -65,7 +65,7 @@ TEST_F(BattleDialogsTest, ATalkingHeadHoldsTheBattleAndAFirstTapOnlyCompletesIts
 TEST_F(BattleDialogsTest, WhoGivesUpInTheMiddleOfALineIsLetGo) {
     Play(kWelcome);
     AICommandHelper::SendSideSurrender();
-    Client.RunUntil([] { return Context::BattleSideFinishTick >= 0; });
+    Client.RunUntil([] { return Context::Run.BattleSideFinishTick >= 0; });
     EXPECT_FALSE(Head().IsActive());
 }
 
@@ -77,7 +77,7 @@ TEST_F(BattleDialogsTest, AChainRunsByItselfUntilALineWaitsForThePlayer) {
         {"Do": "ChainedDialog", "Dialogs": [
             {"SpeakerNameStringId": "Drudge", "MessageStringId": "HintLook", "SpeakerFaction": 2,
              "SpeakerAvatarSpriteName": "head:Drudge", "SpeakerAvatarFrameSpriteName": ""}]}])");
-    Client.RunUntil([] { return Context::IsLogicPausedForGraphic; });
+    Client.RunUntil([] { return Context::Run.IsLogicPausedForGraphic; });
     EXPECT_GT(Context::CurrentTick(), 30);
     Pass(6);
     EXPECT_EQ(TextOf("Sender"), "Drudge");
@@ -93,12 +93,13 @@ TEST_F(BattleDialogsTest, AmongPlayersNothingWaitsForALine) {
     Play("[]");
     const Subscription held = Context::LogicExecutor->AddWaitHandle();
     EXPECT_TRUE(IsHeld());
-    Context::StartMode = BattleStartMode::PvP;
+    Context::Session.StartMode = BattleStartMode::PvP;
     for (int line = 0; line < 2; ++line) {
         const ScriptPause pause;
-        EXPECT_FALSE(pause.HoldsLogic() || Context::IsLogicPausedForGraphic || Context::IsGraphicPaused);
+        EXPECT_FALSE(pause.HoldsLogic() || Context::Run.IsLogicPausedForGraphic ||
+                     Context::Run.IsGraphicPaused);
     }
-    Context::StartMode = BattleStartMode::WithoutServerPvE;
+    Context::Session.StartMode = BattleStartMode::WithoutServerPvE;
     EXPECT_THAT(TakeErrors(), testing::SizeIs(2));
 }
 

@@ -107,7 +107,7 @@ bool ReadingLayout::IsActive() const { return Dispatcher().ActiveLayout() == thi
 
 void ReadingLayout::Enter() {
     if (!IsActive()) Dispatcher().ActivateLayout(this);
-    Context::IsNeedSendBattleResume = false;
+    Context::Run.IsNeedSendBattleResume = false;
 }
 
 void ReadingLayout::Leave() {

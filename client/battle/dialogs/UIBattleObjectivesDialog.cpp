@@ -45,7 +45,7 @@ class UIBattleObjectivesButton final : public UIElement {
     void OnClick() {
         // A battle without a logon has no features.
         const auto has = [this](CommonFeature feature) {
-            return !Context::IsSpectator && m_featureToggles->IsFeatureEnabledSafe(feature);
+            return !Context::Session.IsSpectator && m_featureToggles->IsFeatureEnabledSafe(feature);
         };
         if (has(CommonFeature::CORE_SETTINGS)) return Hud().Widget<UIBattleCoreSettingsView>().Show();
         if (has(CommonFeature::CHEATS)) return Hud().Widget<UIBattleObjectivesDialog>().Show();
@@ -75,7 +75,7 @@ void UIBattleObjectivesDialog::OnCreated() {
 
 void UIBattleObjectivesDialog::Show() {
     if (!IsOnScreen()) UIDialog::Show();
-    const bool isEarlyWin = Context::IsBattleWon || BattleStartModeHelper::IsReplay();
+    const bool isEarlyWin = Context::Run.IsBattleWon || BattleStartModeHelper::IsReplay();
     m_buttonEarlyWin->Object().SetActive(isEarlyWin);
     m_buttonLeave->Object().SetActive(!isEarlyWin);
     m_buttonWin->Object().SetActive(AreDebugButtonsOn() && HasOneAllianceOfPeople());

@@ -131,8 +131,8 @@ void UIBattleObjectivesPanel::OnEnabled() {
 }
 
 void UIBattleObjectivesPanel::SetObjectivesPanelStatus() {
-    if (!Context::Description) return;
-    const MissionTypeEnum type = Context::Description->Mission->BattleType->MissionType;
+    if (!Context::Session.Description) return;
+    const MissionTypeEnum type = Context::Session.Description->Mission->BattleType->MissionType;
     m_isOpen = type == MissionTypeEnum::SINGLE_PLAYER || type == MissionTypeEnum::TEST_FPS;
     m_isWanted = type != MissionTypeEnum::MULTI_PLAYER;
     m_buttonClose->Object().SetActive(!m_isOpen);

@@ -46,7 +46,7 @@ const SceneObject* Load(const std::string& name) {
 }
 
 const BuffType& BuffNamed(std::string_view icon) {
-    for (const auto& [id, buff] : Context::BuffTypes) {
+    for (const auto& [id, buff] : Context::Run.BuffTypes) {
         if (buff->Icon == icon) return *buff;
     }
     throw ArgumentException(std::string(icon));
@@ -64,7 +64,7 @@ class EffectsTest : public UnitViewTest {
 };
 
 TEST_F(EffectsTest, AllThatTheRulesNameHasItsTemplates) {
-    for (const auto& [id, buff] : Context::BuffTypes) {
+    for (const auto& [id, buff] : Context::Run.BuffTypes) {
         EXPECT_EQ(BuffEffectsTemplatesSettings::Of(*buff).BuffId, id % 10'000) << buff->Icon.Str();
         const std::string name = PrototypeEffectsDataBuffContainer::Load()->GetEffectsDataById(id).Template;
         EXPECT_TRUE(name.empty() || BuiltInResources::Current().LoadTemplate(name)) << name;

@@ -24,7 +24,7 @@ using BattleSurfaceUtils::GetPointOnSurfaceFast;
 using Fire = ClientFireTemplates;
 using Target = BulletTargetType;
 
-BattleTemplateLoaderContext& Loader() { return *ClientBattleContext::TemplateLoaderContext; }
+BattleTemplateLoaderContext& Loader() { return *ClientBattleContext::Session.TemplateLoaderContext; }
 
 struct Boom {
     Template Original = nullptr;

@@ -20,7 +20,7 @@ std::vector<ClientBattleSide::Stance> StancesOf(const GAISideConfig& config) {
 
 BattleSideColorQueue ColorQueueOf(const Battle& battle) {
     std::vector<BattleSideColor> reserved;
-    for (const BattleSideFacts& side : ClientBattleContext::Sides) {
+    for (const BattleSideFacts& side : ClientBattleContext::Run.Sides) {
         if (side.Color != 0) reserved.push_back(BattleSideColor(side.Color));
     }
     return {battle.Alliances, reserved, battle.Arena() && battle.Alliances.Length() > 2};
@@ -29,7 +29,7 @@ BattleSideColorQueue ColorQueueOf(const Battle& battle) {
 }  // namespace
 
 BattleEntities::BattleEntities()
-    : Map(*ClientBattleContext::Battle->Map),
+    : Map(*ClientBattleContext::Run.Battle->Map),
       BiomeColors(ClientBattleAppearanceSettings::Current().GetBiomeDependentEntitiesColors(
           ClientMapInstance::GetCurrentBiome())) {
     MakeSides();
@@ -38,13 +38,13 @@ BattleEntities::BattleEntities()
 BattleEntities::~BattleEntities() = default;
 
 void BattleEntities::MakeSides() {
-    const Battle& battle = *ClientBattleContext::Battle;
+    const Battle& battle = *ClientBattleContext::Run.Battle;
     const List<Ref<GAISideConfig>>& configs = battle.Gai->Config->Sides;
     BattleSideColorQueue colors = ColorQueueOf(battle);
 
-    for (const BattleSideFacts& facts : ClientBattleContext::Sides) {
-        const bool isOwn = facts.Id == ClientBattleContext::OwnSide.Id;
-        if (isOwn && ClientBattleContext::IsSpectator) {
+    for (const BattleSideFacts& facts : ClientBattleContext::Run.Sides) {
+        const bool isOwn = facts.Id == ClientBattleContext::Run.OwnSide.Id;
+        if (isOwn && ClientBattleContext::Session.IsSpectator) {
             Sides[facts.Id] = std::make_unique<ClientBattleSideOwn>(
                 m_spectators, *battle.SideSpectator, facts, colors.GetByColor(BattleSideColor::Black, 0),
                 std::vector<ClientBattleSide::Stance>());
@@ -61,7 +61,7 @@ void BattleEntities::MakeSides() {
                                 : make(std::type_identity<ClientBattleSide>());
         Alliances.back().Sides.push_back(Sides[facts.Id].get());
     }
-    m_ownSide = &static_cast<ClientBattleSideOwn&>(Side(ClientBattleContext::OwnSide.Id));
+    m_ownSide = &static_cast<ClientBattleSideOwn&>(Side(ClientBattleContext::Run.OwnSide.Id));
 }
 
 ClientBattleSide& BattleEntities::Side(int id) const {

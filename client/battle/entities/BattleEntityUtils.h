@@ -20,8 +20,8 @@ inline BattleSideShareFog GetSideShareFog(const ClientBattleSide& from, const Cl
 }
 
 inline BattleSideRelation GetOurRelation(const ClientBattleSide& side) {
-    return ClientBattleContext::IsSpectator ? BattleSideRelation::Friendly
-                                            : GetSideRelation(Entities().OwnSide(), side);
+    return ClientBattleContext::Session.IsSpectator ? BattleSideRelation::Friendly
+                                                    : GetSideRelation(Entities().OwnSide(), side);
 }
 inline bool IsFriendlyForUs(const ClientBattleSide& side) {
     return GetOurRelation(side) == BattleSideRelation::Friendly;
@@ -33,7 +33,7 @@ inline bool IsHostileForUs(const ClientBattleSide& side) {
     return GetOurRelation(side) == BattleSideRelation::Hostile;
 }
 inline bool IsShareFogForUs(const ClientBattleSide& side) {
-    return ClientBattleContext::IsSpectator ||
+    return ClientBattleContext::Session.IsSpectator ||
            GetSideShareFog(side, Entities().OwnSide()) == BattleSideShareFog::All;
 }
 

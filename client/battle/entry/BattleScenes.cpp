@@ -102,8 +102,8 @@ class BattleViewsConnection final : public IInitializable, public IDisposable {
     void Initialize() override { Context::SetViews(m_views); }
     void Dispose() override {
         Context::LogicExecutor->Abort();
-        Context::IsInitialized = false;
-        Context::LogicCommandContext = nullptr;
+        Context::Run.IsInitialized = false;
+        Context::Run.LogicCommandContext = nullptr;
         HVSafeInvoke([this] { m_views->Clear(false); });
         Context::SetViews(nullptr);
     }
@@ -116,7 +116,7 @@ void InstallBattleScene(Container& scene) {
     ClientContext::SetActiveScene(ZarnScene::Battle);
     scene.Bind<ClientBattleContextService>();
     scene.Bind<BattleStartModeHelpService>();
-    if (Context::Network) net::NetworkInstaller::UseNetworking(scene, Context::Network);
+    if (Context::Session.Network) net::NetworkInstaller::UseNetworking(scene, Context::Session.Network);
     net::NetworkInstaller::UseNetworkingServices(scene);
     InstallSceneGui(scene);
     UIDevelopmentLabelCreator::Create(scene, "Battle/DevelopmentLabel");
@@ -141,7 +141,7 @@ class BattleLogoutStarter final : public Component {
     void OnCreated() override {
         HVLogger::Debug("Battle Logout scene is loaded");
         FrameLoop::Current().SetTimeScale(1);
-        const bool isLogoutToLogonScene = Context::IsLogoutToLogonScene;
+        const bool isLogoutToLogonScene = Context::Session.IsLogoutToLogonScene;
         HVSafeInvoke([] { Context::Clear(); });
         if (isLogoutToLogonScene) return SceneUtils::LoadScene(ZarnScene::Logon);
         SceneUtils::LoadScene(ZarnScene::Main, [data = m_fromBattleToMainData](Container& main) {
@@ -157,12 +157,12 @@ void MakeLogoutScene(Scene&) { SceneObject::Create("Starter").AddComponent<Battl
 BattleLogoutInfoLogCollector::Context LogoutContext() {
     BattleLogoutInfoLogCollector::Context context;
     context.LoadingStatus = ClientContext::LoadingStatus().CurrentStateFullName();
-    context.ServerAddress = net::ToStringAddressNullable(Context::ServerAddress);
+    context.ServerAddress = net::ToStringAddressNullable(Context::Session.ServerAddress);
     context.CommonFeatures = CommonFeaturesText();
-    if (const auto& server = Context::ServerInfo)
+    if (const auto& server = Context::Session.ServerInfo)
         context.Server = {server->ImageNumber, server->DeployNumber};
-    context.SessionId = Context::SessionId;
-    context.BattleId = Context::BattleId;
+    context.SessionId = Context::Session.SessionId;
+    context.BattleId = Context::Session.BattleId;
     return context;
 }
 
@@ -197,7 +197,7 @@ void SetOfflineTexts(const Map<int, Text>& contentTexts) {
 void StartOfflineBattle(Ref<Battle> battle, Ref<MissionDescription> mission, int sideId, Container& project) {
     BattleInitializeHelper::InitializeWithoutServerPvE({battle->Id, std::move(mission)}, project, false,
                                                        true);
-    Context::InitializationBattleInfo =
+    Context::Session.InitializationBattleInfo =
         InitializationBattleInfo::Factory::CreateForPve(std::move(battle), sideId);
     SceneUtils::LoadScene(ZarnScene::Battle);
 }

@@ -8,8 +8,8 @@ namespace zarn::view {
 
 using BattleEntityUtils::IsOwnSide;
 
-BattleHeroes::BattleHeroes() : Controller(*ClientBattleContext::Battle) {
-    if (ClientBattleContext::IsSpectator) SpectatorModel.emplace();
+BattleHeroes::BattleHeroes() : Controller(*ClientBattleContext::Run.Battle) {
+    if (ClientBattleContext::Session.IsSpectator) SpectatorModel.emplace();
 }
 
 void BattleHeroes::CreateHero(ClientUnit& hero) {

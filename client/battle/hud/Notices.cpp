@@ -210,7 +210,7 @@ void BattleUIEventHelper::PlayerIsAway(int sideId) {
 void BattleUIEventHelper::OtherSideIsLost(int sideId, bool hasSurrendered) {
     const auto side = Entities().Sides.find(sideId);
     if (side == Entities().Sides.end()) return;
-    if (!BattleEntityUtils::IsAllySide(*side->second) && !ClientBattleContext::IsSpectator &&
+    if (!BattleEntityUtils::IsAllySide(*side->second) && !ClientBattleContext::Session.IsSpectator &&
         !BattleStartModeHelper::IsReplay())
         return;
     const Id text = hasSurrendered ? Id::ALLY_HAS_SURRENDERED : Id::ALLY_HAS_BEEN_DEFEATED;

@@ -30,7 +30,7 @@ GUIBattleSwitcher& UISwitcher() { return Hud().UISwitcher; }
 void UIBattleContext::Construct() { s_hud = this; }
 
 void UIBattleContext::OnCreated() {
-    const bool isSpectator = ClientBattleContext::IsSpectator;
+    const bool isSpectator = ClientBattleContext::Session.IsSpectator;
     m_spectatorElementsRoot->SetActive(isSpectator);
     m_battleElementsRoot->SetActive(!isSpectator || BattleStartModeHelper::IsReplay());
 

@@ -35,7 +35,7 @@ class UIBattleTest : public HudTest {
         SceneContainers::Current()
             .Of(Context::Screen->Object().GetScene())
             ->Resolve<BattleEventsRepository>()
-            ->AllianceWinBattle.Raise(Context::OwnSide.AllianceId);
+            ->AllianceWinBattle.Raise(Context::Run.OwnSide.AllianceId);
     }
 };
 
@@ -120,7 +120,7 @@ TEST_F(UIBattleTest, TheBackKeyAsksAndASurrenderEndsInDefeat) {
     ASSERT_TRUE(isAsking());
     Tap("button_cancel");
     Client.RunUntil(std::not_fn(isAsking));
-    EXPECT_FALSE(Context::IsBattleForciblyFinished);
+    EXPECT_FALSE(Context::Run.IsBattleForciblyFinished);
 
     LogicExecutor::ProcessLogicTimeout = LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT;
     PressKey(Key::Escape);
@@ -162,7 +162,7 @@ TEST_F(UIBattleTest, ABattleThatEndsBeforeItBeginsHereStillShowsItsResult) {
     Start("duel");
     Context::SetBattleState(BattleState::WaitRun);
     const int tick = Context::CurrentTick();
-    Context::LogicManager->LogicStopDelayed(Context::OwnSide.AllianceId, tick, tick + 50);
+    Context::LogicManager->LogicStopDelayed(Context::Run.OwnSide.AllianceId, tick, tick + 50);
     Context::LogicManager->BattleStarted();
     Client.RunUntil([] { return Find("Result"); });
     EXPECT_THAT(TextsOf("Result"), ElementsAre("VICTORY"));

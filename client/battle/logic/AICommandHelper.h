@@ -42,7 +42,7 @@ class AICommandHelper {
     static Ref<T> CreateAICommand() {
         const Ref<T> command = New<T>();
         command->GraphicsTick = ClientBattleContext::CurrentTick();
-        command->SideId = ClientBattleContext::OwnSide.Id;
+        command->SideId = ClientBattleContext::Run.OwnSide.Id;
         return command;
     }
     /// To the server in a battle among players, else to the logic thread. Nothing is performed in a replay,

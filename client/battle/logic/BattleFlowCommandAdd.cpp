@@ -25,16 +25,17 @@ namespace {
 using Context = ClientBattleContext;
 
 BattleFinishReason FinishReason() {
-    const Ref<ExtendedBattleResult>& result = Context::Battle->Result;
+    const Ref<ExtendedBattleResult>& result = Context::Run.Battle->Result;
     return result ? result->Reason : BattleFinishReason::None;
 }
 
 void FinishOwnSide(int winnerAllianceId) {
-    Context::BattleSideFinishTick = Context::CurrentTick();
-    Context::ActualBattleFinishTick = Context::CurrentTick() + LogicExecutor::EXTRA_TICKS_AFTER_FINISH_BATTLE;
+    Context::Run.BattleSideFinishTick = Context::CurrentTick();
+    Context::Run.ActualBattleFinishTick =
+        Context::CurrentTick() + LogicExecutor::EXTRA_TICKS_AFTER_FINISH_BATTLE;
     if (!BattleStartModeHelper::IsWithServer()) {
-        Context::LogicManager->LogicStopDelayed(winnerAllianceId, Context::BattleSideFinishTick,
-                                                Context::ActualBattleFinishTick);
+        Context::LogicManager->LogicStopDelayed(winnerAllianceId, Context::Run.BattleSideFinishTick,
+                                                Context::Run.ActualBattleFinishTick);
     } else if (CSBattleRun* const run = Context::NetworkConnector->BattleRun) {
         run->ClientLogicBattleFinishNotify();
     }
@@ -43,11 +44,13 @@ void FinishOwnSide(int winnerAllianceId) {
 /// The record is copied, as the sender's thread writes it later.
 template <class Command, class Record>
 void TellServer(Ref<Record> Command::* field, const Record* record) {
-    if (!BattleStartModeHelper::IsWithServer() || Context::IsBattleFinished || Context::IsSpectator) return;
+    if (!BattleStartModeHelper::IsWithServer() || Context::Run.IsBattleFinished ||
+        Context::Session.IsSpectator)
+        return;
     HVSafeInvoke([&] {
         const Ref<Command> command = New<Command>();
-        command->SenderTick = Context::Battle->GlobalTick;
-        command->SideId = Context::OwnSide.Id;
+        command->SenderTick = Context::Run.Battle->GlobalTick;
+        command->SideId = Context::Run.OwnSide.Id;
         if (record) (*command).*field = boost::static_pointer_cast<Record>(DeepCopy(*record));
         AICommandHelper::SendCommand(command);
     });
@@ -61,18 +64,18 @@ CommandAdd& BattleViews::Sink() {
 }
 
 void BattleFlowCommandAdd::addCommandBattleFinished(const BattleAlliance* winner) {
-    Context::IsBattleFinished = true;
+    Context::Run.IsBattleFinished = true;
     POST_LAST("LCCommonBattleFinished", [winnerId = winner ? winner->Id : -1, reason = FinishReason()] {
         HVLogger::InfoFmt("Battle is finished: tick={}, reason={}", Context::CurrentTick(), reason);
-        Context::BattleFinishTick = Context::CurrentTick();
-        if (BattleStartModeHelper::IsPvE()) Context::LastActivityTime = TimeUtils::GetMilliTicks();
+        Context::Run.BattleFinishTick = Context::CurrentTick();
+        if (BattleStartModeHelper::IsPvE()) Context::Run.LastActivityTime = TimeUtils::GetMilliTicks();
         FinishOwnSide(winnerId);
     });
 }
 
 void BattleFlowCommandAdd::addCommandSideLoss(const BattleSide& side, const PvpBattleResult&) {
-    if (side.Id != Context::OwnSide.Id) return;
-    Context::IsBattleFinished = true;
+    if (side.Id != Context::Run.OwnSide.Id) return;
+    Context::Run.IsBattleFinished = true;
     POST_LAST("LCSideLoss", [reason = FinishReason()] {
         HVLogger::InfoFmt("Own side is lost: tick={}, reason={}", Context::CurrentTick(), reason);
         FinishOwnSide(-1);
@@ -84,7 +87,7 @@ void BattleFlowCommandAdd::addCommandCRCInfo(const CRCInfo* info) {
 }
 
 void BattleFlowCommandAdd::addCommandVerify(const BattleVerify& verify) {
-    if (Context::InitializationBattleInfo->ResumptionBattleType == ResumptionBattleType::Regular)
+    if (Context::Session.InitializationBattleInfo->ResumptionBattleType == ResumptionBattleType::Regular)
         TellServer(&AICommVerify::Verify, &verify);
 }
 

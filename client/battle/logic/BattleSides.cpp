@@ -48,8 +48,9 @@ int GetPlayerSideId(const Array<Ref<BattleAlliance>>& alliances) {
 }
 
 int FindSideIdByAccountId(int accountId) {
-    if (!ClientBattleContext::Description) return -1;
-    for (const ClientBattleAllianceDescription& alliance : ClientBattleContext::Description->Alliances) {
+    if (!ClientBattleContext::Session.Description) return -1;
+    for (const ClientBattleAllianceDescription& alliance :
+         ClientBattleContext::Session.Description->Alliances) {
         for (const ClientBattlePlayer& player : alliance.Players) {
             if (player.Account && player.Account->Id == accountId) return player.SideId;
         }
@@ -58,8 +59,9 @@ int FindSideIdByAccountId(int accountId) {
 }
 
 std::string PlayerNameOf(int sideId) {
-    if (!ClientBattleContext::Description) return "";
-    for (const ClientBattleAllianceDescription& alliance : ClientBattleContext::Description->Alliances) {
+    if (!ClientBattleContext::Session.Description) return "";
+    for (const ClientBattleAllianceDescription& alliance :
+         ClientBattleContext::Session.Description->Alliances) {
         for (const ClientBattlePlayer& player : alliance.Players) {
             if (player.SideId == sideId && player.Account) return player.Account->Name.Str();
         }

@@ -17,11 +17,11 @@ struct BattleStartModeHelper {
     static bool IsWithServer() { return IsPvP() || IsServerPvE(); }
 
     // These two do not look at the mode.
-    static bool IsSpectatorReplay() { return ClientBattleContext::IsSpectator; }
-    static bool IsReplayWithoutCard() { return !ClientBattleContext::Description; }
+    static bool IsSpectatorReplay() { return ClientBattleContext::Session.IsSpectator; }
+    static bool IsReplayWithoutCard() { return !ClientBattleContext::Session.Description; }
 
  private:
-    static bool Is(BattleStartMode mode) { return ClientBattleContext::StartMode == mode; }
+    static bool Is(BattleStartMode mode) { return ClientBattleContext::Session.StartMode == mode; }
 };
 
 using BattleStartModeHelpService = BattleStartModeHelper;

@@ -18,7 +18,7 @@ constexpr float kLastFraction = 0.9f;
 void BattleTimeUtils::UpdateTime() { UpdateTime(TimeUtils::GetMilliTicks()); }
 
 void BattleTimeUtils::UpdateTime(std::int64_t nowTime) {
-    const GraphicsCurrents& shown = ClientBattleContext::LogicCommandContext->Graphics();
+    const GraphicsCurrents& shown = ClientBattleContext::Run.LogicCommandContext->Graphics();
     s_now.Time = nowTime;
     s_now.StartTickTime = shown.ExecutionTime;
     s_now.Tick = shown.Tick;

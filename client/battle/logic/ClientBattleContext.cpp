@@ -34,10 +34,11 @@ constexpr int kHeartbeatTimeoutPvE = 15'000, kHeartbeatTimeoutPvP = 1000;
 constexpr int kRequestIdsOfSide = 1'000'000;
 
 void CheckMapRotation() {
-    int& rotation = Context::BattleMapInfo.value().MapRotation;
+    int& rotation = Context::Session.BattleMapInfo.value().MapRotation;
     if (rotation % 90 == 0) return;
     HVLogger::ErrorFmt("MapRotation is not a multiple 90 degrees (missionDescription.Id={}, mapRotation={})",
-                       Context::Description ? std::to_string(Context::MissionID) : "null", rotation);
+                       Context::Session.Description ? std::to_string(Context::Session.MissionID) : "null",
+                       rotation);
     rotation = 0;
 }
 
@@ -48,26 +49,16 @@ void CopyRuleTables(const Battle& battle) {
             for (const auto& [id, type] : side->UnTypes) Context::UnitModels[id] = type->ModelName;
         }
     }
-    Context::BuffTypes = {battle.BuffTypes.begin(), battle.BuffTypes.end()};
+    Context::Run.BuffTypes = {battle.BuffTypes.begin(), battle.BuffTypes.end()};
 }
 
 void InitializeSides(const Battle& battle) {
-    Context::Sides = SideFactsOf(battle);
+    Context::Run.Sides = SideFactsOf(battle);
     const auto own =
-        std::ranges::find(Context::Sides, battle.OwnSide ? battle.OwnSide->Id : -1, &BattleSideFacts::Id);
-    if (own == Context::Sides.end()) throw BattleStarterException("Own side is not initiated");
-    Context::OwnSide = *own;
-    Context::IsSpectator = battle.OwnSide == battle.SideSpectator;
-}
-
-void ClearCourse() {
-    Context::IsLogicPausedForGraphic = Context::IsNeedSendBattleResume = Context::IsNeedResumeLogic = false;
-    Context::IsGraphicPaused = Context::IsFlashFastDestroy = false;
-    Context::LastActivityTime = 0;
-    Context::IsBattleFinished = Context::IsBattleForciblyFinished = Context::IsBattleWon = false;
-    Context::BattleFinishTick = Context::BattleSideFinishTick = Context::ActualBattleFinishTick = -1;
-    Context::OnBattleForciblyFinished.Clear();
-    AICommandHelper::Dispose();
+        std::ranges::find(Context::Run.Sides, battle.OwnSide ? battle.OwnSide->Id : -1, &BattleSideFacts::Id);
+    if (own == Context::Run.Sides.end()) throw BattleStarterException("Own side is not initiated");
+    Context::Run.OwnSide = *own;
+    Context::Session.IsSpectator = battle.OwnSide == battle.SideSpectator;
 }
 
 }  // namespace
@@ -75,48 +66,48 @@ void ClearCourse() {
 void Context::InitializePvP(ClientBattleDescription description, Container& container,
                             bool isBypassingMainServer, bool isBattlePvpTraining, int minimapID) {
     Clear();
-    IsBypassingMainServer = isBypassingMainServer;
-    IsBattlePvpTraining = isBattlePvpTraining;
+    Session.IsBypassingMainServer = isBypassingMainServer;
+    Session.IsBattlePvpTraining = isBattlePvpTraining;
     MinimapID = minimapID;
     Begin(BattleStartMode::PvP, std::move(description), &container);
-    Network = net::NetworkInstaller::UseNetworking(container, "Battle",
-                                                   IsPvE() ? kHeartbeatTimeoutPvE : kHeartbeatTimeoutPvP);
+    Session.Network = net::NetworkInstaller::UseNetworking(
+        container, "Battle", IsPvE() ? kHeartbeatTimeoutPvE : kHeartbeatTimeoutPvP);
 }
 
 void Context::InitializeWithoutServerPvE(ClientBattleDescription description, Container& container,
                                          bool isFirstMission, bool isLogoutToLogonScene) {
     Clear();
-    IsFirstMission = isFirstMission;
-    IsLogoutToLogonScene = isLogoutToLogonScene;
+    Session.IsFirstMission = isFirstMission;
+    Session.IsLogoutToLogonScene = isLogoutToLogonScene;
     Begin(BattleStartMode::WithoutServerPvE, std::move(description), &container);
 }
 
 void Context::InitializeReplay(ClientBattleDescription description, Container& container,
                                std::vector<std::uint8_t> replayBuffer) {
     Clear();
-    ReplayBuffer = std::move(replayBuffer);
+    Session.ReplayBuffer = std::move(replayBuffer);
     Begin(BattleStartMode::Replay, std::move(description), &container);
 }
 
 void Context::InitializeReplay(std::vector<std::uint8_t> replayBuffer) {
     Clear();
-    ReplayBuffer = std::move(replayBuffer);
+    Session.ReplayBuffer = std::move(replayBuffer);
     Begin(BattleStartMode::Replay, {}, nullptr);
 }
 
 void Context::InitializeMapEditor() {
-    IsBypassingMainServer = false;
-    Begin(BattleStartMode::MapEditor, Description, nullptr);
+    Session.IsBypassingMainServer = false;
+    Begin(BattleStartMode::MapEditor, Session.Description, nullptr);
 }
 
 void Context::Begin(BattleStartMode mode, std::optional<ClientBattleDescription> description,
                     Container* container) {
-    StartMode = mode;
-    Description = std::move(description);
-    if (Description) MissionID = Description->Mission->Id;
-    s_battleState = BattleState::None;
-    Statistics = {};
-    ProgressCalculator = std::make_shared<LoadingWindowProgressCalculator>();
+    Session.StartMode = mode;
+    Session.Description = std::move(description);
+    if (Session.Description) Session.MissionID = Session.Description->Mission->Id;
+    Run.State = BattleState::None;
+    Session.Statistics = {};
+    Session.ProgressCalculator = std::make_shared<LoadingWindowProgressCalculator>();
     TutorialMissionsAnalyticsUtils::ResetTutorialSteps();
     ClientContext::LoadingStatus().Start(mode == BattleStartMode::MapEditor
                                              ? ClientBattleLoadingStatus::BattleSceneAwake
@@ -124,132 +115,100 @@ void Context::Begin(BattleStartMode mode, std::optional<ClientBattleDescription>
     if (container) AvailableFeatures = container->Resolve<FeatureToggleDataSource>()->CommonFeatures();
 }
 
-void Context::BattleInitialize(const view::InitializationBattleInfo& battleInfo) {
-    Battle = battleInfo.Battle;
-    BattleProcessor = ecs::MainModule::create(*Battle);
-    LogicCommandContext = std::make_shared<ClientBattleLogicCommandContext>(Battle->GlobalTick);
-    AICommandContext = std::make_shared<ClientBattleAICommandContext>(Battle->GlobalTick);
-    IsInitialized = true;
+void Context::BattleInitialize(const InitializationBattleInfo& battleInfo) {
+    Run.Battle = battleInfo.Battle;
+    Run.BattleProcessor = ecs::MainModule::create(*Run.Battle);
+    Run.LogicCommandContext = std::make_shared<ClientBattleLogicCommandContext>(Run.Battle->GlobalTick);
+    Run.AICommandContext = std::make_shared<ClientBattleAICommandContext>(Run.Battle->GlobalTick);
+    Run.IsInitialized = true;
     CheckMapRotation();
-    CopyRuleTables(*Battle);
-    InitializeSides(*Battle);
+    CopyRuleTables(*Run.Battle);
+    InitializeSides(*Run.Battle);
     InitializeRequestIds(battleInfo);
-    IsFlashFastDestroy = false;
     Views().BattleInitialize();
-    Battle->CommandAdd = &Views().Sink();
+    Run.Battle->CommandAdd = &Views().Sink();
 }
 
-void Context::InitializeRequestIds(const view::InitializationBattleInfo& battleInfo) {
-    s_nextRequestId = (OwnSide.SideIndex + 1) * kRequestIdsOfSide + Battle->GlobalTick + 1;
+void Context::InitializeRequestIds(const InitializationBattleInfo& battleInfo) {
+    Run.NextRequestId = (Run.OwnSide.SideIndex + 1) * kRequestIdsOfSide + Run.Battle->GlobalTick + 1;
     if (battleInfo.ResumptionBattleType == ResumptionBattleType::PvPSnapshot) {
-        ReproductionRequestId = s_nextRequestId;
+        Run.ReproductionRequestId = Run.NextRequestId;
         return;
     }
-    ReproductionRequestId = battleInfo.RequestId;
-    if (ReproductionRequestId == 0) return;
-    if (ReproductionRequestId / kRequestIdsOfSide == s_nextRequestId / kRequestIdsOfSide) {
-        s_nextRequestId = ReproductionRequestId + 1;
+    Run.ReproductionRequestId = battleInfo.RequestId;
+    if (Run.ReproductionRequestId == 0) return;
+    if (Run.ReproductionRequestId / kRequestIdsOfSide == Run.NextRequestId / kRequestIdsOfSide) {
+        Run.NextRequestId = Run.ReproductionRequestId + 1;
     } else {
         HVLogger::Error("Invalid m_reproductionRequestId",
-                        {{CEParamNameI::ReproductionRequestId, ReproductionRequestId},
-                         {CEParamNameI::NextRequestId, s_nextRequestId}});
+                        {{CEParamNameI::ReproductionRequestId, Run.ReproductionRequestId},
+                         {CEParamNameI::NextRequestId, Run.NextRequestId}});
     }
 }
 
 void Context::ReplayRestart() {
-    IsFlashFastDestroy = true;
+    Run.IsFlashFastDestroy = true;
     Views().ResetEntities();
-    ClearBattle(true);
-    ++Version;
-    ++ReplayIndex;
+    ClearRun(true);
+    ++Session.Version;
+    ++Session.ReplayIndex;
 }
 
 void Context::Clear() {
-    ClearBattle(false);
-    ClearSession();
-}
-
-void Context::ClearBattle(bool isReplayRestart) {
-    HVLogger::Info("ClientBattleContext.Clear");
-    if (LogicExecutor) LogicExecutor->Abort();
-    if (Network) std::exchange(Network, nullptr)->Dispose();
-    ServerAddress.reset();
-    IsInitialized = IsBattlePvpTraining = false;
-    s_battleState = BattleState::None;
-
-    HVSafeInvoke([=] { Views().Clear(isReplayRestart); });
-    LogicCommandContext = nullptr;
-    AICommandContext = nullptr;
-    BattleProcessor = nullptr;
-    Sides.clear();
-    OwnSide = {};
-    BuffTypes.clear();
-    IgnoreEntityIds.clear();
-    s_nextRequestId = ReproductionRequestId = 0;
-    ClearCourse();
-
-    Battle = nullptr;
-    if (InitializationBattleInfo && InitializationBattleInfo->Battle)
-        TakeApart(std::exchange(InitializationBattleInfo->Battle, nullptr));
-}
-
-void Context::ClearSession() {
-    StartMode = BattleStartMode::Undefined;
-    Description.reset();
-    MissionID = -1;
-    BattleId = SessionId = PlayerSessionId = {};
-    IsFirstMission = IsBypassingMainServer = IsLogoutToLogonScene = IsSpectator = IsPassedPointOfNoReturn =
-        false;
-    Version = AttemptsCount = ReplayIndex = 0;
-    ResumptionStartTime = 0;
-    InitializationBattleInfo = nullptr;
-    BattleMapInfo.reset();
-    Statistics = {};
-    ServerInfo = nullptr;
-    ReplayBuffer = {};
-    ProgressCalculator = nullptr;
+    ClearRun(false);
     if (PoolController) PoolController->Dispose();
     PoolController.Reset();
-    s_views = nullptr;
-    TemplateLoaderContext = nullptr;
-    s_battleResourcesLoader = nullptr;
+    Session = {};
+}
+
+void Context::ClearRun(bool isReplayRestart) {
+    HVLogger::Info("ClientBattleContext.Clear");
+    if (LogicExecutor) LogicExecutor->Abort();
+    if (Session.Network) std::exchange(Session.Network, nullptr)->Dispose();
+    Run.IsInitialized = false;
+    Run.State = BattleState::None;
+    HVSafeInvoke([=] { Views().Clear(isReplayRestart); });  // they still look at the rest
+    Run = {};
+    AICommandHelper::Dispose();
+    if (Session.InitializationBattleInfo && Session.InitializationBattleInfo->Battle)
+        TakeApart(std::exchange(Session.InitializationBattleInfo->Battle, nullptr));
 }
 
 ClientBattlePlayersType Context::PlayersType() {
-    const bool isAmongPlayers = Description && !MissionUtils::IsMissionPvE(*Description->Mission);
+    const bool isAmongPlayers =
+        Session.Description && !MissionUtils::IsMissionPvE(*Session.Description->Mission);
     return isAmongPlayers ? ClientBattlePlayersType::PvP : ClientBattlePlayersType::PvE;
 }
 
 BattleViews& Context::Views() {
-    if (!s_views) s_views = std::make_shared<BattleViews>();
-    return *s_views;
+    if (!Session.Views) Session.Views = std::make_shared<BattleViews>();
+    return *Session.Views;
 }
 
 ResourcesLoader& Context::BattleResourcesLoader() {
-    if (!s_battleResourcesLoader) s_battleResourcesLoader = std::make_shared<ResourcesLoader>();
-    return *s_battleResourcesLoader;
+    if (!Session.Resources) Session.Resources = std::make_shared<ResourcesLoader>();
+    return *Session.Resources;
 }
 
-void Context::SetViews(std::shared_ptr<BattleViews> views) { s_views = std::move(views); }
-
-int Context::CurrentTick() { return LogicCommandContext ? LogicCommandContext->Graphics().Tick : -1; }
+int Context::CurrentTick() { return Run.LogicCommandContext ? Run.LogicCommandContext->Graphics().Tick : -1; }
 
 int Context::NextVersion() {
     constexpr int kMax = std::numeric_limits<int>::max();
-    if (Version == kMax / 4)
+    if (Session.Version == kMax / 4)
         HVLogger::Error("ClientBattleContext.Version has exceeded the fourth of maximum");
-    if (Version == kMax / 2) HVLogger::Error("ClientBattleContext.Version has exceeded the half of maximum");
-    if (Version == kMax) HVLogger::Error("ClientBattleContext.Version has exceeded the maximum");
-    return ++Version;
+    if (Session.Version == kMax / 2)
+        HVLogger::Error("ClientBattleContext.Version has exceeded the half of maximum");
+    if (Session.Version == kMax) HVLogger::Error("ClientBattleContext.Version has exceeded the maximum");
+    return ++Session.Version;
 }
 
 void Context::SetBattleState(view::BattleState state) {
-    s_battleState = state;
+    Run.State = state;
     OnBattleStateChanged.Raise(state);
 }
 
 void Context::ForciblyFinishBattle() {
-    if (!IsBattleForciblyFinished.exchange(true))
+    if (!Run.IsBattleForciblyFinished.exchange(true))
         OnBattleForciblyFinished.RaiseGuarded("OnBattleForciblyFinished");
 }
 

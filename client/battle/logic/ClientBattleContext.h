@@ -68,13 +68,101 @@ struct ClientBattleStatistics {
     std::int64_t TimeInitiationBattle = 0, TimeStartBattleInitialize = 0;
 };
 
+/// Both threads may use it. Unlike other atomic values it can be copied, so that what holds it is cleared by
+/// `= {}`.
+template <class T>
+class SharedByThreads : public std::atomic<T> {
+ public:
+    SharedByThreads(T value) : std::atomic<T>(value) {}
+    SharedByThreads(const SharedByThreads& other) : std::atomic<T>(other.load()) {}
+    SharedByThreads& operator=(const SharedByThreads& other) {
+        this->store(other);
+        return *this;
+    }
+    using std::atomic<T>::operator=;
+};
+
+/// Lasts from the request for a battle until the player has left it.
+struct BattleSession {
+    // Which battle it is
+    BattleStartMode StartMode{};
+    std::optional<ClientBattleDescription> Description;
+    int MissionID = -1;
+    Text BattleId;
+    bool IsFirstMission = false, IsBypassingMainServer = false, IsBattlePvpTraining = false;
+    bool IsLogoutToLogonScene = false, IsSpectator = false;
+    int AttemptsCount = 0;
+    std::shared_ptr<view::InitializationBattleInfo> InitializationBattleInfo;
+    std::optional<InitializationBattleMapInfo> BattleMapInfo;
+    ClientBattleStatistics Statistics;
+
+    // The battle server
+    std::shared_ptr<net::Network> Network;
+    std::optional<net::NetworkAddress> ServerAddress;
+    Ref<zarn::ServerInfo> ServerInfo;
+    Text SessionId, PlayerSessionId;
+    std::int64_t ResumptionStartTime = 0;  // in the server's time; 0 when unknown
+    /// The server has begun the battle: to leave now is to leave a battle.
+    bool IsPassedPointOfNoReturn = false;
+
+    // A replay
+    std::vector<std::uint8_t> ReplayBuffer;
+    int ReplayIndex = 0;  // how often it was rewound
+
+    // What shows it
+    std::shared_ptr<LoadingWindowProgressCalculator> ProgressCalculator;
+    std::shared_ptr<BattleViews> Views;
+    std::shared_ptr<BattleTemplateLoaderContext> TemplateLoaderContext;
+    std::shared_ptr<ResourcesLoader> Resources;
+    int Version = 0;
+};
+
+/// Lasts from BattleInitialize until the battle ends or is rewound.
+struct BattleRun {
+    bool IsInitialized = false;
+    std::shared_ptr<ClientBattleLogicCommandContext> LogicCommandContext;
+    std::shared_ptr<ClientBattleAICommandContext> AICommandContext;
+    std::shared_ptr<ecs::IBattleProcessor> BattleProcessor;
+    Ref<zarn::Battle> Battle;
+    std::vector<BattleSideFacts> Sides;  // by alliance; a spectator comes last
+    BattleSideFacts OwnSide;
+    std::map<int, Ref<BuffType>> BuffTypes;
+    /// Of the bullets that were in the air when the battle was loaded; they have no views.
+    std::set<int> IgnoreEntityIds;
+
+    int NextRequestId = 0;
+    int ReproductionRequestId = 0;  // the last one that was used before this start
+
+    // Pauses
+    bool IsLogicPausedForGraphic = false;  // a dialog or the script holds the battle
+    bool IsNeedSendBattleResume = false;   // no longer: the logic goes on when the tick is shown
+    bool IsNeedResumeLogic = false;        // it is shown
+    bool IsGraphicPaused = false;          // bullets and animations stand still
+    std::int64_t LastActivityTime = 0;     // when such a pause ended, in milli ticks
+    bool IsFlashFastDestroy = false;       // effects vanish without fading
+
+    // The end
+    BattleState State{};
+    /// The simulation has ended, or the own side is out. The views may not be there yet.
+    SharedByThreads<bool> IsBattleFinished = false;
+    /// The player has given up, or the end is being played out.
+    SharedByThreads<bool> IsBattleForciblyFinished = false;
+    // -1 until they are known.
+    SharedByThreads<int> BattleFinishTick = -1, BattleSideFinishTick = -1;
+    SharedByThreads<int> ActualBattleFinishTick = -1;  // up to which the logic runs on
+    bool IsBattleWon = false;
+};
+
 /// What the scenes, the views and the logic thread share of the battle that is loaded or played. What only
 /// the views know of it is theirs: see BattleViews.
 ///
-/// It belongs to the main thread. The logic thread uses the atomic members, and reads those that stay as they
-/// are while it runs. In that time Battle is its alone.
+/// It belongs to the main thread. The logic thread uses what is SharedByThreads, and reads what stays as it
+/// is while it runs. In that time Run.Battle is its alone.
 class ClientBattleContext {
  public:
+    static inline BattleSession Session;
+    static inline BattleRun Run;
+
     // A battle begins with one of these. All but the last clear what there was.
     static void InitializePvP(ClientBattleDescription description, Container& container,
                               bool isBypassingMainServer, bool isBattlePvpTraining, int minimapID);
@@ -84,28 +172,41 @@ class ClientBattleContext {
                                  std::vector<std::uint8_t> replayBuffer);
     static void InitializeReplay(std::vector<std::uint8_t> replayBuffer);
     static void InitializeMapEditor();
-    static void SetHalfcontrolledStartMode() { StartMode = BattleStartMode::ServerPvE; }
+    static void SetHalfcontrolledStartMode() { Session.StartMode = BattleStartMode::ServerPvE; }
 
     /// The battle is there and has its own side: makes the hand-overs, the sides and the views.
-    static void BattleInitialize(const view::InitializationBattleInfo& battleInfo);
+    static void BattleInitialize(const InitializationBattleInfo& battleInfo);
     /// Back to before BattleInitialize.
     static void ReplayRestart();
     /// Ends the logic thread, the connection and the battle.
     static void Clear();
 
-    // Which battle it is
-    static inline BattleStartMode StartMode{};
-    static inline std::optional<ClientBattleDescription> Description;
-    static inline int MissionID = -1;
-    static inline Text BattleId;
-    static inline bool IsFirstMission = false, IsBypassingMainServer = false, IsBattlePvpTraining = false;
-    static inline bool IsLogoutToLogonScene = false;
-    static inline int AttemptsCount = 0;
-    static inline std::shared_ptr<view::InitializationBattleInfo> InitializationBattleInfo;
-    static inline std::optional<InitializationBattleMapInfo> BattleMapInfo;
-    static inline ClientBattleStatistics Statistics;
     static ClientBattlePlayersType PlayersType();
     static bool IsPvE() { return PlayersType() == ClientBattlePlayersType::PvE; }
+    static void PassPointOfNoReturn() { Session.IsPassedPointOfNoReturn = true; }
+    /// What it loads is held until the player has left the battle.
+    static ResourcesLoader& BattleResourcesLoader();
+    /// Without any that were set, those that show nothing.
+    static BattleViews& Views();
+    static void SetViews(std::shared_ptr<BattleViews> views) { Session.Views = std::move(views); }
+
+    /// The tick that the views show; -1 before the first.
+    static int CurrentTick();
+    /// The client is still playing the ticks that it has missed.
+    static bool IsResumptionInProgress() {
+        return CurrentTick() < Session.InitializationBattleInfo->ResumptionTick;
+    }
+    /// For an order to build. Each side has a million of its own.
+    static int GenNextRequestId() { return Run.NextRequestId++; }
+    /// Whatever changes takes a new stamp, so that its readers see the change by comparing.
+    static int NextVersion();
+
+    static view::BattleState BattleState() { return Run.State; }
+    static void SetBattleState(view::BattleState state);
+    /// Also when the state is set to what it was.
+    static inline Event<view::BattleState> OnBattleStateChanged;
+    static void ForciblyFinishBattle();
+    static inline Event<> OnBattleForciblyFinished;
 
     // These stay until the next battle that needs them sets them.
     static inline int MinimapID = 0, AnnouncerTypeId = -1;
@@ -114,20 +215,6 @@ class ClientBattleContext {
     static inline Set<CommonFeature> AvailableFeatures;
     static inline std::map<int, Text> UnitModels;  // by the id of the unit's type
 
-    // The battle server
-    static inline std::shared_ptr<net::Network> Network;
-    static inline std::optional<net::NetworkAddress> ServerAddress;
-    static inline Ref<zarn::ServerInfo> ServerInfo;
-    static inline Text SessionId, PlayerSessionId;
-    static inline std::int64_t ResumptionStartTime = 0;  // in the server's time; 0 when unknown
-    /// The server has begun the battle: to leave now is to leave a battle.
-    static inline bool IsPassedPointOfNoReturn = false;
-    static void PassPointOfNoReturn() { IsPassedPointOfNoReturn = true; }
-
-    // A replay
-    static inline std::vector<std::uint8_t> ReplayBuffer;
-    static inline int ReplayIndex = 0;  // how often it was rewound
-
     // The battle scene. Each of these enters itself, and leaves when it ends.
     static inline BattleScreen* Screen = nullptr;
     static inline view::LogicManager* LogicManager = nullptr;
@@ -135,79 +222,12 @@ class ClientBattleContext {
     static inline ClientBattleNetworkConnector* NetworkConnector = nullptr;
     static inline view::PerformanceProfiler* PerformanceProfiler = nullptr;
     static inline Live<SceneObjectPoolController> PoolController;
-    static inline std::shared_ptr<LoadingWindowProgressCalculator> ProgressCalculator;
-    static inline std::shared_ptr<BattleTemplateLoaderContext> TemplateLoaderContext;
-    /// What it loads is held until the context is cleared.
-    static ResourcesLoader& BattleResourcesLoader();
-    /// Without any that were set, those that show nothing.
-    static BattleViews& Views();
-    static void SetViews(std::shared_ptr<BattleViews> views);
-
-    // What BattleInitialize makes
-    static inline bool IsInitialized = false;
-    static inline Ref<zarn::Battle> Battle;
-    static inline std::shared_ptr<ecs::IBattleProcessor> BattleProcessor;
-    static inline std::shared_ptr<ClientBattleLogicCommandContext> LogicCommandContext;
-    static inline std::shared_ptr<ClientBattleAICommandContext> AICommandContext;
-    static inline std::vector<BattleSideFacts> Sides;  // by alliance; a spectator comes last
-    static inline BattleSideFacts OwnSide;
-    static inline bool IsSpectator = false;
-    static inline std::map<int, Ref<BuffType>> BuffTypes;
-    /// Of the bullets that were in the air when the battle was loaded; they have no views.
-    static inline std::set<int> IgnoreEntityIds;
-
-    /// The tick that the views show; -1 before the first.
-    static int CurrentTick();
-    /// The client is still playing the ticks that it has missed.
-    static bool IsResumptionInProgress() { return CurrentTick() < InitializationBattleInfo->ResumptionTick; }
-
-    /// For an order to build. Each side has a million of its own.
-    static int GenNextRequestId() { return s_nextRequestId++; }
-    /// The last one that was used before this start.
-    static inline int ReproductionRequestId = 0;
-
-    /// Whatever changes takes a new stamp, so that its readers see the change by comparing.
-    static int NextVersion();
-    static inline int Version = 0;
-
-    // How it goes
-    static view::BattleState BattleState() { return s_battleState; }
-    static void SetBattleState(view::BattleState state);
-    /// Also when the state is set to what it was.
-    static inline Event<view::BattleState> OnBattleStateChanged;
-
-    // Pauses
-    static inline bool IsLogicPausedForGraphic = false;  // a dialog or the script holds the battle
-    static inline bool IsNeedSendBattleResume =
-        false;                                     // that is over: the logic goes on when the tick is shown
-    static inline bool IsNeedResumeLogic = false;  // it is shown
-    static inline bool IsGraphicPaused = false;    // bullets and animations stand still
-    static inline std::int64_t LastActivityTime = 0;  // when such a pause ended, in milli ticks
-    static inline bool IsFlashFastDestroy = false;    // effects vanish without fading
-
-    // The end
-    /// The simulation has ended, or the own side is out. The views may not be there yet.
-    static inline std::atomic<bool> IsBattleFinished = false;
-    /// The player has given up, or the end is being played out.
-    static inline std::atomic<bool> IsBattleForciblyFinished = false;
-    static void ForciblyFinishBattle();
-    static inline Event<> OnBattleForciblyFinished;
-    // -1 until they are known.
-    static inline std::atomic<int> BattleFinishTick = -1, BattleSideFinishTick = -1;
-    static inline std::atomic<int> ActualBattleFinishTick = -1;  // up to which the logic runs on
-    static inline bool IsBattleWon = false;
 
  private:
     static void Begin(BattleStartMode mode, std::optional<ClientBattleDescription> description,
                       Container* container);
-    static void ClearBattle(bool isReplayRestart);
-    static void ClearSession();
-    static void InitializeRequestIds(const view::InitializationBattleInfo& battleInfo);
-
-    static inline view::BattleState s_battleState{};
-    static inline int s_nextRequestId = 0;
-    static inline std::shared_ptr<BattleViews> s_views;
-    static inline std::shared_ptr<ResourcesLoader> s_battleResourcesLoader;
+    static void ClearRun(bool isReplayRestart);
+    static void InitializeRequestIds(const InitializationBattleInfo& battleInfo);
 };
 
 /// For those who get their services from the container: the context has only static members.

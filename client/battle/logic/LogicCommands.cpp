@@ -31,7 +31,7 @@ void LogicCommandList::Run(float deltaTime) {
 std::size_t LogicCommandList::RunFrom(std::size_t first, float deltaTime) {
     auto kept = m_commands.begin() + first;
     auto next = kept;
-    for (; next != m_commands.end() && !ClientBattleContext::IsLogicPausedForGraphic; ++next) {
+    for (; next != m_commands.end() && !ClientBattleContext::Run.IsLogicPausedForGraphic; ++next) {
         if (std::exchange(next->IsExecutionSingleAndLast, false)) {
             m_deferred.push_back(*next);
         } else if (Execute(*next, deltaTime)) {
@@ -53,7 +53,7 @@ bool LogicCommandList::Execute(const Command& command, float deltaTime) {
         if (CommandsDebugConfig::DebugExecute) TryPrintCommand(command.Name, deltaTime);
         return command.Execute(command.Body, deltaTime) || deltaTime >= kEndOfTick;
     } catch (...) {
-        const GraphicsCurrents& shown = ClientBattleContext::LogicCommandContext->Graphics();
+        const GraphicsCurrents& shown = ClientBattleContext::Run.LogicCommandContext->Graphics();
         HVLogger::Exception("Execution of logic command caused an exception",
                             {{CEParamNameI::Tick, shown.Tick},
                              {CEParamNameS::Class, command.Name},
@@ -70,9 +70,9 @@ void LogicCommandList::Clear() {
 }
 
 LogicCommandList& CommandsOfTick() {
-    if (!ClientBattleContext::LogicCommandContext)
+    if (!ClientBattleContext::Run.LogicCommandContext)
         throw InvalidOperationException("No battle is initialized");
-    return *ClientBattleContext::LogicCommandContext->Logic().Commands;
+    return *ClientBattleContext::Run.LogicCommandContext->Logic().Commands;
 }
 
 }  // namespace zarn::view

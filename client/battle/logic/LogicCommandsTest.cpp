@@ -21,12 +21,12 @@ class LogicCommandsTest : public testing::Test {
     LogicCommandsTest() {
         DebugUtils::SetMainThread(std::this_thread::get_id());
         DebugUtils::SetLogicThread(std::this_thread::get_id());
-        Context::LogicCommandContext = m_carrier;
+        Context::Run.LogicCommandContext = m_carrier;
     }
     ~LogicCommandsTest() override {
         DebugUtils::SetLogicThread({});
-        Context::LogicCommandContext = nullptr;
-        Context::IsLogicPausedForGraphic = false;
+        Context::Run.LogicCommandContext = nullptr;
+        Context::Run.IsLogicPausedForGraphic = false;
     }
 
     auto Note(char letter) {
@@ -74,12 +74,12 @@ TEST_F(LogicCommandsTest, OneThatIsNotDoneRunsInEachFrameUntilTheTickIsOver) {
 TEST_F(LogicCommandsTest, APauseHoldsTheRestBack) {
     POST_LAST("LCX", Note('x'));
     POST("LCA", Note('a'));
-    POST("LCPause", [] { Context::IsLogicPausedForGraphic = true; });
+    POST("LCPause", [] { Context::Run.IsLogicPausedForGraphic = true; });
     POST("LCB", Note('b'));
     ShowTick();
     EXPECT_EQ(RunFrame(0), "a");
     EXPECT_EQ(RunFrame(1), "");
-    Context::IsLogicPausedForGraphic = false;
+    Context::Run.IsLogicPausedForGraphic = false;
     EXPECT_EQ(RunFrame(1), "bx");
 }
 

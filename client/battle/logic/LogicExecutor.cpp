@@ -99,7 +99,7 @@ void LogicExecutor::StartLogicService(Ref<Battle> battle, std::int64_t serverSta
 std::int64_t LogicExecutor::ServerStartTime() const { return m_control->ServerStartTime; }
 
 void LogicExecutor::SetServerStartTime(std::int64_t time) {
-    const bool isResumed = ClientBattleContext::InitializationBattleInfo->ResumptionTick >= 1;
+    const bool isResumed = ClientBattleContext::Session.InitializationBattleInfo->ResumptionTick >= 1;
     const std::int64_t firstRun =
         TimeUtils::ServerMilliTimeToClientMilliTime(time + PROCESS_LOGIC_TIMEOUT_DEFAULT);
     m_control->ServerStartTime = time;
@@ -194,7 +194,7 @@ void LogicExecutor::LookAtBattle(const std::function<void(Battle&)>& look) {
     ++m_control->WaitingLooks;
     const std::lock_guard betweenTicks(m_control->BattleLock);
     --m_control->WaitingLooks;
-    look(*ClientBattleContext::Battle);
+    look(*ClientBattleContext::Run.Battle);
 }
 
 void LogicExecutor::SetDebugGraphicsTick(int tick) { m_control->DebugGraphicsTick = tick; }

@@ -34,7 +34,7 @@ using Mode = BattleStartModeHelper;
 constexpr std::uint16_t kLogicExceptionError = 1;
 
 bool HasShown(int tick) {
-    const GraphicsCurrents& shown = Context::LogicCommandContext->Graphics();
+    const GraphicsCurrents& shown = Context::Run.LogicCommandContext->Graphics();
     return shown.Tick > tick || (shown.Tick == tick && shown.Commands->IsEmpty());
 }
 
@@ -93,7 +93,7 @@ void LogicManager::OnDestroyed() {
 void LogicManager::LogicStart(std::int64_t serverStartTime) {
     HVLogger::Assert(!std::exchange(m_isLogicStarted, true), "The logic is started already");
     if (Mode::IsReplay()) Context::Views().BattleMapTreeInitialize();
-    m_executor->StartLogicService(Context::Battle, serverStartTime);
+    m_executor->StartLogicService(Context::Run.Battle, serverStartTime);
 }
 
 Routine LogicManager::WaitForStart(std::int64_t clientStartTime) {
@@ -108,7 +108,7 @@ void LogicManager::BattleStarted() {
     Vibro::Event(VibroEventType::NotifyWarning);
     if (!Mode::IsMapEditor()) m_unitGroups = BattleGroupsInfoSerializer::Subscribe();
     if (Mode::IsWithServer()) {
-        if (Context::InitializationBattleInfo->ResumptionTick > 0) {
+        if (Context::Session.InitializationBattleInfo->ResumptionTick > 0) {
             StartRoutine(WaitForResumption());
             StartRoutine(RestoreUnitGroups());
         }
@@ -119,9 +119,9 @@ void LogicManager::BattleStarted() {
     if (!Mode::IsReplayOrMapEditor()) {
         if (HasAccount())
             m_clientEventsService->SendCommonEvent(ClientEventName::BattleLoading, BattleLoadingReport());
-    } else if (Mode::IsReplay() && Context::ReplayIndex == 0) {
+    } else if (Mode::IsReplay() && Context::Session.ReplayIndex == 0) {
         const Ref<MissionDescription> mission =
-            Context::Description ? Context::Description->Mission : nullptr;
+            Context::Session.Description ? Context::Session.Description->Mission : nullptr;
         m_executor->LookAtBattle([&](const Battle& battle) {
             m_replayEventsService->SendReplayStartEvent(battle, mission.get());
         });
@@ -138,7 +138,7 @@ Routine LogicManager::WaitForResumption() {
 
 Routine LogicManager::RestoreUnitGroups() {
     const BattleGroupsInfo stored = BattleGroupsInfoSerializer::GetGroupsInfo();
-    if (stored.BattleId != Context::BattleId) co_return;
+    if (stored.BattleId != Context::Session.BattleId) co_return;
     while (Context::CurrentTick() < stored.Tick) co_yield RoutineWait::NextFrame();
     co_yield RoutineWait::For(1s);
     for (int group = 0; group < BattleViews::kGroupCount; ++group)
@@ -150,7 +150,7 @@ Routine LogicManager::RefreshResumptionActivity() {
     for (;;) {
         co_yield RoutineWait::For(60s, FrameClock::Real);
         if (Context::BattleState() != BattleState::Run) co_return;
-        if (!Context::IsBattleForciblyFinished) ResumptionBattleInfoUtils::UpdateBattleActivity();
+        if (!Context::Run.IsBattleForciblyFinished) ResumptionBattleInfoUtils::UpdateBattleActivity();
     }
 }
 
@@ -159,9 +159,9 @@ void LogicManager::LogicStopDelayed(int winnerAllianceId, int finishTick, int la
     if (Context::BattleState() < BattleState::Run) m_endBeforeStart = end;
     if (Context::BattleState() != BattleState::Run) return;
     if (Mode::IsWithServer()) ResumptionBattleInfoUtils::Delete();
-    if (Context::IsFirstMission)
-        FirstMissionUtils::TrySetFinishedState(Context::MissionID,
-                                               winnerAllianceId == Context::OwnSide.AllianceId);
+    if (Context::Session.IsFirstMission)
+        FirstMissionUtils::TrySetFinishedState(Context::Session.MissionID,
+                                               winnerAllianceId == Context::Run.OwnSide.AllianceId);
     Context::ForciblyFinishBattle();
     StartRoutine(PlayOut(end));
 }
@@ -172,7 +172,7 @@ Routine LogicManager::PlayOut(End end) {
     if (Context::BattleState() != BattleState::Run) co_return;
     Context::SetBattleState(BattleState::Finish);
     HVSafeInvoke(
-        [&] { m_battleEvents->BattleFinishedInvoke(end.WinnerAllianceId, Context::OwnSide.Faction); });
+        [&] { m_battleEvents->BattleFinishedInvoke(end.WinnerAllianceId, Context::Run.OwnSide.Faction); });
 
     while (m_isLogicStarted && Context::CurrentTick() < end.LastTick) co_yield RoutineWait::NextFrame();
     if (!m_isLogicStarted) co_return;

@@ -15,24 +15,24 @@ using Context = ClientBattleContext;
 /// Of those that have commands. It keeps the frames coming while the views catch up.
 constexpr int kMostListsOfFrame = 10;
 
-GraphicsCurrents& Shown() { return Context::LogicCommandContext->Graphics(); }
+GraphicsCurrents& Shown() { return Context::Run.LogicCommandContext->Graphics(); }
 
 }  // namespace
 
 void LogicManager::OnUpdate() {
     if (m_hasLogicException) return OnLogicException();
-    if (!Context::IsInitialized || !m_isLogicStarted) return;
+    if (!Context::Run.IsInitialized || !m_isLogicStarted) return;
     m_waitingWindows.ShowFastExecution(m_fastExecutionEnabled);
     RunViewCommands();
     HandOverCommands();
 }
 
 void LogicManager::RunViewCommands() {
-    if (Context::IsLogicPausedForGraphic) return m_waitingWindows.CheckLogicSuspension(Shown().Tick);
+    if (Context::Run.IsLogicPausedForGraphic) return m_waitingWindows.CheckLogicSuspension(Shown().Tick);
     RunDueLists();
     if (std::exchange(m_isLogicThreadPaused, false)) m_executor->ResumeThread();
-    if (Shown().Commands->IsEmpty() && std::exchange(Context::IsNeedSendBattleResume, false))
-        Context::IsNeedResumeLogic = true;
+    if (Shown().Commands->IsEmpty() && std::exchange(Context::Run.IsNeedSendBattleResume, false))
+        Context::Run.IsNeedResumeLogic = true;
     m_waitingWindows.CheckLogicSuspension(Shown().Tick);
     FollowLogicPause();
 }
@@ -44,11 +44,11 @@ void LogicManager::RunDueLists() {
 
     // Logic that the views have paused may be well ahead of them, and goes on only from where they are.
     const auto mayGoOn = [](int count) {
-        return count < kMostListsOfFrame || Context::IsNeedSendBattleResume;
+        return count < kMostListsOfFrame || Context::Run.IsNeedSendBattleResume;
     };
     for (int count = 0; mayGoOn(count) && Shown().Commands->IsEmpty();) {
-        if (Context::IsLogicPausedForGraphic ||
-            !Context::LogicCommandContext->Pop(TimeUtils::GetMilliTicks()))
+        if (Context::Run.IsLogicPausedForGraphic ||
+            !Context::Run.LogicCommandContext->Pop(TimeUtils::GetMilliTicks()))
             return;
         m_executor->SetDebugGraphicsTick(Shown().Tick);
         BattleOptimizator::SetFastExecution(Shown().IsFastExecution);
@@ -65,13 +65,13 @@ void LogicManager::RunShownList() {
 }
 
 void LogicManager::HandOverCommands() {
-    if (!Context::IsLogicPausedForGraphic) PushCommands();
-    if (std::exchange(Context::IsNeedResumeLogic, false)) m_executor->ResumeLogic(Context::CurrentTick());
+    if (!Context::Run.IsLogicPausedForGraphic) PushCommands();
+    if (std::exchange(Context::Run.IsNeedResumeLogic, false)) m_executor->ResumeLogic(Context::CurrentTick());
 }
 
 /// The views stand still until the first new tick after the pause.
 void LogicManager::FollowLogicPause() {
-    if (Context::IsLogicPausedForGraphic) {
+    if (Context::Run.IsLogicPausedForGraphic) {
         if (!std::exchange(m_pauseGraphicsTick, Shown().Tick))
             HVLogger::Assert(m_pauseGraphicsLocker->Lock(this));
     } else if (m_pauseGraphicsTick && m_pauseGraphicsTick != Shown().Tick) {
@@ -84,8 +84,8 @@ void LogicManager::ResetPauseGraphics() {
     m_pauseGraphicsTick.reset();
     m_pauseGraphicsLocker = std::make_unique<Locker>();
     m_lockChanges = m_pauseGraphicsLocker->OnLockChanged.Subscribe([this] {
-        Context::IsGraphicPaused = m_pauseGraphicsLocker->IsLocked();
-        FrameLoop::Current().SetTimeScale(Context::IsGraphicPaused ? 0 : 1);
+        Context::Run.IsGraphicPaused = m_pauseGraphicsLocker->IsLocked();
+        FrameLoop::Current().SetTimeScale(Context::Run.IsGraphicPaused ? 0 : 1);
     });
 }
 

@@ -23,10 +23,11 @@ constexpr int kFirstTickDelay = 50;  // milliseconds
 constexpr int kIntervalLength = LogicExecutor::LOGIC_TICKS_INTERVAL_DEFAULT;
 constexpr std::uint16_t kSecondStartError = 2, kEarlyIntervalError = 3;
 
-GraphicsAICommandsCurrents& Intake() { return Context::AICommandContext->Graphics(); }
+GraphicsAICommandsCurrents& Intake() { return Context::Run.AICommandContext->Graphics(); }
 
 bool RunsByIntervals() {
-    return Mode::IsPvP() || (Mode::IsServerPvE() && Context::InitializationBattleInfo->ResumptionTick > 0);
+    return Mode::IsPvP() ||
+           (Mode::IsServerPvE() && Context::Session.InitializationBattleInfo->ResumptionTick > 0);
 }
 
 bool FollowsTheLast(const ComplexBattleMessage& message) {
@@ -65,7 +66,7 @@ AICommands CommandsOf(const ComplexBattleMessage& message, int tick) {
 void LogicManager::ListenToServer() {
     m_appointStartMessageWaitStatus = WaitStatus::Pending;
     m_expectsIntervals = RunsByIntervals();
-    net::MessageDispatcher& dispatcher = Context::Network->Dispatcher();
+    net::MessageDispatcher& dispatcher = Context::Session.Network->Dispatcher();
     m_intervalMessages = dispatcher.Subscribe<ComplexBattleMessage>(
         std::bind_front(&LogicManager::OnComplexBattleMessage, this));
     m_finishMessage = dispatcher.Subscribe<BattleFinishNotification>(
@@ -73,8 +74,8 @@ void LogicManager::ListenToServer() {
 }
 
 void LogicManager::InitiateExecutionFirstLogicTick() {
-    const std::int64_t serverStartTime = Context::ResumptionStartTime != 0
-                                             ? Context::ResumptionStartTime
+    const std::int64_t serverStartTime = Context::Session.ResumptionStartTime != 0
+                                             ? Context::Session.ResumptionStartTime
                                              : TimeUtils::GetServerMilliTicks() + kFirstTickDelay;
     m_logicExecutionIntervalTimeNext = serverStartTime;
     if (RunsByIntervals()) {
@@ -94,7 +95,7 @@ void LogicManager::AppointStartBattle(const AppointStartMessage& notification) {
     }
     m_appointStartMessageWaitStatus = WaitStatus::Received;
 
-    const InitializationBattleInfo& start = *Context::InitializationBattleInfo;
+    const InitializationBattleInfo& start = *Context::Session.InitializationBattleInfo;
     const bool setsOwnPace =
         Mode::IsServerPvE() && start.ResumptionBattleType == ResumptionBattleType::Regular;
     const std::int64_t serverTime = setsOwnPace ? TimeUtils::GetServerMilliTicks() : notification.Time;
@@ -149,7 +150,7 @@ void LogicManager::OnComplexBattleMessage(const ComplexBattleMessage& message) {
         return FailForSequence("ComplexBattleMessage", {Ids::BATTLE_CANCELED, {}, kEarlyIntervalError});
     if (!FollowsTheLast(message)) return;
 
-    std::atomic<int>& resumptionTick = Context::InitializationBattleInfo->ResumptionTick;
+    std::atomic<int>& resumptionTick = Context::Session.InitializationBattleInfo->ResumptionTick;
     if (Mode::IsServerPvE() && resumptionTick < message.LastTick) {
         resumptionTick = message.LastTick;  // the mission has been told up to the present
         m_expectsIntervals = false;
@@ -197,7 +198,7 @@ void LogicManager::AddInterval(LogicExecutionInterval interval, bool canNextBeAb
 }
 
 void LogicManager::PushCommands() {
-    if (Context::AICommandContext->Push()) m_executor->Wake();
+    if (Context::Run.AICommandContext->Push()) m_executor->Wake();
 }
 
 }  // namespace zarn::view

@@ -182,7 +182,7 @@ void UIBattleMinimapRenderer::UnitAttacked(ClientUnit& unit) {
     if (isOwn) Blink(m_entities.Units, unit);
     if (!MarkAttack(unit, Marker::UnitAttacked, m_nextUnitAttackNoticeTime)) return;
     if (isOwn) return BattleUIEventHelper::OurUnitIsUnderAttack(unit);
-    if (ClientBattleContext::IsSpectator)
+    if (ClientBattleContext::Session.IsSpectator)
         return Sounds().RaiseEventForNotification(SoundEventType::NotificationUnitUnderAttack);
     BattleUIEventHelper::AlliedUnitIsUnderAttack();
 }
@@ -192,7 +192,7 @@ void UIBattleMinimapRenderer::BuildingAttacked(ClientBuilding& building) {
     if (isOwn) Blink(m_entities.Buildings, building);
     if (!MarkAttack(building, Marker::BuildingAttacked, m_nextBuildingAttackNoticeTime)) return;
     if (isOwn) return BattleUIEventHelper::OurBaseIsUnderAttack();
-    if (ClientBattleContext::IsSpectator)
+    if (ClientBattleContext::Session.IsSpectator)
         return Sounds().RaiseEventForNotification(SoundEventType::NotificationBuildingUnderAttack);
     BattleUIEventHelper::AlliedBaseIsUnderAttack();
 }

@@ -87,7 +87,7 @@ void ClientBonusBox::InitializeSpawnVisual() {
     if (Type() != BonusChestTypeEnum::USUAL) return;
     SafeRaise(Buses::Common.ResourcesDetected, *this);
     SafeRaise(Buses::Common.ChestFounded, *this);
-    if (!ClientBattleContext::IsSpectator) InfoFeed().ResourceContainerIsDetected(*this);
+    if (!ClientBattleContext::Session.IsSpectator) InfoFeed().ResourceContainerIsDetected(*this);
 }
 
 void ClientBonusBox::SetTakeable(bool takeable) {

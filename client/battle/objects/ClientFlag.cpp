@@ -88,7 +88,7 @@ void ClientFlag::Capture(ClientBattleSide& side) {
 void ClientFlag::AnnounceCapture(const ClientBattleSide& side) {
     if (BattleEntityUtils::IsAllySide(side)) {
         InfoFeed().FlagIsCaptured(*this);
-    } else if (ClientBattleContext::IsSpectator) {
+    } else if (ClientBattleContext::Session.IsSpectator) {
         Sounds().RaiseEventForNotification(SoundEventType::NotificationFlagIsCaptured);
     } else {
         return InfoFeed().FlagIsLost(*this);

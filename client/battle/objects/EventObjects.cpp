@@ -18,7 +18,9 @@ using Loader = BattleTemplateLoaderContext;
 Transform& OthersNode() { return ClientBattleContext::Screen->OthersNode(); }
 
 float MapRotation() {
-    return ClientBattleContext::BattleMapInfo ? ClientBattleContext::BattleMapInfo->MapRotation : 0;
+    return ClientBattleContext::Session.BattleMapInfo
+               ? ClientBattleContext::Session.BattleMapInfo->MapRotation
+               : 0;
 }
 
 const char* GetEventObjectTemplateName(ClientEventObjectModelType model, bool isWater) {

@@ -44,7 +44,7 @@ ProfilerManager& ProfilerManager::Open(std::shared_ptr<PersistentDeviceQualityRe
 void ProfilerManager::DataParts(DataFields& data) { data("EnableProfiler", m_enableProfiler); }
 
 void ProfilerManager::TakeOverBattle() {
-    Context::IsLogicPausedForGraphic = true;
+    Context::Run.IsLogicPausedForGraphic = true;
     GlobalShaderValues::Current().SetData("_FogMap", nullptr);
     Gestures().SetActiveGestureHandler(&m_cameraControl);
 }

@@ -28,8 +28,8 @@ class SpectatorInfoController final : public IInitializable {
     void ChooseAnnouncer() const {
         using namespace SoundIdentifiers;
         using Context = ClientBattleContext;
-        if (!Context::IsSpectator) {
-            Context::AnnouncerTypeId = Context::OwnSide.Faction == FactionEnum::LIGHT
+        if (!Context::Session.IsSpectator) {
+            Context::AnnouncerTypeId = Context::Run.OwnSide.Faction == FactionEnum::LIGHT
                                            ? IDENTIFIER_NOTIFICATION_LIGHT
                                            : IDENTIFIER_NOTIFICATION_DARK;
         } else if (!BattleStartModeHelper::IsMapEditor()) {

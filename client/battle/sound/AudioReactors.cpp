@@ -58,7 +58,7 @@ SoundEventType IdleLoopOf(const ClientBonusBox& box) {
 /// The unit that is nearest says so, if the place is on the screen.
 void LetWitnessSay(SoundEventType type, Vector3 place) {
     if (!Stage().Camera.IsWorldPointWithinScreen(place)) return;
-    const std::vector<ClientUnit*> units = ClientBattleContext::IsSpectator
+    const std::vector<ClientUnit*> units = ClientBattleContext::Session.IsSpectator
                                                ? std::vector(Entities().Units.begin(), Entities().Units.end())
                                                : Entities().OwnSide().Units();
     if (const ClientUnit* witness = EntitySelectionHelper::GetNearestClientUnitBySide(place, units))
@@ -83,7 +83,7 @@ void AudioUnitEventsReactor::OnUnitPreInitiated(ClientUnit& unit) {
 void AudioUnitEventsReactor::OnUnitBorn(ClientUnit& unit, ClientBuilding* trainer) {
     // What a script puts on the map is simply there.
     if (unit.IsPreCreated() || unit.IsResurrecting() || trainer) {
-        if (ClientBattleContext::IsSpectator || unit.IsVisibleForUser())
+        if (ClientBattleContext::Session.IsSpectator || unit.IsVisibleForUser())
             Sounds().RaiseEvent(SpawnSoundOf(unit.Prototype()), unit.GetTransform());
         Sounds().RaiseEventForUnit(UnitSpawn, unit, false);
         if (const auto scroll = ScrollThatBrought(unit))
@@ -165,14 +165,15 @@ void AudioCommonEventsReactor::OnChestFounded(ClientBonusBox& box) {
 
 // A player hears of these two with the notice on his screen.
 void AudioCommonEventsReactor::OnResourcesDetected(ClientBonusBox& box) {
-    if (!ClientBattleContext::IsSpectator) return;
+    if (!ClientBattleContext::Session.IsSpectator) return;
     const bool isStone = box.Model() == ClientEventObjectModelType::SummonStone;
     Sounds().RaiseEventForNotification(isStone ? NotificationSummonStoneDetected
                                                : NotificationResourcesDetected);
 }
 
 void AudioCommonEventsReactor::OnResourcesReceived() {
-    if (ClientBattleContext::IsSpectator) Sounds().RaiseEventForNotification(NotificationResourcesReceived);
+    if (ClientBattleContext::Session.IsSpectator)
+        Sounds().RaiseEventForNotification(NotificationResourcesReceived);
 }
 
 void AudioCommonEventsReactor::OnFlagCaptured(ClientFlag& flag) {

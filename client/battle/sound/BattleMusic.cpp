@@ -54,8 +54,9 @@ struct EmitterSettings {
 };
 
 MultiplayerMissionTypeEnum MissionType() {
-    return Context::Description ? Context::Description->Mission->BattleType->MultiplayerMissionType
-                                : MultiplayerMissionTypeEnum::NONE;
+    return Context::Session.Description
+               ? Context::Session.Description->Mission->BattleType->MultiplayerMissionType
+               : MultiplayerMissionTypeEnum::NONE;
 }
 
 }  // namespace

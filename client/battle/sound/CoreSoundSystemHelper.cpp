@@ -27,7 +27,7 @@ const ISoundSystem::Groups kNonMusicGroups = {Ambience, Units,  Buildings,  Scro
 bool IsBattleHeard() { return BattleOptimizator::EffectOptimizator().IsSoundEffectEnabled(); }
 
 bool IsHeard(const IEntityLivingWeaponOwner& entity, bool needCheckVisibleState) {
-    return entity.IsVisibleForUser() || (ClientBattleContext::IsSpectator && !needCheckVisibleState);
+    return entity.IsVisibleForUser() || (ClientBattleContext::Session.IsSpectator && !needCheckVisibleState);
 }
 
 /// A hero, or else one of the most numerous kind; then the menus' order decides, and then that of the list.

@@ -52,9 +52,9 @@ void Controller::OnCreated() {
 }
 
 void Controller::OnUpdate() {
-    if (!Context::Description) return;
+    if (!Context::Session.Description) return;
     const float tick = BattleTimeUtils::TickTime();
-    m_progress->SetValue(tick > 0 ? std::min(tick / Context::Description->Duration, 1.0f) : 0);
+    m_progress->SetValue(tick > 0 ? std::min(tick / Context::Session.Description->Duration, 1.0f) : 0);
 }
 
 void Controller::OnPauseClick() {

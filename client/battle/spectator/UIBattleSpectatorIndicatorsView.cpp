@@ -56,8 +56,9 @@ void Indicators::InitializeModel() {
     std::vector<SpectatorAllianceModel> alliances;
     Context::LogicExecutor->LookAtBattle(
         [&](const Battle& battle) { alliances = SpectatorModel::AlliancesOf(battle); });
-    const auto config = Context::Description ? Context::Description->Mission->BattleType->PlayersConfig
-                                             : MissionPlayersConfigEnum::None;
+    const auto config = Context::Session.Description
+                            ? Context::Session.Description->Mission->BattleType->PlayersConfig
+                            : MissionPlayersConfigEnum::None;
     const SpectatorModel model(std::move(alliances), config, m_params);
     m_watch = std::make_shared<Watch>(Watch{model, SpectatorCombatResults(model, m_params)});
 

@@ -62,7 +62,7 @@ TEST_F(WatchingTest, ASpectatorSeesAllSidesAndTheirLossesAndCanPauseAndRewind) {
 
     Tap("Rewind");
     Client.RunUntil([] {
-        return Context::ReplayIndex == 1 && Context::BattleState() == BattleState::Run &&
+        return Context::Session.ReplayIndex == 1 && Context::BattleState() == BattleState::Run &&
                Find("LeftAlliances/Gold");
     });
     EXPECT_LT(Context::CurrentTick(), pausedAt);

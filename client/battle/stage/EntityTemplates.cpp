@@ -45,7 +45,7 @@ constexpr const char* kFallbackUnit = "Stranger";
 constexpr const char* kFallbackBuilding = "Shed";
 constexpr const char* kFallbackCorpse = "Bones";
 
-BattleTemplateLoaderContext& Loader() { return *ClientBattleContext::TemplateLoaderContext; }
+BattleTemplateLoaderContext& Loader() { return *ClientBattleContext::Session.TemplateLoaderContext; }
 
 std::vector<std::string> JointsOf(const SceneObject& object, std::initializer_list<const char*> names) {
     std::vector<std::string> found;

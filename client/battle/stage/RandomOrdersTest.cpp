@@ -19,7 +19,7 @@ class RandomOrders final : public AbstractAICommandLogReader {
 
     void Read(AICommands& targetCommands, int tick) override {
         if (tick < m_firstTick) return;
-        std::ranges::copy(m_players.Act(*Context::Battle), std::back_inserter(targetCommands));
+        std::ranges::copy(m_players.Act(*Context::Run.Battle), std::back_inserter(targetCommands));
     }
 
  private:

@@ -145,8 +145,8 @@ void ShownBattle::DestroyFlash(SceneObject& effect) {
 
 void ShownBattle::ActivateLayout(bool isReplayLayout) {
     if (!isReplayLayout) return Dispatcher().ActivateLayoutBySelection();
-    Dispatcher().ActivateLayout(ClientBattleContext::IsSpectator ? BattleLayout::ReplayObserver
-                                                                 : BattleLayout::ReplayDefault);
+    Dispatcher().ActivateLayout(ClientBattleContext::Session.IsSpectator ? BattleLayout::ReplayObserver
+                                                                         : BattleLayout::ReplayDefault);
 }
 
 void ShownBattle::Clear(bool isReplayRestart) {

@@ -124,7 +124,7 @@ TEST_P(WholeBattleTest, TheViewsAgreeWithTheSimulationAlsoInItsReplays) {
     LogicExecutor::StartingProcessLogicTimeout = tickLength;
     Client.StartRecording(name, server::BotBattle(name, 0));
     ASSERT_NO_FATAL_FAILURE(WatchTo(mostTicks));
-    const int finishTick = Context::BattleFinishTick;
+    const int finishTick = Context::Run.BattleFinishTick;
     RecordProperty("FinishTick", finishTick);
     LeaveAndExpectAllFreed();
 
@@ -134,7 +134,7 @@ TEST_P(WholeBattleTest, TheViewsAgreeWithTheSimulationAlsoInItsReplays) {
         ASSERT_NO_FATAL_FAILURE(WatchTo(tickOfRewind + kTicksBetweenLooks));
         Client.Rewind(tickOfRewind);
         ASSERT_NO_FATAL_FAILURE(WatchTo(mostTicks));
-        EXPECT_EQ(Context::BattleFinishTick, finishTick);
+        EXPECT_EQ(Context::Run.BattleFinishTick, finishTick);
         LeaveAndExpectAllFreed();
     }
 }

@@ -12,7 +12,7 @@ namespace zarn::view {
 /// points at, taps who is marked, and does what a hand does. All with real pointer events.
 ///
 ///     HintFollower player([&] { client.RunFrame(); });
-///     client.RunUntil([&] { player.Follow(); return ClientBattleContext::IsBattleFinished.load(); });
+///     client.RunUntil([&] { player.Follow(); return ClientBattleContext::Run.IsBattleFinished.load(); });
 class HintFollower {
  public:
     explicit HintFollower(std::function<void()> runFrame) : m_runFrame(std::move(runFrame)) {}

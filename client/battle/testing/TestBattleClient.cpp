@@ -119,7 +119,7 @@ void TestBattleClient::StartOffline(std::string_view name, const Ref<Battle>& ba
 void TestBattleClient::Resume(std::string_view name, const Ref<Battle>& battle) {
     const int savedTick = battle->GlobalTick;
     Open(name, battle);
-    Context::InitializationBattleInfo->ResumptionBattleType = ResumptionBattleType::PvPSnapshot;
+    Context::Session.InitializationBattleInfo->ResumptionBattleType = ResumptionBattleType::PvPSnapshot;
     RunUntilBattleRuns();
     RunToTick(savedTick + 1);  // which shows what the battle has
 }
@@ -150,7 +150,7 @@ void TestBattleClient::StartRecording(std::string_view name, Ref<Battle> battle)
     const auto side = m_recorded->Sides.Add(New<PublicExtendedBattleSideHistory>());
     side->Side = side->Alliance = 1;
     side->AccountId = kAccountId;
-    side->Faction = Context::OwnSide.Faction;
+    side->Faction = Context::Run.OwnSide.Faction;
 }
 
 void TestBattleClient::WatchRecording(int sideId) {
@@ -179,9 +179,9 @@ void TestBattleClient::Leave() {
     } else if (Context::BattleState() == BattleState::Run) {
         if (m_recorded) m_recorded->Duration = Context::CurrentTick();
         // The surrender of a bot does not end a battle that its allies go on with.
-        if (!Context::IsBattleFinished)
-            Context::OwnSide.IsPlayer ? AICommandHelper::SendSideSurrender()
-                                      : AICommandHelper::SendSpectatorSurrender();
+        if (!Context::Run.IsBattleFinished)
+            Context::Run.OwnSide.IsPlayer ? AICommandHelper::SendSideSurrender()
+                                          : AICommandHelper::SendSpectatorSurrender();
     }
     RunUntil([this] { return ReachedScene != ZarnScene::None; });
 }
@@ -196,7 +196,7 @@ void TestBattleClient::RunFrame() {
     const auto now = std::chrono::steady_clock::now();
     const Seconds elapsed = now - std::exchange(m_lastFrame, now);
     Platform.Loop.RunFrame(m_realTime == FrameLoop::RealTime::Steady ? elapsed : kLengthOfFrame);
-    if (SkipsDialogs && Context::IsLogicPausedForGraphic && ScriptLayoutSet::Exists())
+    if (SkipsDialogs && Context::Run.IsLogicPausedForGraphic && ScriptLayoutSet::Exists())
         ScriptLayouts().CloseDialogs();
 }
 

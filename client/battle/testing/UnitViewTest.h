@@ -63,8 +63,8 @@ class UnitViewTest : public testing::Test {
 
     /// No tick is shown while that is kept; game time goes on.
     [[nodiscard]] static Subscription HoldBattle() {
-        ClientBattleContext::IsLogicPausedForGraphic = true;
-        return Subscription([] { ClientBattleContext::IsLogicPausedForGraphic = false; });
+        ClientBattleContext::Run.IsLogicPausedForGraphic = true;
+        return Subscription([] { ClientBattleContext::Run.IsLogicPausedForGraphic = false; });
     }
 
     /// So much game time, in short frames.

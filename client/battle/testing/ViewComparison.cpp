@@ -143,7 +143,7 @@ class Comparison {
 /// A tick that had begun before the logic was held still runs, so only the battle itself can tell.
 bool IsShownToItsEnd(const Battle& battle) {
     return Context::CurrentTick() == battle.GlobalTick && BattleTimeUtils::DeltaTime() == 1 &&
-           Context::LogicCommandContext->Graphics().Commands->IsEmpty();
+           Context::Run.LogicCommandContext->Graphics().Commands->IsEmpty();
 }
 
 }  // namespace
@@ -152,7 +152,7 @@ std::vector<std::string> DifferencesOfViews(TestBattleClient& client) {
     const Subscription held = Context::LogicExecutor->AddWaitHandle();
     std::optional<std::vector<std::string>> differences;
     client.RunUntil([&] {
-        if (Context::BattleState() != BattleState::Run || Context::IsLogicPausedForGraphic) return true;
+        if (Context::BattleState() != BattleState::Run || Context::Run.IsLogicPausedForGraphic) return true;
         Context::LogicExecutor->LookAtBattle([&](const Battle& battle) {
             if (IsShownToItsEnd(battle)) differences = Comparison(battle).Differences;
         });

@@ -15,7 +15,7 @@ class WatchedBattleTest : public testing::Test {
     void LeaveAndExpectAllFreed();
 
     static int LogicTick();
-    static bool IsOver() { return ClientBattleContext::IsBattleFinished; }
+    static bool IsOver() { return ClientBattleContext::Run.IsBattleFinished; }
 
     TestBattleClient Client{2, FrameLoop::RealTime::Frames};
     /// It says nothing of the views.

@@ -32,7 +32,7 @@ TEST_F(FirstMissionTest, ItIsWonByItsHintsAloneAndItsReplayNeedsNoPlayer) {
     };
     Client.RunUntil([&] {
         player.Follow();
-        return Context::BattleFinishTick >= 0 || Context::CurrentTick() > lastRead + kTicksOfPatience ||
+        return Context::Run.BattleFinishTick >= 0 || Context::CurrentTick() > lastRead + kTicksOfPatience ||
                !Client.Errors().empty();
     });
 
@@ -45,25 +45,25 @@ TEST_F(FirstMissionTest, ItIsWonByItsHintsAloneAndItsReplayNeedsNoPlayer) {
                     HasSubstr("confirm"), HasSubstr("drag the ground"), HasSubstr("their camp"),
                     HasSubstr("garrison stands"), HasSubstr("list of units"), HasSubstr("Train two"),
                     HasSubstr("tear that camp down"), HasSubstr("whole army"), HasSubstr("Double-tap")));
-    ASSERT_GE(Context::BattleFinishTick, 0);
+    ASSERT_GE(Context::Run.BattleFinishTick, 0);
     Context::LogicExecutor->LookAtBattle([](const Battle& battle) {
         EXPECT_EQ(battle.WinAlliance, 0);
         for (const Ref<BattleObjective>& objective : battle.OwnSide->Objectives)
             EXPECT_EQ(objective->State, StateEnum::COMPLETE) << objective->Id;
     });
-    Client.RunToTick(Context::BattleFinishTick + 20);
+    Client.RunToTick(Context::Run.BattleFinishTick + 20);
     LookAt("tutorial-won");
 
-    const int finishTick = Context::BattleFinishTick;
+    const int finishTick = Context::Run.BattleFinishTick;
     Client.SkipsDialogs = true;
     LogicExecutor::StartingProcessLogicTimeout = 1;  // there is nobody to keep up
     Client.WatchRecording();
     Client.RunUntil([] {
         // That is what one of the lessons waits for.
         Stage().Camera.TranslateTo(Vector3(0));
-        return Context::BattleFinishTick >= 0;
+        return Context::Run.BattleFinishTick >= 0;
     });
-    EXPECT_EQ(Context::BattleFinishTick, finishTick);
+    EXPECT_EQ(Context::Run.BattleFinishTick, finishTick);
 }
 
 TEST_F(FirstMissionTest, ALessonThatWasBrokenOffIsTaughtAgain) {

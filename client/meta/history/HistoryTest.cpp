@@ -156,7 +156,7 @@ TEST_F(ReplayTest, ABattleIsWatchedFromTheHistoryOrFoundByItsId) {
     Find("Side")->GetComponent<Dropdown>()->SetValue(1);
     Tap("Run");
     ExpectBattle();
-    EXPECT_EQ(view::ClientBattleContext::OwnSide.Id, 2);
+    EXPECT_EQ(view::ClientBattleContext::Run.OwnSide.Id, 2);
     LeaveReplay();
     Expect("same battle", [] { return Find("Run") != nullptr; }, Seconds(20));
     EXPECT_EQ(Find("BattleId")->GetComponent<InputField>()->GetText(), id);

@@ -84,7 +84,7 @@ TEST_F(LobbyTest, WhoOnlyWatchesSeesTheBattleOfTheOthersAndComesBack) {
     LookAtScreen(*Client, "lobby-of-spectator");
     Tap("Start");
     ExpectBattle();
-    EXPECT_TRUE(view::ClientBattleContext::IsSpectator);
+    EXPECT_TRUE(view::ClientBattleContext::Session.IsSpectator);
     Expect("course of the battle", [] { return view::ClientBattleContext::CurrentTick() > 200; });
     LookAtScreen(*Client, "watched-battle");
     LeaveReplay();

@@ -131,7 +131,7 @@ TEST_F(TwoPlayersTest, BothSeeWhatChangesAndFight) {
     Start(id, seats);
     auto course = Fight();
     ExpectBattle();
-    EXPECT_FALSE(view::ClientBattleContext::IsSpectator);
+    EXPECT_FALSE(view::ClientBattleContext::Session.IsSpectator);
     LeaveReplay();
     EXPECT_FALSE(Get<LobbyRepository>().IsInLobbyNow().Value());
     course.get();

@@ -47,7 +47,7 @@ Container& AbstractClientBattleNetworkConnector::Services() const {
 }
 
 net::Network& AbstractClientBattleNetworkConnector::Network() {
-    if (!m_network) m_network = Context::Network;
+    if (!m_network) m_network = Context::Session.Network;
     if (!m_network) m_network = std::make_shared<net::Network>("Battle", net::NetworkSettings());
     return *m_network;
 }
@@ -126,11 +126,11 @@ void ClientBattleNetworkConnector::CloseStartBattleCancellationNotificationWaite
 }
 
 bool ClientBattleNetworkConnector::IsServerPveNormalExecuting() {
-    if (!Mode::IsServerPvE() || !Context::IsInitialized) return false;
+    if (!Mode::IsServerPvE() || !Context::Run.IsInitialized) return false;
     const int tick = Context::CurrentTick();
-    if (Context::IsResumptionInProgress() && tick >= Context::AICommandContext->Graphics().MaxWorkingTick)
+    if (Context::IsResumptionInProgress() && tick >= Context::Run.AICommandContext->Graphics().MaxWorkingTick)
         return false;
-    return Context::BattleSideFinishTick == -1 || tick < Context::BattleSideFinishTick;
+    return Context::Run.BattleSideFinishTick == -1 || tick < Context::Run.BattleSideFinishTick;
 }
 
 UILoadingWindow* ClientBattleNetworkConnector::CreateLoadingWindow(LoadingWindowType) {
@@ -139,7 +139,7 @@ UILoadingWindow* ClientBattleNetworkConnector::CreateLoadingWindow(LoadingWindow
 }
 
 std::int64_t ClientBattleNetworkConnector::LastActivityTime() const {
-    return std::max(AbstractClientNetworkConnector::LastActivityTime(), Context::LastActivityTime);
+    return std::max(AbstractClientNetworkConnector::LastActivityTime(), Context::Run.LastActivityTime);
 }
 
 bool ClientBattleNetworkConnector::IsApplicationEventAllowed() const { return Mode::IsWithServer(); }
@@ -147,7 +147,7 @@ bool ClientBattleNetworkConnector::IsApplicationEventAllowed() const { return Mo
 void ClientBattleNetworkConnector::OnBattleLogicDesyncNotification(
     const BattleLogicDesyncNotification& notification) {
     HVLogger::Error("BattleLogicDesyncNotification received. Going to relogin",
-                    {{CEParamNameS::BattleId, Context::BattleId}});
+                    {{CEParamNameS::BattleId, Context::Session.BattleId}});
     HVSafeInvoke([&] {
         const auto answer = New<BattleLogicDesyncInfoMessage>();
         Context::LogicExecutor->LookAtBattle([&](const Battle& battle) {

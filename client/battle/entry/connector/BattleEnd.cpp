@@ -37,7 +37,8 @@ Subscription WarnOfLateAnswers(net::AbstractConnectorState& state) {
 
 void StartWayBack() {
     LoadingStateAnalyzer& status = ClientContext::LoadingStatus();
-    if (Context::IsLogoutToLogonScene) return status.Start(ClientRelogonLoadingStatus::SwitchToLogonScene);
+    if (Context::Session.IsLogoutToLogonScene)
+        return status.Start(ClientRelogonLoadingStatus::SwitchToLogonScene);
     if (Mode::IsReplay()) return status.Start(ClientReturnFromBattleReplayStatus::SwitchToMainScene);
     status.Start(ClientReturnFromBattleLoadingStatus::SwitchToMainScene);
 }
@@ -58,14 +59,14 @@ void CSBattleEndingWaiter::Update() {
 }
 
 bool CSBattleEndingWaiter::HasEndedEarly() const {
-    const int tick = Context::CurrentTick(), actualFinishTick = Context::ActualBattleFinishTick;
+    const int tick = Context::CurrentTick(), actualFinishTick = Context::Run.ActualBattleFinishTick;
     const bool isStopped = Context::BattleState() == BattleState::Stop;
     if (!isStopped && (actualFinishTick == -1 || tick < actualFinishTick)) return false;
 
     ParamsPairList ticks{{I::CurrentTick, tick}};
     if (!isStopped) ticks.Add(I::ActualBattleFinishTick, actualFinishTick);
-    ticks.Add(I::BattleFinishTick, Context::BattleFinishTick.load());
-    ticks.Add(I::BattleSideFinishTick, Context::BattleSideFinishTick.load());
+    ticks.Add(I::BattleFinishTick, Context::Run.BattleFinishTick.load());
+    ticks.Add(I::BattleSideFinishTick, Context::Run.BattleSideFinishTick.load());
     ticks.Add(I::LastWorkingTick, m_lastWorkingTick);
     HVLogger::Error(isStopped ? "CSBattleEndingWaiter::The client logic was stopped, but the server logic "
                                 "requires continue execution"
@@ -126,7 +127,7 @@ void CSBattleFinish::Update() {
 }
 
 void CSBattleFinish::StopBattle() {
-    if (m_mainStartMode == MainStartMode::FromFailedBattle) Context::IsLogoutToLogonScene = true;
+    if (m_mainStartMode == MainStartMode::FromFailedBattle) Context::Session.IsLogoutToLogonScene = true;
     if (Context::LogicManager) Context::LogicManager->LogicStop();
     if (m_logoutReason != LogoutReason::None && Mode::IsWithServer()) {
         const auto request = New<BattleLogoutRequest>();
@@ -144,7 +145,8 @@ bool CSBattleFinish::ShowLoadingWindow() {
     m_state = States::WaitStop;
     m_startWaitingTime = TimeUtils::GetMilliTicks();
     NetworkConnector().WindowManager()->CloseAll();
-    window->ShowCommon(true, *Context::ProgressCalculator, WhileRunning([this] { m_isCompleted = true; }));
+    window->ShowCommon(true, *Context::Session.ProgressCalculator,
+                       WhileRunning([this] { m_isCompleted = true; }));
     return true;
 }
 

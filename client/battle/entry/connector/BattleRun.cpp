@@ -34,7 +34,8 @@ class BattleRunCheckerWaitMessage final : public net::NetworkConnectorCheckerWai
 
     bool IsHaveTime(std::int64_t nowTime) const override {
         return ClientBattleNetworkConnector::IsServerPveNormalExecuting() ||
-               Context::IsLogicPausedForGraphic || NetworkConnectorCheckerWaitMessage::IsHaveTime(nowTime);
+               Context::Run.IsLogicPausedForGraphic ||
+               NetworkConnectorCheckerWaitMessage::IsHaveTime(nowTime);
     }
 };
 
@@ -68,7 +69,7 @@ void CSBattleRun::OnActivate() {
             !BattleStartModeHelper::IsServerPvE(), kTimeSynchronizationPeriod, Get<IClientEventsService>());
     }
     m_periodicTimeSynchronizer->SetActive(true);
-    Get<BattleAnalyticsEventSender>()->SendMissionStartedEvent(Context::MissionID);
+    Get<BattleAnalyticsEventSender>()->SendMissionStartedEvent(Context::Session.MissionID);
 }
 
 void CSBattleRun::OnDeactivate() {
@@ -146,7 +147,7 @@ Task<> CSBattleRun::WaitForFinishNotification(CancellationToken token) {
 }
 
 void CSBattleRun::OnBattleFinishNotification(const BattleFinishNotification& notification) {
-    const int ownEnd = Context::BattleSideFinishTick;
+    const int ownEnd = Context::Run.BattleSideFinishTick;
     if (ownEnd == -1 || ownEnd >= notification.LastTick)
         return BattleEnding(notification.LastTick, notification.Alliance ? notification.Alliance->Id : -1);
     HVLogger::Error(
@@ -158,7 +159,7 @@ void CSBattleRun::OnBattleFinishNotification(const BattleFinishNotification& not
 void CSBattleRun::BattleEnding(int finishTick, int winnerAllianceId) {
     const int lastTick = finishTick + LogicExecutor::EXTRA_TICKS_AFTER_FINISH_BATTLE;
     Context::LogicManager->LogicStopDelayed(winnerAllianceId, finishTick, lastTick);
-    Get<BattleAnalyticsEventSender>()->SendMissionFinishedEvent(Context::MissionID);
+    Get<BattleAnalyticsEventSender>()->SendMissionFinishedEvent(Context::Session.MissionID);
     Replace<CSBattleEndingWaiter>(*this, lastTick, MainStartMode::FromBattle);
 }
 

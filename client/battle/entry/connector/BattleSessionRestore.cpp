@@ -41,7 +41,7 @@ class CSBattleSessionRestore::CSBattleSessionRestoreAnswerReceiver final
     void SendRequest() override {
         const auto request = New<BattleSessionRestoreRequest>();
         request->Reason = Reason();
-        request->SessionId = ClientBattleContext::SessionId;
+        request->SessionId = ClientBattleContext::Session.SessionId;
         request->GameSessionId = HVSystemInfo::Current().GameSessionId;
         SendRequestMessageAsync(request);
     }
@@ -63,7 +63,7 @@ bool CSBattleSessionRestore::CheckEmptySessionRestore() {
 }
 
 net::NetworkAddress CSBattleSessionRestore::ServerAddress() const {
-    return ClientBattleContext::ServerAddress.value();
+    return ClientBattleContext::Session.ServerAddress.value();
 }
 
 bool CSBattleSessionRestore::ConnectorStateErrorIsWarning(ConnectorStateErrors error) const {

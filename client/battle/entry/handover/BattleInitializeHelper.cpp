@@ -52,10 +52,10 @@ void BattleInitializeHelper::Initialize(const GoToBattleInfo& data, Container& c
     const Ref<MissionDescription>& mission = data.Description->MissionDescription;
     Context::InitializePvP({mission, data.AllianceDescriptions.value_or(Alliances()), 0, data.MinimapID},
                            container, data.IsBypassingMainServer, data.IsBattlePvpTraining, data.MinimapID);
-    Context::ServerAddress = net::NetworkAddress{data.HostAddress->Host, data.HostAddress->Port};
-    Context::BattleId = data.BattleId;
-    Context::PlayerSessionId = data.PlayerSessionId;
-    Context::IsLogoutToLogonScene = data.IsLogoutToLogonScene;
+    Context::Session.ServerAddress = net::NetworkAddress{data.HostAddress->Host, data.HostAddress->Port};
+    Context::Session.BattleId = data.BattleId;
+    Context::Session.PlayerSessionId = data.PlayerSessionId;
+    Context::Session.IsLogoutToLogonScene = data.IsLogoutToLogonScene;
     ClientContext::SetLastLoadedBattleId(data.BattleId);
     TryUpdateBattleIdInServices(container, data.BattleId);
     SetBattleMapInfo(*mission);
@@ -71,9 +71,9 @@ void BattleInitializeHelper::InitializeReplay(const GoToReplayInfo& info, Contai
                                   container, info.ReplayBuffer);
         SetBattleMapInfo(*card.Description);
     }
-    Context::Statistics.TimeInitiationBattle = info.SendRequestTime;
-    Context::BattleId = card.BattleId;
-    Context::ResumptionStartTime = TimeUtils::GetMilliTicks();
+    Context::Session.Statistics.TimeInitiationBattle = info.SendRequestTime;
+    Context::Session.BattleId = card.BattleId;
+    Context::Session.ResumptionStartTime = TimeUtils::GetMilliTicks();
     Context::ReplayTargetSideId = info.SideId;
     TryUpdateBattleIdInServices(container, card.BattleId);
 }
@@ -83,7 +83,7 @@ void BattleInitializeHelper::InitializeWithoutServerPvE(const BattleMissionDescr
                                                         bool isLogoutToLogonScene) {
     Context::InitializeWithoutServerPvE({description.MissionDescription, {}}, container, isFirstMission,
                                         isLogoutToLogonScene);
-    Context::Statistics.TimeInitiationBattle = TimeUtils::GetMilliTicks();
+    Context::Session.Statistics.TimeInitiationBattle = TimeUtils::GetMilliTicks();
     SetBattleMapInfo(*description.MissionDescription);
 }
 
@@ -92,7 +92,7 @@ void BattleInitializeHelper::TryUpdateBattleIdInServices(Container& container, c
 }
 
 void BattleInitializeHelper::SetBattleMapInfo(const MissionDescription& mission) {
-    Context::BattleMapInfo = InitializationBattleMapInfo::Factory::CreateForMission(mission);
+    Context::Session.BattleMapInfo = InitializationBattleMapInfo::Factory::CreateForMission(mission);
 }
 
 }  // namespace zarn::view

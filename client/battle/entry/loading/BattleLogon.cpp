@@ -45,7 +45,7 @@ void Discard(Ref<Battle> battle) {
 
 std::string MapFolder() {
     if (!Mode::IsMapEditor() && !(Mode::IsReplay() && Mode::IsReplayWithoutCard()))
-        return Context::Description.value().Mission->Map->File.Str();
+        return Context::Session.Description.value().Mission->Map->File.Str();
     return fmt::format("{}{}", MissionUtils::RELATIVE_DATA_MAP_PATH,
                        ClientConfiguration::Instance().MapPath.Str());
 }
@@ -77,14 +77,14 @@ void ClientBattleLoadingNetworkConnector::ToSessionRestore(SessionRestoreReason 
 }
 
 std::string CSBattleLogon::StateToString() const {
-    return fmt::format("{} [{}]", m_state, net::ToStringAddressNullable(Context::ServerAddress));
+    return fmt::format("{} [{}]", m_state, net::ToStringAddressNullable(Context::Session.ServerAddress));
 }
 
 void CSBattleLogon::OnStart() {
-    if (!Context::ProgressCalculator) return;
+    if (!Context::Session.ProgressCalculator) return;
     GUILoadingWindowHelper::CreateLoadingWindow(UI::Root(), LoadingWindowType::Battle, Services())
-        .ShowBattleStart(false, *Context::ProgressCalculator,
-                         Context::Description ? &*Context::Description : nullptr);
+        .ShowBattleStart(false, *Context::Session.ProgressCalculator,
+                         Context::Session.Description ? &*Context::Session.Description : nullptr);
 }
 
 void CSBattleLogon::OnEnd() {
@@ -147,8 +147,8 @@ void CSBattleLogon::TryConnectToServer() {
     Network().ResetNetwork();
     SetLoadingStatus(Status::Connection);
     Add<net::CSEstablishConnection>(
-        net::CSEstablishConnection::Settings{.Address = *Context::ServerAddress}, Get<IClientEventsService>(),
-        GoTo(States::SerializeFeaturesWait),
+        net::CSEstablishConnection::Settings{.Address = *Context::Session.ServerAddress},
+        Get<IClientEventsService>(), GoTo(States::SerializeFeaturesWait),
         WhileRunning(
             [this](ConnectorStateErrors error, net::NetworkSocketErrors) { OnConnectionFailed(error); }));
 }
@@ -171,7 +171,7 @@ void CSBattleLogon::OnLoggedIn() {
 }
 
 bool CSBattleLogon::IsPveMission() const {
-    return m_toBattleData->GoToBattleInfo && Context::Description && Context::IsPvE();
+    return m_toBattleData->GoToBattleInfo && Context::Session.Description && Context::IsPvE();
 }
 
 void CSBattleLogon::SetBattle(Ref<Battle> battle, std::optional<int> resumptionTick, std::string_view step) {
@@ -179,7 +179,7 @@ void CSBattleLogon::SetBattle(Ref<Battle> battle, std::optional<int> resumptionT
     const auto info = InitializationBattleInfo::Factory::CreateForBattle(std::move(battle), type,
                                                                          m_info->SideId, resumptionTick);
     HVLogger::InfoFmt("CSBattleLogon.Update : {}. Setting InitializationBattleInfo to {}...", step, *info);
-    if (const auto before = std::exchange(Context::InitializationBattleInfo, info))
+    if (const auto before = std::exchange(Context::Session.InitializationBattleInfo, info))
         Discard(std::move(before->Battle));
 }
 
@@ -218,7 +218,7 @@ void CSBattleLogon::OnSnapshot(const std::string& deflated) {
 }
 
 void CSBattleLogon::WaitForPlayers() {
-    if (Context::InitializationBattleInfo->IsHalfControlled) Context::SetHalfcontrolledStartMode();
+    if (Context::Session.InitializationBattleInfo->IsHalfControlled) Context::SetHalfcontrolledStartMode();
     SetLoadingStatus(Context::IsPvE() ? Status::WaitServerThatCreatesBattle
                                       : Status::WaitConnectionOtherPlayers);
     Add<CSStartBattleNotificationReceiver>(m_info, WhileRunning(&CSBattleLogon::OnPlayersGathered),
@@ -229,12 +229,12 @@ void CSBattleLogon::OnPlayersGathered() {
     m_state = States::TimeSynchronization;
     Context::PassPointOfNoReturn();
     GoToBattleInfo& info = *m_toBattleData->GoToBattleInfo;
-    info.SetAlliances(Context::Description->Alliances);
+    info.SetAlliances(Context::Session.Description->Alliances);
     if (!info.IsBypassingMainServer) HVSafeInvoke([&] { ResumptionBattleInfoUtils::Save(info); });
 
     // From here on the server names the battle's entities by their ids alone. Writing them makes them known.
     HolmvikByteBuffer dropped;
-    Network().SerializationManager().SerializeObject(Context::InitializationBattleInfo->Battle.get(),
+    Network().SerializationManager().SerializeObject(Context::Session.InitializationBattleInfo->Battle.get(),
                                                      dropped);
 }
 

@@ -38,8 +38,8 @@ void CSBattleHandshakeSerializeFeatures::SendRequest() {
 
 void CSBattleLoginToBattle::SendRequest() {
     const auto request = New<LoginToBattleRequest>();
-    request->BattleId = Context::BattleId;
-    request->PlayerSessionId = Context::PlayerSessionId;
+    request->BattleId = Context::Session.BattleId;
+    request->PlayerSessionId = Context::Session.PlayerSessionId;
     request->GameSessionId = HVSystemInfo::Current().GameSessionId;
     request->SerializationVersionMap = Network().SerializationManager().Context().SerializationVersionMap();
     request->BuildType = BuildUtils::BuildType;
@@ -55,8 +55,8 @@ ConnectorStateErrors CSBattleLoginToBattle::DoMessageReceived(LoginToBattleAnswe
                         : HVLogger::Warning(text);
         return error;
     }
-    Context::SessionId = answer.SessionId;
-    Context::ServerInfo = answer.ServerInfo;
+    Context::Session.SessionId = answer.SessionId;
+    Context::Session.ServerInfo = answer.ServerInfo;
     if (answer.SideId < 0) {
         HVLogger::ErrorFmt("LoginToBattleAnswer::Invalid sideId: {}", answer.SideId);
         return BadServerAnswer;
@@ -71,7 +71,7 @@ int CSStartBattleNotificationReceiver::GetResponseTimeout() const {
 
 ConnectorStateErrors CSStartBattleNotificationReceiver::DoMessageReceived(
     StartBattleNotification& notification) {
-    Context::Description->Alliances =
+    Context::Session.Description->Alliances =
         ClientBattleDescriptionFactory::GetAlliancesInfo(notification.BattleScreenInfo->BattlePlayers);
     m_info->BattleScreenInfo = notification.BattleScreenInfo;
     return Success;

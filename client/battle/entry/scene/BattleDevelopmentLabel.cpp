@@ -15,9 +15,12 @@ class UIBattleDevelopmentLabel final : public UIMenuDevelopmentLabel {
  private:
     std::string PrintSpecificInfo() const override {
         using Context = ClientBattleContext;
-        m_developmentLabel->Object().SetActive(!Context::IsSpectator);
-        return (Context::BattleId.IsEmpty() ? "" : PrintShortGuid(" BId:", Context::BattleId.Str())) +
-               (Context::Battle ? PrintShortGuid("  BVer:", std::to_string(Context::Battle->Version)) : "");
+        m_developmentLabel->Object().SetActive(!Context::Session.IsSpectator);
+        return (Context::Session.BattleId.IsEmpty()
+                    ? ""
+                    : PrintShortGuid(" BId:", Context::Session.BattleId.Str())) +
+               (Context::Run.Battle ? PrintShortGuid("  BVer:", std::to_string(Context::Run.Battle->Version))
+                                    : "");
     }
 };
 const TemplateClass<UIBattleDevelopmentLabel> kUIBattleDevelopmentLabel;

@@ -20,8 +20,8 @@ void BattleEventsRepository::BattleInitializedInvoke() {
 }
 
 void BattleEventsRepository::BattleFinishedInvoke(int winnerAllianceId, FactionEnum faction) {
-    BattleFinished.RaiseGuarded("BattleFinished", winnerAllianceId == ClientBattleContext::OwnSide.AllianceId,
-                                faction);
+    BattleFinished.RaiseGuarded("BattleFinished",
+                                winnerAllianceId == ClientBattleContext::Run.OwnSide.AllianceId, faction);
     AllianceWinBattle.Raise(winnerAllianceId);
 }
 

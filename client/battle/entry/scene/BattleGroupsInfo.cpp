@@ -61,7 +61,7 @@ BattleGroupsInfo::BattleGroupsInfo(std::string_view stored) {
 void BattleGroupsInfo::InitializeFromBattle() {
     for (int number = 1; std::vector<int> & group : Groups)
         group = ClientBattleContext::Views().UnitsOfGroup(number++);
-    BattleId = ClientBattleContext::BattleId;
+    BattleId = ClientBattleContext::Session.BattleId;
     Tick = ClientBattleContext::CurrentTick();
 }
 

@@ -48,7 +48,8 @@ void ReturnChildrenToPools(Transform& node, Flashes flashes) {
 }  // namespace
 
 std::string BiomeOfBattle() {
-    const Ref<MapDescription> map = Context::Description ? Context::Description->Mission->Map : nullptr;
+    const Ref<MapDescription> map =
+        Context::Session.Description ? Context::Session.Description->Mission->Map : nullptr;
     return fmt::format("{}", map ? map->Biom : MapBiomEnum::SUMMER);
 }
 

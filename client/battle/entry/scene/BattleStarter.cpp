@@ -55,7 +55,8 @@ constexpr int kStartDelay = 50;  // milliseconds
 constexpr int kTicksOfOldBullets = 600;
 
 bool IsSnapshot() {
-    return Context::InitializationBattleInfo->ResumptionBattleType == ResumptionBattleType::PvPSnapshot;
+    return Context::Session.InitializationBattleInfo->ResumptionBattleType ==
+           ResumptionBattleType::PvPSnapshot;
 }
 
 template <class Types>
@@ -99,7 +100,7 @@ void PrintBattleInfo(const InitializationBattleInfo& info, int poolSize) {
         "missionId={}, logicVersion={}, currentTick={}, resumptionTick={}, resumptionBattleType={}, "
         "ownSideId={}, "
         "poolSize={}, shopSize=10, boostsPreferred=[{}]",
-        Context::MissionID, battle.Version, battle.GlobalTick, info.ResumptionTick.load(),
+        Context::Session.MissionID, battle.Version, battle.GlobalTick, info.ResumptionTick.load(),
         info.ResumptionBattleType, info.SideId, poolSize, fmt::to_string(fmt::join(boosts, ", ")));
 }
 
@@ -123,10 +124,10 @@ void ReplayRewinderSetup(int tick, AICommandLogReader& reader) {
 
 /// It does nothing where the replay is rewound before.
 Routine AtTick(int tick, std::function<void()> action) {
-    const int replayIndex = Context::ReplayIndex;
-    while (Context::ReplayIndex == replayIndex && Context::CurrentTick() < tick)
+    const int replayIndex = Context::Session.ReplayIndex;
+    while (Context::Session.ReplayIndex == replayIndex && Context::CurrentTick() < tick)
         co_yield RoutineWait::NextFrame();
-    if (Context::ReplayIndex == replayIndex) action();
+    if (Context::Session.ReplayIndex == replayIndex) action();
 }
 
 }  // namespace
@@ -169,7 +170,7 @@ Task<> BattleStarter::Initiate(CancellationToken token) {
     CheckFeatures(*info.Battle);
 
     SetLoadingStatus(Status::BattleMapInstantiate);
-    co_await Context::TemplateLoaderContext->LoadAssetCatalogTemplatesAsync(token);
+    co_await Context::Session.TemplateLoaderContext->LoadAssetCatalogTemplatesAsync(token);
     screen.InstantiateMap(*info.Battle->Map);
 
     SetLoadingStatus(Status::BattleContextInitialize);
@@ -177,9 +178,10 @@ Task<> BattleStarter::Initiate(CancellationToken token) {
     if (IsSnapshot()) BattleInitializeSnapshot(*info.Battle);
 
     co_await screen.OnBattleLoaded(token);
-    if (const auto settings = Services().TryResolve<GAICustomSettings>(); settings && Context::IsSpectator)
+    if (const auto settings = Services().TryResolve<GAICustomSettings>();
+        settings && Context::Session.IsSpectator)
         Context::AnnouncerTypeId = settings->AnnouncerTypeId;
-    if (Context::MissionID == FIRST_MISSION_ID) Get<FirstMissionEventSender>()->FirstMissionStarted();
+    if (Context::Session.MissionID == FIRST_MISSION_ID) Get<FirstMissionEventSender>()->FirstMissionStarted();
     SetLoadingStatus(Status::ActivationBattleObjects);
     co_await NextFrame(token);
     screen.Field().SetActive(true);
@@ -201,11 +203,11 @@ void BattleStarter::PrepareScene() {
     SetLoadingStatus(Status::BattleSceneAwake);
     if (!Get<IBattleLoadingService>()->IsSlideShowLaunched()) {
         GUILoadingWindowHelper::CreateLoadingWindow(UI::Root(), LoadingWindowType::Battle, Services())
-            .ShowBattleStart(false, *Context::ProgressCalculator,
-                             Context::Description ? &*Context::Description : nullptr);
+            .ShowBattleStart(false, *Context::Session.ProgressCalculator,
+                             Context::Session.Description ? &*Context::Session.Description : nullptr);
     }
-    Context::Statistics.TimeStartBattleInitialize = TimeUtils::GetMilliTicks();
-    Context::TemplateLoaderContext = std::make_shared<BattleTemplateLoaderContext>(quality);
+    Context::Session.Statistics.TimeStartBattleInitialize = TimeUtils::GetMilliTicks();
+    Context::Session.TemplateLoaderContext = std::make_shared<BattleTemplateLoaderContext>(quality);
     BattleOptimizator::Initialize(Get<PersistentDeviceSoundRepository>(), quality);
 }
 
@@ -225,9 +227,9 @@ InitializationBattleInfo& BattleStarter::BattleInitialize(int startReplayFromTic
     m_logMode = AICommandLoggerType::Disabled;
     Mode::IsReplay() ? LoadReplay(startReplayFromTick) : TakeBattleOfContext();
     Context::IsBattleReproduction = m_logMode == AICommandLoggerType::Reproduction;
-    Info& info = *Context::InitializationBattleInfo;
+    Info& info = *Context::Session.InitializationBattleInfo;
     Battle& battle = *info.Battle;
-    PrintBattleMapInfo(*Context::BattleMapInfo);
+    PrintBattleMapInfo(*Context::Session.BattleMapInfo);
 
     battle.OwnSide = &GetSideById(battle, info.SideId);
     battle.Logger = &ClientLogicLogger::Instance();
@@ -247,8 +249,8 @@ void BattleStarter::LoadReplay(int startFromTick) {
     const std::shared_ptr<AICommandLogReader> reader =
         AICommandLogFactory::CreateAILogReaderForReplayInGame();
     m_logMode = AICommandLoggerType::Reproduction;
-    Context::InitializationBattleInfo = reader->BattleInfo;
-    Context::BattleMapInfo = reader->BattleMapInfo;
+    Context::Session.InitializationBattleInfo = reader->BattleInfo;
+    Context::Session.BattleMapInfo = reader->BattleMapInfo;
     Context::LogicExecutor->SetAICommandLogReader(reader);
     if (startFromTick >= 1) ReplayRewinderSetup(startFromTick, *reader);
     if (Mode::IsReplayWithoutCard())
@@ -256,24 +258,25 @@ void BattleStarter::LoadReplay(int startFromTick) {
 }
 
 void BattleStarter::TakeBattleOfContext() {
-    const auto& info = Context::InitializationBattleInfo;
+    const auto& info = Context::Session.InitializationBattleInfo;
     if (!info) throw BattleStarterException("battleInfo == null");
-    HVLogger::Assert(info->Battle && Context::BattleMapInfo, "The context has no battle or no map");
+    HVLogger::Assert(info->Battle && Context::Session.BattleMapInfo, "The context has no battle or no map");
     if (const auto settings = Services().TryResolve<GAICustomSettings>()) {
-        settings->ApplyTo(*info, *Context::BattleMapInfo);
+        settings->ApplyTo(*info, *Context::Session.BattleMapInfo);
         ApplySettingsFromGAIToBattle(*info->Battle, *settings);
     }
     // A replay is its battle's start and the commands: one that was loaded in its course cannot be recorded.
     if (BuildUtils::IsEditor && !IsSnapshot()) m_logMode = AICommandLoggerType::Recording;
-    Context::BattleMapInfo->Difficulty = info->Battle->Difficulty;
-    Context::BattleMapInfo->League = info->Battle->League;
+    Context::Session.BattleMapInfo->Difficulty = info->Battle->Difficulty;
+    Context::Session.BattleMapInfo->League = info->Battle->League;
 }
 
 void BattleStarter::SetUpLogs(const Info& info) {
     LogicExecutor& executor = *Context::LogicExecutor;
     executor.SetAICommandLogWriter(std::make_shared<AICommandLogWriterEmpty>());
     if (m_logMode == AICommandLoggerType::Recording)
-        executor.SetAICommandLogWriter(std::make_shared<AICommandLogWriter>(info, *Context::BattleMapInfo));
+        executor.SetAICommandLogWriter(
+            std::make_shared<AICommandLogWriter>(info, *Context::Session.BattleMapInfo));
     if (m_logMode != AICommandLoggerType::Reproduction)
         executor.SetAICommandLogReader(std::make_shared<AICommandLogReaderEmpty>());
 }
@@ -291,15 +294,16 @@ void BattleStarter::BattleInitializeSnapshot(Battle& battle) {
     }
 
     for (const Ref<Bullet>& bullet : battle.Shots) {
-        if (bullet) Context::IgnoreEntityIds.insert(bullet->Id);
+        if (bullet) Context::Run.IgnoreEntityIds.insert(bullet->Id);
     }
     // The dying get no views, and so neither do the shots that are still fired at them.
     for (const Ref<BattleSide>& side : battle.SidesOrdered) {
         for (const Ref<Unit>& unit : side->Units) {
-            if (unit && !unit->CreatedOnClient) Context::IgnoreEntityIds.insert(unit->Id);
+            if (unit && !unit->CreatedOnClient) Context::Run.IgnoreEntityIds.insert(unit->Id);
         }
     }
-    StartRoutine(AtTick(battle.GlobalTick + kTicksOfOldBullets, [] { Context::IgnoreEntityIds.clear(); }));
+    StartRoutine(
+        AtTick(battle.GlobalTick + kTicksOfOldBullets, [] { Context::Run.IgnoreEntityIds.clear(); }));
     if (const Ref<Coordinate>& cell = battle.OwnSide->HqCoord) {
         StartRoutine(AtTick(battle.GlobalTick + 1, [x = cell->X, y = cell->Y] {
             Context::Views().SetFirstHeadquarterPosition(x, y);

@@ -23,10 +23,10 @@ TEST(GAICustomSettingsTest, ADeveloperWatchesAHarderBattleOfAnOlderVersion) {
 
     client.StartOffline("duel");
     client.RunToTick(10);
-    EXPECT_TRUE(Context::IsSpectator);
+    EXPECT_TRUE(Context::Session.IsSpectator);
     EXPECT_EQ(Context::AnnouncerTypeId, -10006);
-    EXPECT_EQ(Context::Battle->Difficulty, DifficultyBattleEnum::HARD);
-    EXPECT_EQ(Context::Battle->Alliances[1]->Sides[0]->Version, 160);
+    EXPECT_EQ(Context::Run.Battle->Difficulty, DifficultyBattleEnum::HARD);
+    EXPECT_EQ(Context::Run.Battle->Alliances[1]->Sides[0]->Version, 160);
     EXPECT_THAT(client.Errors(), testing::IsEmpty());
 }
 

@@ -25,7 +25,7 @@ using Bars = UIBattleProgressBarSideReconstructor;
 const TemplateClass<Bar> kBar;
 const TemplateClass<Bars> kBars;
 
-bool IsArena() { return ClientBattleContext::Battle->Arena(); }
+bool IsArena() { return ClientBattleContext::Run.Battle->Arena(); }
 
 }  // namespace
 

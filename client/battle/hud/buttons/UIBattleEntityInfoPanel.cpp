@@ -48,7 +48,8 @@ void UIBattleEntityInfoPanel::Initiate(ClientEntity& entity) {
 bool UIBattleEntityInfoPanel::IsStillWanted() const {
     if (!m_entity || !m_entity->CheckReference() || GameTime() >= m_deadline) return false;
     const auto* const living = dynamic_cast<const IEntityLivingWeaponOwner*>(&m_entity->Entity());
-    return living ? !living->IsDead() && living->IsVisibleForUser() : ClientBattleContext::IsSpectator;
+    return living ? !living->IsDead() && living->IsVisibleForUser()
+                  : ClientBattleContext::Session.IsSpectator;
 }
 
 void UIBattleEntityInfoPanel::OnLateUpdate() {

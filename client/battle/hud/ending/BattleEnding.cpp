@@ -79,7 +79,7 @@ void BattleEnding::Show(int winnerAllianceId) const {
     Hud().Widget<UIBattleProgressBarSideReconstructor>().StopProgressBarsBlinkingIfPossible();
     Hud().SetMiddleRaycastBlockerActive(true);
 
-    if (!ClientBattleContext::IsSpectator) {
+    if (!ClientBattleContext::Session.IsSpectator) {
         PlayerSelection().ClearSelection();
         Dispatcher().ActivateLayoutBySelection();
         LookAtLastFall();

@@ -19,7 +19,7 @@ const TemplateClass<BattleFinishDialogueUIService> kFinishDialogue;
 
 Id Question() {
     if (BattleStartModeHelper::IsReplay()) return Id::DO_YOU_WANT_TO_EXIT_REPLAY;
-    if (Context::IsBattleWon) return Id::DO_YOU_WANT_TO_FINISH_BATTLE_WITH_VICTORY;
+    if (Context::Run.IsBattleWon) return Id::DO_YOU_WANT_TO_FINISH_BATTLE_WITH_VICTORY;
     return Context::IsPvE() ? Id::ARE_YOU_SURE_YOU_WANT_TO_SURRENDER
                             : Id::BRAVE_COMMANDER_NEVER_LEAVES_BATTLEFIELD_UNTIL_THE_END;
 }
@@ -53,8 +53,9 @@ void BattleFinishDialogueUIService::ShowBattleFinishDialog() {
 
 void BattleFinishDialogueUIService::OnDialogWindowSurrenderPressed() {
     if (BattleStartModeHelper::IsReplay()) return Context::NetworkConnector->ToQuitReplay();
-    if (Context::IsBattleWon) return AICommandHelper::SendSideWinPvP();
-    Context::IsSpectator ? AICommandHelper::SendSpectatorSurrender() : AICommandHelper::SendSideSurrender();
+    if (Context::Run.IsBattleWon) return AICommandHelper::SendSideWinPvP();
+    Context::Session.IsSpectator ? AICommandHelper::SendSpectatorSurrender()
+                                 : AICommandHelper::SendSideSurrender();
 }
 
 }  // namespace zarn::view

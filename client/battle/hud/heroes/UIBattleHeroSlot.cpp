@@ -29,7 +29,7 @@ using enum UIBattleStatisticsEnum;
 const TemplateClass<UIBattleHeroSlot> kHeroSlot;
 
 /// There heroes come as cards.
-bool IsArena() { return ClientBattleContext::Battle->Arena(); }
+bool IsArena() { return ClientBattleContext::Run.Battle->Arena(); }
 
 void ExplainAltarLevel(int level) {
     constexpr int kHeroAltarId = 30;
@@ -67,7 +67,7 @@ void UIBattleHeroSlot::DataParts(DataFields& data) { data("Index", Index); }
 
 void UIBattleHeroSlot::OnCreated() {
     UIButton& portrait = *m_heroMainButton->Object().GetComponent<UIButton>();
-    if (ClientBattleContext::IsSpectator) {
+    if (ClientBattleContext::Session.IsSpectator) {
         return portrait.OnSinglePressEvent.Add(this, [this] {
             if (Hero()) LookAt(*Hero());
         });

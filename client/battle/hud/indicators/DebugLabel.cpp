@@ -19,7 +19,7 @@ std::string DebugText() {
     const LogicTicksTime time = Context::LogicExecutor->TicksTime();
     std::string text =
         fmt::format("Tick: {}({})/{}\n", Context::CurrentTick(), Context::LogicExecutor->LogicTick(),
-                    Context::AICommandContext->Graphics().LogicExecutionInterval.LastTick);
+                    Context::Run.AICommandContext->Graphics().LogicExecutionInterval.LastTick);
     text += fmt::format("Logic Duration: avg {}ms, max {}ms ({}ms)\n", time.AvgLogicTime, time.MaxLogicTime,
                         time.MaxLogicTimeAll);
     if (BattleStartModeHelper::IsWithServer()) text += fmt::format("Ping: {}\n", TimeUtils::Ping().Value());

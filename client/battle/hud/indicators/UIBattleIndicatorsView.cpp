@@ -51,9 +51,9 @@ void UIBattleIndicatorsView::OnCreated() {
     Explain(*Time, TimerClicked, [] { return Localized(Id::BATTLE_TIME); });
     UISwitcher().ValuesChanged.Add(this, [this](const GUIBattleSwitcher&) { ShowPanels(); });
 
-    m_isArena = Context::Battle->Adventure;
+    m_isArena = Context::Run.Battle->Adventure;
     ShowPanels();
-    if (!Context::IsSpectator) FollowResources();
+    if (!Context::Session.IsSpectator) FollowResources();
 }
 
 void UIBattleIndicatorsView::OnUpdate() {

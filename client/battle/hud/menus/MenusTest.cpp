@@ -104,7 +104,7 @@ TEST_F(MenusTest, PricesOfBuildingsAreThoseOfTheSimulation) {
     Start("siege");
     int dearer = 0;
     Context::LogicExecutor->LookAtBattle([&](const Battle& battle) {
-        const BattleSide& side = *battle.Sides[Context::OwnSide.Id];
+        const BattleSide& side = *battle.Sides[Context::Run.OwnSide.Id];
         for (const auto& [id, type] : Entities().OwnSide().BuildingPrototypes) {
             const Subscription restore(
                 [&type, own = std::exchange(type->CostMultiplier, 15)] { type->CostMultiplier = own; });
@@ -119,7 +119,7 @@ TEST_F(MenusTest, PricesOfBuildingsAreThoseOfTheSimulation) {
 TEST_F(MenusTest, ABuildingsPanelTrainsAndUpgrades) {
     StartSlowly("siege");
     Context::LogicExecutor->LookAtBattle([](Battle& battle) {
-        BattleSide& side = *battle.Sides[Context::OwnSide.Id];
+        BattleSide& side = *battle.Sides[Context::Run.OwnSide.Id];
         side.Gold = side.Lumber = 5000;
     });
     Select(Headquarters());
@@ -164,7 +164,7 @@ TEST_F(MenusTest, ABuildingIsPulledDownOnceTheQuestionIsAnswered) {
 
     Select(*find("Workshop"));
     Tap("button_building_remove");
-    AICommandHelper::SendBuildingRemove({find("Workshop")->Id(), Context::OwnSide.Id});
+    AICommandHelper::SendBuildingRemove({find("Workshop")->Id(), Context::Run.OwnSide.Id});
     Client.RunUntil([&] { return !find("Workshop"); });
     EXPECT_FALSE(Find("PanelConfirm"));
     EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::Default));

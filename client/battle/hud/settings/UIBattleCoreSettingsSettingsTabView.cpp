@@ -19,9 +19,10 @@ using Context = ClientBattleContext;
 using Model = UIBattleCoreSettingsSettingsModel;
 
 bool IsTeamBattle() {
-    if (!Context::Description || !Context::Description->Mission || !Context::Description->Mission->BattleType)
+    if (!Context::Session.Description || !Context::Session.Description->Mission ||
+        !Context::Session.Description->Mission->BattleType)
         return false;
-    const MissionPlayersConfigEnum players = Context::Description->Mission->BattleType->PlayersConfig;
+    const MissionPlayersConfigEnum players = Context::Session.Description->Mission->BattleType->PlayersConfig;
     return players == MissionPlayersConfigEnum::C2x2 || players == MissionPlayersConfigEnum::C3x3;
 }
 
@@ -33,7 +34,7 @@ class UIBattleCoreSettingsSettingsTabView final : public UIElement {
     /// This is while the battle may still be read.
     void Construct(std::shared_ptr<PersistentDeviceSoundRepository> deviceSound) {
         m_deviceSound = std::move(deviceSound);
-        m_isBuilderByTap = Context::Battle->EnabledFeatures.Contains(BattleLogicFeature::BUILDER_BY_TAP);
+        m_isBuilderByTap = Context::Run.Battle->EnabledFeatures.Contains(BattleLogicFeature::BUILDER_BY_TAP);
     }
 
  private:

@@ -40,9 +40,9 @@ void UIBattleSettingsTaskItemView::ConstructTask(const QuestInBattle& quest, boo
 
 void UIBattleCoreSettingsTasksTabView::Construct(Optional<PersistentFeaturePacksRepository> featurePacks) {
     m_featurePacks = featurePacks;
-    m_isArena = Context::Battle->Adventure;
-    if (Context::IsSpectator) return;
-    for (const Ref<QuestInBattle>& quest : Context::Battle->Sides[Context::OwnSide.Id]->MetaQuests)
+    m_isArena = Context::Run.Battle->Adventure;
+    if (Context::Session.IsSpectator) return;
+    for (const Ref<QuestInBattle>& quest : Context::Run.Battle->Sides[Context::Run.OwnSide.Id]->MetaQuests)
         UpdateQuest(*quest);
 }
 
@@ -59,14 +59,15 @@ void UIBattleCoreSettingsTasksTabView::UpdateQuest(const QuestInBattle& quest) {
 
 void UIBattleCoreSettingsTasksTabView::OnEnabled() {
     UIElement::OnEnabled();
-    m_noTasksText->SetText(Localized(Context::IsBattlePvpTraining ? Id::ROTATIONS_NOT_AVAILABLE_IN_TRAINING
-                                     : m_isArena                  ? Id::NO_AVAILABLE_ROTATIONS_FOR_MODE
-                                                                  : Id::ALL_ROTATIONS_COMPLETED));
+    m_noTasksText->SetText(Localized(Context::Session.IsBattlePvpTraining
+                                         ? Id::ROTATIONS_NOT_AVAILABLE_IN_TRAINING
+                                     : m_isArena ? Id::NO_AVAILABLE_ROTATIONS_FOR_MODE
+                                                 : Id::ALL_ROTATIONS_COMPLETED));
     UpdateQuestsTab();
 }
 
 void UIBattleCoreSettingsTasksTabView::UpdateQuestsTab() {
-    const bool hasTasks = !m_quests.empty() && !Context::IsBattlePvpTraining;
+    const bool hasTasks = !m_quests.empty() && !Context::Session.IsBattlePvpTraining;
     m_noTasksText->Object().SetActive(!hasTasks);
     m_list->SetActive(hasTasks);
     if (!hasTasks) return;

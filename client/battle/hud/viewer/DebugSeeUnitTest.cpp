@@ -20,7 +20,8 @@ TEST_F(DebugSeeUnitTest, ATesterOfTheEditorLooksAtAUnitUntilItIsDeselected) {
     EXPECT_FALSE(Find("SeeUnit"));
     Tap("button_deselect");
 
-    Context::LogicExecutor->LookAtBattle([](Battle&) { Context::StartMode = BattleStartMode::MapEditor; });
+    Context::LogicExecutor->LookAtBattle(
+        [](Battle&) { Context::Session.StartMode = BattleStartMode::MapEditor; });
     Tap("button_select_army");
     Tap("SeeUnit");
     EXPECT_FALSE(Stage().Camera.CachedCamera().IsActiveAndEnabled());

@@ -82,7 +82,7 @@ class DebugSeeUnitUIPresenter final : public UIElement {
     void Show() override {
         const bool isTester =
             m_featureToggle->IsFeatureEnabledSafe(CommonFeature::CHEATS) && m_debugModel->Enabled.Value();
-        if (isTester && BattleStartModeHelper::IsMapEditor() && !ClientBattleContext::IsSpectator)
+        if (isTester && BattleStartModeHelper::IsMapEditor() && !ClientBattleContext::Session.IsSpectator)
             UIElement::Show();
     }
 

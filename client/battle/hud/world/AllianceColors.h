@@ -11,7 +11,7 @@ inline BattleSideColor AllianceColorOf(const ClientBattleSide& side) {
 
 inline Color HealthBarColorOf(const ClientBattleSide& side) {
     const auto& settings = ClientBattleAppearanceSettings::Current();
-    if (ClientBattleContext::IsSpectator) {
+    if (ClientBattleContext::Session.IsSpectator) {
         if (AllianceColorOf(side) == BattleSideColor::TeamRed1) return settings.HostileBarColor;
         return AllianceColorOf(side) == BattleSideColor::TeamGreen1 ? settings.FriendlyBarColor
                                                                     : settings.AllianceBarColor;

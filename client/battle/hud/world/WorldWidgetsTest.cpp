@@ -29,7 +29,7 @@ TEST_F(WorldWidgetsTest, AUnitShowsItsHealthItsBuffsAndItsName) {
     };
     ClientUnit& unit = **std::ranges::find_if(Entities().OwnSide().Units(), isSoldier);
     Stage().Camera.TranslateTo(unit.Position());
-    for (const auto& [id, buff] : Context::BuffTypes) {
+    for (const auto& [id, buff] : Context::Run.BuffTypes) {
         if (buff->Icon == "Regeneration" || buff->Icon == "Rust") Buffs().BuffOn(unit, *buff);
     }
     unit.SetHealth(unit.MaxHealth() / 4);

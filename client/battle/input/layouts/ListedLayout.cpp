@@ -9,7 +9,7 @@ namespace zarn::view {
 namespace {
 
 bool IsTeamBattle() {
-    const auto& description = ClientBattleContext::Description;
+    const auto& description = ClientBattleContext::Session.Description;
     if (!description || !description->Mission || !description->Mission->BattleType) return false;
     const MissionPlayersConfigEnum players = description->Mission->BattleType->PlayersConfig;
     return players == MissionPlayersConfigEnum::C2x2 || players == MissionPlayersConfigEnum::C3x3;

@@ -90,7 +90,7 @@ void UIArenaRallyPointVisualizer::Show() {
     ClientBattleContext::LogicExecutor->LookAtBattle([&](const Battle& battle) {
         HVLogger::Assert(battle.Arena(), "The battle has no arena");
         const ecs::SpawnZone& zone =
-            *battle.World->ArenaWorld->SpawnZonesBySide[ClientBattleContext::OwnSide.Id];
+            *battle.World->ArenaWorld->SpawnZonesBySide[ClientBattleContext::Run.OwnSide.Id];
         m_spawnZone = {zone.SpawnZoneComponent->X, zone.SpawnZoneComponent->Y};
         if (ecs::ArenaUtils::assemblyPointSet(zone))
             assemblyPoint = Point2I{zone.AssemblyPoint->X, zone.AssemblyPoint->Y};

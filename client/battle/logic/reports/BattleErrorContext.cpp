@@ -32,29 +32,29 @@ std::string TextOf(const Features& features) {
 std::string_view NameOf(const RecordType* type) { return type ? type->Name : "null"; }
 
 void AddConnection(ParamsPairList& info, Thread thread) {
-    info.Add(S::StartMode, Context::StartMode);
+    info.Add(S::StartMode, Context::Session.StartMode);
     info.Add(S::LoadingStatus, ClientContext::LoadingStatus().CurrentStateFullName());
-    info.Add(S::ServerAddress, net::ToStringAddressNullable(Context::ServerAddress));
+    info.Add(S::ServerAddress, net::ToStringAddressNullable(Context::Session.ServerAddress));
     if (thread == Thread::Main) {
-        const net::Network* const network = Context::Network.get();
+        const net::Network* const network = Context::Session.Network.get();
         info.Add(S::LastReceivedMessageClass,
                  NameOf(network ? network->LastReceivedMessageClass() : nullptr));
         info.Add(S::LastSendedMessageClass, NameOf(network ? network->LastSendedMessageClass() : nullptr));
     }
-    info.Add(S::SessionId, Context::SessionId);
-    info.Add(S::BattleId, Context::BattleId);
+    info.Add(S::SessionId, Context::Session.SessionId);
+    info.Add(S::BattleId, Context::Session.BattleId);
 }
 
 void AddResumption(ParamsPairList& info) {
-    const InitializationBattleInfo* const start = Context::InitializationBattleInfo.get();
-    info.Add(I::ResumptionStartTime, Context::ResumptionStartTime);
+    const InitializationBattleInfo* const start = Context::Session.InitializationBattleInfo.get();
+    info.Add(I::ResumptionStartTime, Context::Session.ResumptionStartTime);
     info.Add(S::ResumptionBattleType, start ? start->ResumptionBattleType : ResumptionBattleType::Regular);
     info.Add(I::ResumptionTick, start ? start->ResumptionTick.load() : 0);
 }
 
 void AddMission(ParamsPairList& info) {
     const MissionDescription* const mission =
-        Context::Description ? Context::Description->Mission.get() : nullptr;
+        Context::Session.Description ? Context::Session.Description->Mission.get() : nullptr;
     info.Add(S::Mission, mission ? mission->ToString() : "null");
     info.Add(I::MissionId, mission ? mission->Id : -1);
     info.Add(I::MapId, mission && mission->Map ? mission->Map->Id : -1);
@@ -62,23 +62,24 @@ void AddMission(ParamsPairList& info) {
 }
 
 void AddMap(ParamsPairList& info) {
-    const auto& map = Context::BattleMapInfo;
+    const auto& map = Context::Session.BattleMapInfo;
     if (!map) info.Add(S::BattleMapInfo, "null");
     info.Add(S::MapTemplateFilename, map ? map->MapTemplateFilename : "null");
     info.Add(S::MinimapTextureFilename, map ? map->MinimapTextureFilename : "null");
 }
 
 bool HaveAlliedPlayers() {
-    return std::ranges::any_of(Context::Sides, [&own = Context::OwnSide](const BattleSideFacts& side) {
-        return side.IsPlayer && side.AllianceId == own.AllianceId && side.Id != own.Id;
-    });
+    return std::ranges::any_of(
+        Context::Run.Sides, [&own = Context::Run.OwnSide](const BattleSideFacts& side) {
+            return side.IsPlayer && side.AllianceId == own.AllianceId && side.Id != own.Id;
+        });
 }
 
 /// Of the battle it reads only what no tick changes.
 void AddBattle(ParamsPairList& info, Thread thread) {
-    const Battle* const battle = Context::Battle.get();
+    const Battle* const battle = Context::Run.Battle.get();
     AddConnection(info, thread);
-    info.Add(I::OwnSideId, Context::OwnSide.Id);
+    info.Add(I::OwnSideId, Context::Run.OwnSide.Id);
     AddResumption(info);
     info.Add(I::LogicVersion, battle ? battle->Version : -1);
     info.Add(S::CommonFeatures, CommonFeaturesText());
@@ -86,26 +87,26 @@ void AddBattle(ParamsPairList& info, Thread thread) {
     AddMission(info);
     info.Add(S::Difficulty, battle ? battle->Difficulty : DifficultyBattleEnum::NORMAL);
     if (thread == Thread::Main) info.Add(B::HaveAlliedPlayers, HaveAlliedPlayers());
-    info.Add(S::PlayerSessionId, Context::PlayerSessionId);
-    if (BattleStartModeHelper::IsReplay()) info.Add(I::ReplayIndex, Context::ReplayIndex);
+    info.Add(S::PlayerSessionId, Context::Session.PlayerSessionId);
+    if (BattleStartModeHelper::IsReplay()) info.Add(I::ReplayIndex, Context::Session.ReplayIndex);
     AddMap(info);
-    info.Add(B::IsInitialized, Context::IsInitialized);
+    info.Add(B::IsInitialized, Context::Run.IsInitialized);
 }
 
 void AddTicks(ParamsPairList& info, const LogicCommandsAtTick& tick,
               const AbstractAICommandsCurrents& commands) {
     info.Add(I::CurrentTick, tick.Tick);
-    info.Add(I::BattleFinishTick, Context::BattleFinishTick.load());
-    info.Add(I::BattleSideFinishTick, Context::BattleSideFinishTick.load());
-    info.Add(I::ActualBattleFinishTick, Context::ActualBattleFinishTick.load());
+    info.Add(I::BattleFinishTick, Context::Run.BattleFinishTick.load());
+    info.Add(I::BattleSideFinishTick, Context::Run.BattleSideFinishTick.load());
+    info.Add(I::ActualBattleFinishTick, Context::Run.ActualBattleFinishTick.load());
     info.Add(I::MaxWorkingTick, commands.MaxWorkingTick);
     info.Add(B::IsFastExecution, tick.IsFastExecution);
 }
 
 void AddServer(ParamsPairList& info) {
-    if (!Context::ServerInfo) return;
-    info.Add(I::ServerImageNumber, Context::ServerInfo->ImageNumber);
-    info.Add(I::ServerDeployNumber, Context::ServerInfo->DeployNumber);
+    if (!Context::Session.ServerInfo) return;
+    info.Add(I::ServerImageNumber, Context::Session.ServerInfo->ImageNumber);
+    info.Add(I::ServerDeployNumber, Context::Session.ServerInfo->DeployNumber);
 }
 
 std::string Prefixed(std::string_view message) {
@@ -117,22 +118,22 @@ std::string Prefixed(std::string_view message) {
 std::string CommonFeaturesText() { return TextOf(Context::AvailableFeatures); }
 
 std::string BattleLogicFeaturesText() {
-    return Context::Battle ? TextOf(Context::Battle->EnabledFeatures) : "[]";
+    return Context::Run.Battle ? TextOf(Context::Run.Battle->EnabledFeatures) : "[]";
 }
 
 void BattleLoadingInfoLogCollector::Collect(ParamsPairList& info) {
     AddConnection(info, Thread::Main);
     AddResumption(info);
     AddMission(info);
-    info.Add(S::PlayerSessionId, Context::PlayerSessionId);
+    info.Add(S::PlayerSessionId, Context::Session.PlayerSessionId);
     info.Add(S::CommonFeatures, CommonFeaturesText());
     AddMap(info);
 }
 
 void BattleGraphicsInfoLogCollector::Collect(ParamsPairList& info) {
     AddBattle(info, Thread::Main);
-    if (!Context::IsInitialized) return;
-    AddTicks(info, Context::LogicCommandContext->Graphics(), Context::AICommandContext->Graphics());
+    if (!Context::Run.IsInitialized) return;
+    AddTicks(info, Context::Run.LogicCommandContext->Graphics(), Context::Run.AICommandContext->Graphics());
     info.Add(S::EffectOptimizator, BattleOptimizator::EffectOptimizator().Name);
     info.Add(S::ActiveLayout, Context::Views().ActiveLayoutName());
     info.Add(S::Selection, Context::Views().SelectionText());
@@ -150,7 +151,7 @@ void BattleLogicInfoLogCollector::Collect(ParamsPairList& info) {
     for (ParamsPair& pair : info) {
         if (pair.Key == EnumText(S::LoadingStatus)) pair.Value = LoadingStateAnalyzer::LatestStateFullName();
     }
-    AddTicks(info, Context::LogicCommandContext->Logic(), Context::AICommandContext->Logic());
+    AddTicks(info, Context::Run.LogicCommandContext->Logic(), Context::Run.AICommandContext->Logic());
     info.insert(info.end(), m_server.begin(), m_server.end());
 }
 

@@ -29,20 +29,20 @@ void Append(ParamsPairList& report, const ParamsPairList& more) {
 }
 
 void AddBattle(ParamsPairList& report) {
-    report.Add(S::StartMode, Context::StartMode);
+    report.Add(S::StartMode, Context::Session.StartMode);
     report.Add(S::DeviceModel, HVSystemInfo::Current().DeviceModel);
     report.Add(S::GraphicsDeviceName, Application::Current().Device.GraphicsDeviceName);
     report.Add(S::DeviceCanAffordShadows, DeviceQualityUtils::DeviceCanAffordShadows());
-    report.Add(S::BattleId, Context::BattleId);
-    report.Add(I::ResumptionTick, Context::InitializationBattleInfo->ResumptionTick.load());
-    report.Add(I::BattleFinishTick, Context::BattleFinishTick.load());
-    report.Add(I::BattleSideFinishTick, Context::BattleSideFinishTick.load());
-    report.Add(I::ActualBattleFinishTick, Context::ActualBattleFinishTick.load());
-    report.Add(I::MaxWorkingTick, Context::AICommandContext->Graphics().MaxWorkingTick);
-    report.Add(I::BattleContextVersion, Context::Version);
-    report.Add(I::AllianceId, Context::OwnSide.AllianceId);
-    report.Add(I::SideId, Context::OwnSide.Id);
-    report.Add(I::LogicVersion, Context::Battle ? Context::Battle->Version : -1);
+    report.Add(S::BattleId, Context::Session.BattleId);
+    report.Add(I::ResumptionTick, Context::Session.InitializationBattleInfo->ResumptionTick.load());
+    report.Add(I::BattleFinishTick, Context::Run.BattleFinishTick.load());
+    report.Add(I::BattleSideFinishTick, Context::Run.BattleSideFinishTick.load());
+    report.Add(I::ActualBattleFinishTick, Context::Run.ActualBattleFinishTick.load());
+    report.Add(I::MaxWorkingTick, Context::Run.AICommandContext->Graphics().MaxWorkingTick);
+    report.Add(I::BattleContextVersion, Context::Session.Version);
+    report.Add(I::AllianceId, Context::Run.OwnSide.AllianceId);
+    report.Add(I::SideId, Context::Run.OwnSide.Id);
+    report.Add(I::LogicVersion, Context::Run.Battle ? Context::Run.Battle->Version : -1);
 }
 
 void AddFramesAndMemory(ParamsPairList& report, const AccumulatedData& data) {
@@ -69,7 +69,7 @@ void AddCommands(ParamsPairList& report, const AICommandExecutionProfiler& comma
 }
 
 void AddFreezes(ParamsPairList& report, const LogicFreezeProfiler& logic) {
-    const int intervals = Context::AICommandContext->Graphics().IntervalCount;
+    const int intervals = Context::Run.AICommandContext->Graphics().IntervalCount;
     report.Add(I::ComplexMessageCount, intervals);
     report.Add(I::LogicFreezeTimeAvg, logic.Freezes.Average());
     report.Add(I::LogicFreezeTimeCount, logic.Freezes.Count());
@@ -113,14 +113,14 @@ void AddFeatures(ParamsPairList& report) {
 }  // namespace
 
 ParamsPairList BattleLoadingReport() {
-    const ResumptionBattleType resumption = Context::InitializationBattleInfo->ResumptionBattleType;
+    const ResumptionBattleType resumption = Context::Session.InitializationBattleInfo->ResumptionBattleType;
     ParamsPairList report{{S::GameSessionId, HVSystemInfo::Current().GameSessionId},
                           {B::IsResumption, resumption != ResumptionBattleType::Regular},
-                          {I::MissionId, Context::MissionID},
+                          {I::MissionId, Context::Session.MissionID},
                           {S::PlayersType, Context::PlayersType()},
-                          {S::StartMode, Context::StartMode},
-                          {I::AllianceId, Context::OwnSide.AllianceId},
-                          {I::SideId, Context::OwnSide.Id}};
+                          {S::StartMode, Context::Session.StartMode},
+                          {I::AllianceId, Context::Run.OwnSide.AllianceId},
+                          {I::SideId, Context::Run.OwnSide.Id}};
     AddFeatures(report);
     Append(report, ClientContext::LoadingStatus().GetCurrentStatistics());
     return report;
@@ -140,7 +140,7 @@ ParamsPairList BattlePerformanceReport(const ComplexMessagePingAverageProfiler& 
     AddSettings(report, quality, sound);
     Append(report, Context::Views().UIStatistics());
     AddDurations(report, profilers.Durations);
-    report.Add(I::AttemptsCount, Context::AttemptsCount);
+    report.Add(I::AttemptsCount, Context::Session.AttemptsCount);
     AddFeatures(report);
     report.Add(I::TargetFrameRate, Application::Current().TargetFrameRate);
     report.Add(CEParamNameF::ScreenDpi, Screen::Current().Density);

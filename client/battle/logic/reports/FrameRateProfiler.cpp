@@ -27,7 +27,7 @@ void PerformanceProfiler::OnDestroyed() {
 }
 
 void PerformanceProfiler::OnUpdate() {
-    if (Context::BattleState() != BattleState::Run || Context::IsGraphicPaused) return;
+    if (Context::BattleState() != BattleState::Run || Context::Run.IsGraphicPaused) return;
     AddFrame(static_cast<float>(FrameLoop::Current().Delta(FrameClock::Unscaled).count()));
 }
 

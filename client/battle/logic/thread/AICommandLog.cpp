@@ -147,7 +147,7 @@ void AICommandLogWriter::Save() const {
 std::shared_ptr<AICommandLogReader> AICommandLogFactory::CreateAILogReaderForReplayInGame() {
     const int target = ClientBattleContext::ReplayTargetSideId;
     const int ourSideId = target >= 0 ? target : FindSideIdByAccountId(ClientContext::AccountId());
-    const auto reader = std::make_shared<AICommandLogReader>(ClientBattleContext::ReplayBuffer,
+    const auto reader = std::make_shared<AICommandLogReader>(ClientBattleContext::Session.ReplayBuffer,
                                                              [=](const Battle&) { return ourSideId; });
     const Battle& battle = *reader->BattleInfo->Battle;
     if (target >= 0 && !battle.SideSpectator) AddSpectatorSide(*reader);

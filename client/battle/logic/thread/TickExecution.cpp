@@ -22,7 +22,7 @@ namespace {
 using Context = ClientBattleContext;
 using Mode = BattleStartModeHelper;
 
-bool MaySend() { return !Context::IsBattleFinished && !Context::IsSpectator; }
+bool MaySend() { return !Context::Run.IsBattleFinished && !Context::Session.IsSpectator; }
 
 void Send(Ref<AIComm> command) {
     try {
@@ -124,13 +124,13 @@ void TickLoop::Execute(AIComm& command) {
                                   std::current_exception());
     }
     LogicExecutor::AnalyzeAICommandCodeError(code, command, Tick());
-    if (command.SideId == Context::OwnSide.Id)
+    if (command.SideId == Context::Run.OwnSide.Id)
         m_control.Profilers.Commands.NextCommand(Tick(), command.GraphicsTick);
 }
 
 void TickLoop::Process() {
     try {
-        Context::BattleProcessor->process();
+        Context::Run.BattleProcessor->process();
     } catch (const std::exception&) {
         throw LogicAbortException("Logic process exception", std::current_exception());
     }
@@ -158,7 +158,8 @@ void TickLoop::LookForAbsent() const {
     for (const Ref<BattleSide>& side : m_battle.SidesOrdered) {
         const int late = Tick() - side->TickCrcValidated;
         if (side->PlayerType != PlayerTypeEnum::ALIVE || !side->calcAlive() ||
-            side->Id == Context::OwnSide.Id || late < kPatience || late % kTicksBetweenNotices != kPatience)
+            side->Id == Context::Run.OwnSide.Id || late < kPatience ||
+            late % kTicksBetweenNotices != kPatience)
             continue;
         POST("LCSideAbsence", [id = side->Id] { Context::Views().TellOfAbsence(id); });
     }
@@ -181,7 +182,7 @@ void TickLoop::SendLags() {
 void TickLoop::AICommandInitAndSend(Ref<AIComm> command) {
     command->SenderTick = Tick();
     command->GraphicsTick = m_control.DebugGraphicsTick;
-    command->SideId = Context::OwnSide.Id;
+    command->SideId = Context::Run.OwnSide.Id;
     if (MaySend()) Send(std::move(command));
 }
 

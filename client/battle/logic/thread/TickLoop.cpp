@@ -20,16 +20,16 @@ using TimeUtils::ServerMilliTimeToClientMilliTime;
 constexpr int kLongestLagX3 = 30, kLongestLagX5 = 50;
 
 std::int64_t Timeout() { return LogicExecutor::ProcessLogicTimeout; }
-int ResumptionTick() { return Context::InitializationBattleInfo->ResumptionTick; }
+int ResumptionTick() { return Context::Session.InitializationBattleInfo->ResumptionTick; }
 
 }  // namespace
 
 TickLoop::TickLoop(LogicControl& control, Battle& battle, std::int64_t serverStartFirstTickTime)
     : m_control(control),
       m_battle(battle),
-      m_intake(*Context::AICommandContext),
+      m_intake(*Context::Run.AICommandContext),
       m_aiCommandsCurrents(m_intake.Logic()),
-      m_output(*Context::LogicCommandContext),
+      m_output(*Context::Run.LogicCommandContext),
       m_clientTimeNextRunInServerTimezone(serverStartFirstTickTime + battle.GlobalTick * Timeout()),
       m_startIntervalRun(GetMilliTicks()),
       m_startIterationRun(m_startIntervalRun),
