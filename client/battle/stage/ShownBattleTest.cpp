@@ -4,6 +4,7 @@
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/testing/RandomHands.h"
 #include "client/battle/testing/ViewComparison.h"
 #include "client/battle/testing/WatchedBattle.h"
 #include "server/battle/Simulation.h"
@@ -14,6 +15,8 @@
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/units/Unit.h"
 #include "shared/battle/units/UnitEnums.h"
+#include "shared/battle/units/UnitRoles.h"
+#include "shared/battle/units/life/CreateUnitSystem.h"
 #include "shared/battle/workers/PeasantInfo.h"
 
 namespace zarn::view {
@@ -65,6 +68,25 @@ TEST_F(SavedAtAnAwkwardTickTest, AWorkerHasNotNoticedYetThatAnotherTookTheLastOf
                    unit.Peasant->Harvesting->Resources < 1;
         },
         "duel");
+}
+
+TEST_F(SavedAtAnAwkwardTickTest, AHornetHasBeenShotThatGoesDownWithItsShip) {
+    constexpr int kHiveShip = 21'013, kIronclad = 10'016;
+    server::Trial trial(server::BotBattle("duel", 0));
+    const auto launch = [&](int side, int type) {
+        BattleSide& owner = *trial->SidesOrdered[side];
+        return Ref(CreateUnitSystem::process(*trial, owner, *owner.UnTypes[type], {.X = 34, .Y = 27}));
+    };
+    const Ref<Unit> ship = launch(1, kHiveShip);
+    launch(0, kIronclad);
+    trial.Step();
+    ship->Life = 1;
+    Unit& hornet = *ship->CarrierInfo->Interceptors[0];
+    hornet.Life = 0;
+    hornet.InterceptorDestroyed = true;
+    Client.Resume("duel", server::Snapshot(*trial).Load());
+    WatchTo(trial.Tick() + 150);
+    EXPECT_FALSE(Entities().Units.Contains(ship->Id));
 }
 
 TEST_F(SavedAtAnAwkwardTickTest, AScrollIsAtWork) {
@@ -168,6 +190,18 @@ TEST_F(WatchedBattleTest, AReplayIsRewoundInTheMidstOfAFight) {
         ASSERT_NO_FATAL_FAILURE(WatchTo(LogicTick() + 10));
     }
     LeaveAndExpectAllFreed();
+}
+
+TEST_F(WatchedBattleTest, WhateverIsPressedInAReplayOrdersNothing) {
+    Client.StartRecording("duel");
+    ASSERT_NO_FATAL_FAILURE(WatchTo(1000));
+    Client.WatchRecording();
+    RandomHands hands(Client, 1);
+    std::string actions;
+    for (int count = 0; count < 200 && Context::BattleState() == BattleState::Run; ++count) {
+        actions += hands.Act() + "\n";
+        ASSERT_THAT(Client.Errors(), IsEmpty()) << actions;
+    }
 }
 
 }  // namespace

@@ -25,6 +25,11 @@ BattleLayout LayoutOfSelection() {
     std::unreachable();
 }
 
+bool IsForWatching(BattleLayout layout) {
+    return layout == BattleLayout::ReplayDefault || layout == BattleLayout::ReplayObserver ||
+           layout == BattleLayout::SelectPolygon;
+}
+
 }  // namespace
 
 UIBattleDispatcher::UIBattleDispatcher() : m_layouts(std::make_unique<UIBattleLayouts>()) {}
@@ -100,6 +105,11 @@ void UIBattleDispatcher::Switch(UIBattleAbstractLayout* layout, const std::any& 
         layout->OnPostActivate(argument);
         layout->UpdateLayout();
     });
+}
+
+void UIBattleDispatcher::ActivateLayout(BattleLayout layout, const std::any& argument) {
+    if (BattleStartModeHelper::IsReplay() && !IsForWatching(layout)) layout = LayoutOfSelection();
+    ActivateLayout(&Layout(layout), argument);
 }
 
 void UIBattleDispatcher::ActivateLayoutBySelection() { ActivateLayout(LayoutOfSelection()); }

@@ -44,9 +44,8 @@ class UIBattleDispatcher : public Ambient<UIBattleDispatcher> {
 
     /// Throws during another switch. Null leaves none active.
     void ActivateLayout(UIBattleAbstractLayout* layout, const std::any& argument = {});
-    void ActivateLayout(BattleLayout layout, const std::any& argument = {}) {
-        ActivateLayout(&Layout(layout), argument);
-    }
+    /// In a replay, which takes no orders, those that are there to give one are not entered.
+    void ActivateLayout(BattleLayout layout, const std::any& argument = {});
     void ActivateLayoutBySelection();
     /// Without its argument.
     void ActivatePreviousLayout();
