@@ -114,7 +114,7 @@ struct BattleSession {
     std::shared_ptr<BattleViews> Views;
     std::shared_ptr<BattleTemplateLoaderContext> TemplateLoaderContext;
     std::shared_ptr<ResourcesLoader> Resources;
-    int Version = 0;
+    int Version = 0;  // the last that NextVersion gave
 };
 
 /// Lasts from BattleInitialize until the battle ends or is rewound.
@@ -135,8 +135,8 @@ struct BattleRun {
 
     // Pauses
     bool IsLogicPausedForGraphic = false;  // a dialog or the script holds the battle
-    bool IsNeedSendBattleResume = false;   // no longer: the logic goes on when the tick is shown
-    bool IsNeedResumeLogic = false;        // it is shown
+    bool IsNeedSendBattleResume = false;   // it has let go: the logic goes on when the tick is shown
+    bool IsNeedResumeLogic = false;        // the tick is shown
     bool IsGraphicPaused = false;          // bullets and animations stand still
     std::int64_t LastActivityTime = 0;     // when such a pause ended, in milli ticks
     bool IsFlashFastDestroy = false;       // effects vanish without fading
