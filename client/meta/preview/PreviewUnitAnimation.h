@@ -13,8 +13,7 @@ class DataFields;
 namespace zarn::preview {
 
 /// Keeps a unit alive while the player looks at it: a few rounds of its idle, then one of its other gestures.
-/// The clips are those of the Animation on its object; one that is not there is logged
-/// once and left out.
+/// The clips are those of the Animation on its object; one that is not there is logged once and left out.
 class PreviewUnitAnimation final : public Component, public AnimationEventReceiver {
  public:
     TYPE_NAME("PreviewUnitAnimation")
