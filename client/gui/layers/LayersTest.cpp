@@ -145,6 +145,42 @@ TEST_F(LayersTest, WhoWaitsForAWindowIsAlsoToldWhenItIsClosedAtOnce) {
     visit.Result();
 }
 
+TEST_F(LayersTest, WhoWaitsForAWindowThatWasNeverOnTopIsToldWhenThePlayerLeaves) {
+    Get<ShopController>().Prepared.TrySetResult();
+    const Subscription waiting = Get<IBlockUIService>().BlockUI();  // lies above them all
+    auto& dialogs = Get<IDialogWindowUIService>();
+    const Task<UIDialogWindowResult> question = dialogs.ShowConfirmationAsync("Remove Aldric?", {});
+    Wait(0.6);
+    const Task<> visit = Screens().GoToAndWaitForCloseAsync({LocationType::Friends}, {});
+    Wait(0.6);
+    EXPECT_FALSE(visit.IsDone());
+    GoTo(LocationType::Shop);
+    EXPECT_TRUE(visit.IsDone());
+    ASSERT_TRUE(question.IsDone());
+    EXPECT_EQ(question.Result(), UIDialogWindowResult::Cancel);
+}
+
+TEST_F(LayersTest, WhoWaitsForAWindowIsToldAlsoWhereOthersHaveGoneThereSince) {
+    const Task<> first = Screens().GoToAndWaitForCloseAsync({LocationType::Friends}, {});
+    Wait(0.6);
+    const Task<> second = Screens().GoToAndWaitForCloseAsync({LocationType::Friends}, {});
+    Wait(0.6);
+    EXPECT_FALSE(first.IsDone());
+    PressBack();
+    Wait(0.6);
+    EXPECT_TRUE(first.IsDone());
+    EXPECT_TRUE(second.IsDone());
+}
+
+TEST_F(LayersTest, AWindowClosesHoweverOftenTheBackKeyIsPressed) {
+    GoTo(LocationType::Friends);
+    for (int press = 0; press < 5; ++press) {
+        PressBack();
+        Wait(0.2);
+    }
+    EXPECT_EQ(Active(), LocationType::MainScreen);
+}
+
 TEST_F(LayersTest, ADialogSharesTheStackWithWindows) {
     GoTo(LocationType::Friends);
     LookAt("window");

@@ -90,7 +90,12 @@ Task<> ScreenDispatcher::GoToAsync(ScreenLocationData data, Handlers handlers) {
 }
 
 bool ScreenDispatcher::TryGoToLayer(const std::shared_ptr<UILayer>& layer, const Handlers& handlers) {
-    layer->OnClosed = [onClose = handlers.OnClose] { HVSafeInvoke(onClose); };
+    if (handlers.OnClose) {  // who has come here before, and waits, is told as well
+        layer->OnClosed = [earlier = layer->OnClosed, onClose = handlers.OnClose] {
+            HVSafeInvoke(earlier);
+            HVSafeInvoke(onClose);
+        };
+    }
     try {
         if (const auto section = std::dynamic_pointer_cast<SectionUILayer>(layer))
             return TryOpenSection(section);
@@ -142,17 +147,26 @@ Task<> ScreenDispatcher::GoToAndWaitForCloseAsync(ScreenLocationData data, Cance
     if (location != LocationType::Url) co_await closed->Task();
 }
 
+WindowPtr ScreenDispatcher::WindowAt(LocationType locationType) const {
+    if (auto window = std::dynamic_pointer_cast<WindowUILayer>(m_uiLayerStorage->GetUILayer(locationType)))
+        return window;
+    throw LayerDispatcherException("You can close only windows. Given UILayer is not a window",
+                                   {{CEParamNameS::LocationType, locationType}});
+}
+
 void ScreenDispatcher::CloseWindow(LocationType locationType) {
-    const auto window = std::dynamic_pointer_cast<WindowUILayer>(m_uiLayerStorage->GetUILayer(locationType));
-    if (!window) {
-        throw LayerDispatcherException("You can close only windows. Given UILayer is not a window",
-                                       {{CEParamNameS::LocationType, locationType}});
-    }
+    const WindowPtr window = WindowAt(locationType);
     if (locationType != m_activeLocation.Value().first) return CloseWindowInternal(window);
     Forget(CloseWindowWithAnimationAsync(window));
 }
 
+void ScreenDispatcher::CloseToFillAnew(LocationType locationType) {
+    if (IsLocationActive(locationType)) CloseWindowInternal(WindowAt(locationType));
+}
+
 Task<> ScreenDispatcher::CloseWindowWithAnimationAsync(WindowPtr window) {
+    if (!m_movingOut.insert(window).second) co_return;  // the back key was pressed again
+    const Subscription end([this, window] { m_movingOut.erase(window); });
     try {
         const Subscription block = Block();
         LayerPipelineAnimate::PrepareLayerCloseAnimation(*window);

@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "client/gui/layers/WindowsStack.h"
 #include "core/tasks/Disposable.h"
 
@@ -15,7 +17,7 @@ class ScreenDispatcher : public IInitializable,
  public:
     using Action = std::function<void()>;
     struct Handlers {
-        /// Once, when the place is next closed; unless somebody goes there again before.
+        /// Once, when the place is next closed.
         Action OnClose;
         /// The place could not be opened: a window was closed again, a section gave way to the main screen.
         Action OnFailed;
@@ -51,6 +53,8 @@ class ScreenDispatcher : public IInitializable,
 
     /// The active one moves out first. Throws LayerDispatcherException for a section.
     void CloseWindow(LocationType locationType);
+    /// Closes a window at once, where it is open: one that is gone to again goes on as it is.
+    void CloseToFillAnew(LocationType locationType);
     void CloseActiveSection() const { m_sections->CloseActiveSection(); }
 
     // For managed windows: at once, and without any of the above.
@@ -67,6 +71,7 @@ class ScreenDispatcher : public IInitializable,
     void CloseWindowInternal(const WindowPtr& window);
     void OnActiveScenePreUnloaded();
 
+    WindowPtr WindowAt(LocationType locationType) const;
     Subscription Block() const;
     void SetActiveLayer(std::shared_ptr<UILayer> layer);
     void ActivateWhatIsOnTop();
@@ -81,6 +86,7 @@ class ScreenDispatcher : public IInitializable,
     const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
 
     std::shared_ptr<UILayer> m_activeUILayer;
+    std::set<WindowPtr> m_movingOut;
     ReactiveProperty<std::pair<LocationType, SubLocations>> m_activeLocation;
     Subscription m_subLocations, m_unloading;
 };

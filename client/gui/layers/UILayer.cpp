@@ -60,6 +60,10 @@ void UILayer::Close() {
     CloseInternal();
     m_isShown = false;
     SubLocationDatas = nullptr;
+    RaiseClosed();
+}
+
+void UILayer::RaiseClosed() {
     if (const auto onClosed = std::exchange(OnClosed, nullptr)) onClosed();
 }
 

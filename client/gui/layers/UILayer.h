@@ -87,8 +87,10 @@ class UILayer : public Named, public EventListener, public std::enable_shared_fr
     void Open();
     void Close();
     bool IsShown() const { return m_isShown; }
+    /// In place of Close, for one that goes before it was ever shown. Whoever waits for its end is told.
+    virtual void CloseUnseen() { RaiseClosed(); }
 
-    /// Runs once, at the end of the next Close.
+    /// Runs once, when the place is next closed.
     std::function<void()> OnClosed;
     ReactiveProperty<SubLocations> SubLocationDatas;
 
@@ -102,6 +104,8 @@ class UILayer : public Named, public EventListener, public std::enable_shared_fr
     [[noreturn]] void ThrowInvalid(std::string_view what) const;
 
  private:
+    void RaiseClosed();
+
     const LocationType m_location;
     bool m_isShown = false;
 };

@@ -43,6 +43,7 @@ class WindowAdapter final : public WindowUILayer {
     void OpenInternal() override { Tell(&IGUIManagedWindow::OnWindowShow); }
     void ActivateWindowInternal() override { Tell(&IGUIManagedWindow::OnWindowActivate); }
     void DeactivateWindowInternal() override { Tell(&IGUIManagedWindow::OnWindowDeactivate); }
+    void CloseUnseen() override { CloseInternal(); }
     void CloseInternal() override {
         Tell(&IGUIManagedWindow::OnWindowClose);
         WindowHandle = nullptr;

@@ -109,7 +109,7 @@ void WindowsHierarchyDispatcher::TryWindowDeactivate(WindowUILayer& window) {
 
 void WindowsHierarchyDispatcher::TakeDown(WindowUILayer& window) const {
     if (window.IsActivated()) HVSafeInvoke([&] { window.DeactivateWindow(); });
-    if (window.IsShown()) HVSafeInvoke([&] { m_pipelines->Close(window); });
+    HVSafeInvoke([&] { window.IsShown() ? m_pipelines->Close(window) : window.CloseUnseen(); });
 }
 
 void WindowsHierarchyDispatcher::DiscardWindows() {
