@@ -23,7 +23,7 @@ void ClampHorizontalPositionWithinParentAndViewport(RectTransform& rect, const R
                                                     const RectTransform& viewport);
 
 /// Shows `count` items below `root` and gives them. They are taken from the pool, which grows by copies of
-/// the template; the rest of it is switched off.
+/// the template; the rest of it is switched off. The pool may outlive the view with its items.
 template <class T>
 std::vector<T*> UpdateList(int count, const SceneObject& itemTemplate, std::vector<Live<T>>& itemsPool,
                            Transform& root,
@@ -32,6 +32,7 @@ std::vector<T*> UpdateList(int count, const SceneObject& itemTemplate, std::vect
         throw InvalidOperationException("The template '" + itemTemplate.Name +
                                         "' lacks the required component");
     }
+    std::erase_if(itemsPool, [](const Live<T>& item) { return !item; });
     std::vector<T*> items;
     for (int i = 0; i < count; ++i) {
         if (i == std::ssize(itemsPool)) {

@@ -50,5 +50,20 @@ TEST_F(PassRoadTest, GemsOpenTheGoldTrackAndBuyTheNextLevel) {
     LookAtScreen(*Client, "pass-gold-real");
 }
 
+TEST_F(PassRoadTest, ItOpensAgainAfterMemoryHasRunLow) {
+    StartAtMainScreen();
+    for (int visit = 0; visit < 2; ++visit) {
+        Tap("BattlePass");
+        RunFor(Seconds(2));
+        ASSERT_TRUE(Find("QuestsTab")) << visit;
+        Tap("QuestsTab");
+        Settle();
+        Tap("Back");
+        ExpectMainScreen();
+        Client->Application.LowMemory.Raise();
+        RunFor(Seconds(1));
+    }
+}
+
 }  // namespace
 }  // namespace zarn::pass

@@ -31,6 +31,10 @@ class PurchaseRoadTest : public TestMainScene {
             OpenStore(pending);
         });
     }
+    Ref<Goods> Pouch() {
+        const auto& all = Get<ShopDictionaryDataSource>().Goods();
+        return *std::ranges::find_if(all, [](const Ref<Goods>& goods) { return goods->Sku == "gems_550"; });
+    }
     int Gems() { return Get<PersistentCurrencyRepository>().HardCurrency().Value(); }
 
     /// Sees the next report of a purchase; `isLost` says whether the server does not.
@@ -54,10 +58,7 @@ class PurchaseRoadTest : public TestMainScene {
 TEST_F(PurchaseRoadTest, WhatIsPaidComesOnceHoweverOftenTheGameIsEndedMeanwhile) {
     StartAtMainScreen([this] { OpenStore(); });
     const int gems = Gems();
-    Ref<Goods> pouch;
-    for (const Ref<Goods>& goods : Get<ShopDictionaryDataSource>().Goods()) {
-        if (goods->Sku == "gems_550") pouch = goods;
-    }
+    const Ref<Goods> pouch = Pouch();
     auto isReported = WatchReport(/*isLost=*/true);
     const Task<bool> buying =
         Get<IBuyGoodsUIService>().BuyGoodsAsync(std::make_shared<ClientGoods>(pouch), {});
@@ -75,6 +76,20 @@ TEST_F(PurchaseRoadTest, WhatIsPaidComesOnceHoweverOftenTheGameIsEndedMeanwhile)
     StartAgain();
     ExpectMainScreen();
     EXPECT_EQ(Gems(), gems + 550);
+}
+
+TEST_F(PurchaseRoadTest, TheWaysToPayAreOfferedAgainAfterMemoryHasRunLow) {
+    StartAtMainScreen([this] { OpenStore(); });
+    for (int visit = 0; visit < 2; ++visit) {
+        const Task<bool> buying =
+            Get<IBuyGoodsUIService>().BuyGoodsAsync(std::make_shared<ClientGoods>(Pouch()), {});
+        Expect("ways to pay", [] { return FindText("Google Play") != nullptr; });
+        Settle();
+        Tap("Close");
+        Settle();
+        Client->Application.LowMemory.Raise();
+        RunFor(Seconds(1));
+    }
 }
 
 }  // namespace
