@@ -49,14 +49,18 @@ void MainAdsSessionStarter::DisposeInternal() {
 Task<bool> ShowAdsUIService::ShowAsync(ClientAdsInfo adsInfo, CancellationToken token) {
     if (m_matchingActionsBlocker && m_matchingActionsBlocker->CheckIfActionIsBlockedWithFeedback())
         co_return false;
-    if (std::exchange(*m_isShowing, true)) co_return false;  // the second tap of two
-    const Subscription end([isShowing = m_isShowing] { *isShowing = false; });
-    const HVAdShowResult result = co_await m_adsProvider->ShowAdsAsync();
-    if (token.IsCancellationRequested()) co_return false;  // the scene may be gone, and this with it
+    if (m_isShowing) co_return false;  // the second tap of two
+    co_return co_await WithCancellation(ShowAndConfirmAsync(adsInfo, Cts.Token()), std::move(token));
+}
+
+Task<bool> ShowAdsUIService::ShowAndConfirmAsync(ClientAdsInfo adsInfo, CancellationToken scene) {
+    m_isShowing = true;
+    const Subscription end([this] { m_isShowing = false; });
+    const HVAdShowResult result = co_await WithCancellation(m_adsProvider->ShowAdsAsync(), scene);
     bool isConfirmed = false;
     if (result.Status == HVAdShowStatus::ContentShow) {
-        isConfirmed = co_await TryConfirmAdsShown(adsInfo, token);
-        if (token.IsCancellationRequested()) co_return isConfirmed;
+        isConfirmed = co_await TryConfirmAdsShown(adsInfo, scene);
+        scene.ThrowIfCancellationRequested();
     } else {
         m_logger->Error(
             "ShowAdsUIService::ShowAsync: Ads show failed.",
@@ -67,12 +71,12 @@ Task<bool> ShowAdsUIService::ShowAsync(ClientAdsInfo adsInfo, CancellationToken 
     co_return isConfirmed;
 }
 
-Task<bool> ShowAdsUIService::TryConfirmAdsShown(ClientAdsInfo adsInfo, CancellationToken token) {
+Task<bool> ShowAdsUIService::TryConfirmAdsShown(ClientAdsInfo adsInfo, CancellationToken scene) {
     const auto request = New<AdsShownRequest>();
     request->AdsType = adsInfo.Type;
     request->ObjectId = adsInfo.OptionalAdsId;
     try {
-        co_return (co_await m_sms->SendAndReceiveAsync<AdsShownAnswer>(request, token))->Confirm();
+        co_return (co_await m_sms->SendAndReceiveAsync<AdsShownAnswer>(request, scene))->Confirm();
     } catch (const OperationCanceledException&) {
     } catch (...) {
         m_logger->Exception("ShowAdsUIService::TryConfirmAdsShown: ", std::current_exception());
@@ -82,7 +86,7 @@ Task<bool> ShowAdsUIService::TryConfirmAdsShown(ClientAdsInfo adsInfo, Cancellat
 
 void UseAds(Container& scene) {
     scene.BindInterfacesAndSelfTo<AdsRepository>();
-    scene.Bind<ShowAdsUIService>();
+    scene.BindInterfacesAndSelfTo<ShowAdsUIService>();
     net::OnNews(scene, [](AdsUpdateNotification& news, AdsConfigurationDataSource& ads) {
         ads.SetData(news.AdsConfiguration);
     });

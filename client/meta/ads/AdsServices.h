@@ -34,7 +34,7 @@ class MainAdsSessionStarter : public IInitializable, public DisposableWithCts {
     CompositeDisposable m_listening;
 };
 
-class ShowAdsUIService {
+class ShowAdsUIService : public DisposableWithCts {
  public:
     ShowAdsUIService(std::shared_ptr<net::IServerMessagesService> sms,
                      Optional<view::MatchingActionsBlocker> matchingActionsBlocker,
@@ -46,18 +46,21 @@ class ShowAdsUIService {
           m_adsProvider(std::move(provider)),
           m_sessionStarter(std::move(sessionStarter)) {}
 
-    /// True when it was watched to its end and the server has agreed to the reward.
+    /// True when it was watched to its end and the server has agreed to the reward. The token ends only the
+    /// wait: whoever has closed a window meanwhile has watched it all the same.
     Task<bool> ShowAsync(ClientAdsInfo adsInfo, CancellationToken token);
+    bool IsShowing() const { return m_isShowing; }
 
  private:
-    Task<bool> TryConfirmAdsShown(ClientAdsInfo adsInfo, CancellationToken token);
+    Task<bool> ShowAndConfirmAsync(ClientAdsInfo adsInfo, CancellationToken scene);
+    Task<bool> TryConfirmAdsShown(ClientAdsInfo adsInfo, CancellationToken scene);
 
     const std::shared_ptr<net::IServerMessagesService> m_sms;
     const std::shared_ptr<view::MatchingActionsBlocker> m_matchingActionsBlocker;
     const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
     const std::shared_ptr<HVAdsProvider> m_adsProvider;
     const std::shared_ptr<MainAdsSessionStarter> m_sessionStarter;
-    const std::shared_ptr<bool> m_isShowing = std::make_shared<bool>(false);  // may outlive the scene
+    bool m_isShowing = false;
 };
 
 }  // namespace zarn::ads

@@ -56,7 +56,7 @@ class DailyTest : public MetaTest {
         UseQuests(Scene);
         ads::UseAds(Scene);
         App.Services.Bind<HVAdsProvider>();
-        App.Get<HVAdsProvider>().AddService(std::make_shared<ads::InstantAdverts>());
+        App.Get<HVAdsProvider>().AddService(m_adverts);
         UseDailyRewards(Scene);
         quests::UseMainScreenQuests(Scene);
 
@@ -121,6 +121,7 @@ class DailyTest : public MetaTest {
 
     const std::shared_ptr<queue::TestQueue::BattleConnector> m_connector =
         std::make_shared<queue::TestQueue::BattleConnector>();
+    const std::shared_ptr<ads::InstantAdverts> m_adverts = std::make_shared<ads::InstantAdverts>();
     Task<> m_going;
 };
 
@@ -195,6 +196,19 @@ TEST_F(DailyTest, AMissedDayIsBoughtOrWatchedForAndBoxesOpenInTurn) {
     Tap("Buy");
     Wait(1);
     EXPECT_THAT(ShownTexts(), testing::Not(Contains("Wooden Chest")));
+}
+
+TEST_F(DailyTest, AnAdvertCountsWhereTheWindowWasClosedBeforeItBegan) {
+    StartDay();
+    Close();
+    BeginNextDay();
+    m_adverts->End.emplace();
+    Tap("Watch");
+    Wait(0.1);
+    Close();
+    m_adverts->End->TrySetResult();
+    Wait(2);
+    EXPECT_EQ(State().AccountEntrance30->ItemBought, 1);
 }
 
 TEST_F(DailyTest, ARefusalIsToldAndTheNextTryCounts) {

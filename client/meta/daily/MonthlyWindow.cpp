@@ -92,7 +92,7 @@ class EntranceRewardsWindowUILayer final : public ViewWindowLayer<EntranceReward
     /// Does nothing while another one is on its way.
     void Receive(const EntranceReward& reward, Request request);
     Task<> ReceiveAsync(CommonRewardData reward, Request request, CancellationToken token);
-    Task<> WatchAsync(int day, CancellationToken token);
+    Task<> WatchAsync(int day);
 
     Subscription BeBusy() {
         m_isBusy = true;
@@ -125,7 +125,7 @@ void EntranceRewardsWindowUILayer::OnOpening(EntranceRewardWindowView& view) {
     WhileOpen += strip.CommonRewardClicked.Subscribe([this](int day) { OnDayPressed(day); });
     WhileOpen += strip.RedeemButtonClicked.Subscribe([this](int day) { AskToRedeem(day); });
     WhileOpen += strip.AdsButtonClicked.Subscribe(
-        [this](int day) { TaskUtils::HVForgetWithCancelling(WatchAsync(day, m_open->Token())); });
+        [this](int day) { TaskUtils::HVForgetWithCancelling(WatchAsync(day), shared_from_this()); });
     WhileOpen += view.ChestsScaleView->ScaleRewardClicked.Subscribe([this](int day) { OnBoxPressed(day); });
 
     m_state = nullptr;
@@ -276,15 +276,15 @@ Task<> EntranceRewardsWindowUILayer::ReceiveAsync(CommonRewardData reward, Reque
     if (!isReceived) m_isChestComing = false;
 }
 
-Task<> EntranceRewardsWindowUILayer::WatchAsync(int day, CancellationToken token) {
+Task<> EntranceRewardsWindowUILayer::WatchAsync(int day) {
     auto advert = m.Adverts->GetAdsInfo(day == m_state->CurrentDay ? AdsType::ENTRANCE_DAILY_REWARD
                                                                    : AdsType::ENTRANCE_DAILY_REWARD_BUYOUT);
     if (!advert || m_isBusy) co_return;
     const Subscription end = BeBusy();
     advert->OptionalAdsId = day;
     const CommonRewardData reward = DataOf(RewardOf(day));
-    if (!co_await m.Shows->ShowAsync(*advert, token)) co_return;
-    m_isChestComing = reward.ProductItem->Type == ProductItemTypeEnum::CHEST;
+    if (!co_await m.Shows->ShowAsync(*advert, {})) co_return;
+    m_isChestComing = IsShown() && reward.ProductItem->Type == ProductItemTypeEnum::CHEST;
     m.Utils->ShowReceivedRewardHint(reward);
 }
 

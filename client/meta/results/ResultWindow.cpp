@@ -7,11 +7,13 @@
 #include "client/gui/players/RatingViewProvider.h"
 #include "client/gui/sides/BattleSideColorQueue.h"
 #include "client/layout/ManualLayout.h"
+#include "client/meta/ads/AdsServices.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 #include "core/time/TimeUtils.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/tasks/FrameTime.h"
 #include "shared/protocol/account/Account.h"
 
 namespace zarn::results {
@@ -107,7 +109,7 @@ void PostCombatUILayer::Localize() {
 }
 
 void PostCombatUILayer::OnAsking(PostCombatView& view, const Ref<Message>&) {
-    WhileOpen += view.ContinueButton->OnSinglePressEvent.Subscribe([this] { CloseWindow(); });
+    WhileOpen += view.ContinueButton->OnSinglePressEvent.Subscribe([this] { Leave(); });
     WhileOpen += view.ReplayButton->OnSinglePressEvent.Subscribe([this] { Accept(); });
     Present(view);
 }
@@ -116,6 +118,19 @@ void PostCombatUILayer::OnAnswered(PostCombatView& view) {
     EndPresentation();
     view.Mission->Clear(*m.Cards);
     view.Duel->Clear(*m.Cards);
+}
+
+void PostCombatUILayer::Leave() {
+    if (m_closed) TaskUtils::HVForgetWithCancelling(LeaveAsync(m_closed->Token()));
+}
+
+/// The trophies of an advert can only be added before the result is left. While one covers the game, that
+/// stands still; so the limit is for those that never begin.
+Task<> PostCombatUILayer::LeaveAsync(CancellationToken closed) {
+    constexpr Seconds kPatience{10};
+    const Seconds end = UnscaledTime() + kPatience;
+    co_await WaitWhile([=, this] { return m.AdsWindow->IsShowing() && UnscaledTime() < end; }, closed);
+    CloseWindow();
 }
 
 /// Whoever waits for the presentation hears that first, and does not go on with it at full speed.

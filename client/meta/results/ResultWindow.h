@@ -104,6 +104,9 @@ class PostCombatUILayer final : public AskingWindowLayer<PostCombatView, Ref<Mes
  private:
     void OnAsking(PostCombatView& view, const Ref<Message>& result) override;
     void OnAnswered(PostCombatView& view) override;
+    void OnEscOrBackPressed() override { Leave(); }
+    void Leave();
+    Task<> LeaveAsync(CancellationToken closed);
     void Present(PostCombatView& view);
     Task<> PlayAsync(Pace pace, PostCombatView& view);
     void FillHeader(const PostCombatData& data, const PostcombatHeaderPanelView& header) const;

@@ -13,6 +13,7 @@
 #include "client/gui/players/RatingViewProvider.h"
 #include "client/meta/ads/AdsServices.h"
 #include "client/meta/ads/Installer.h"
+#include "client/meta/ads/testing/InstantAdverts.h"
 #include "client/meta/history/Installer.h"
 #include "client/meta/queue/testing/TestQueue.h"
 #include "client/meta/results/EarlierViews.h"
@@ -20,7 +21,6 @@
 #include "client/meta/results/ResultWindow.h"
 #include "client/meta/rewards/Installer.h"
 #include "client/meta/testing/TestSessionScreen.h"
-#include "client/phone/ads/AdsProvider.h"
 #include "server/testing/TestOutcome.h"
 #include "shared/protocol/battle/BattleResultMessages.h"
 #include "shared/protocol/matching/MatchingMessages.h"
@@ -45,17 +45,6 @@ struct NoProfiles : IProfileShowDataService {
     void ShowOurProfile() override {}
 };
 
-struct Adverts : IHVAdsService {
-    std::string ServiceId() const override { return "test"; }
-    void OpenAdSession() override {}
-    void CloseAdSession() override {}
-    bool HasOpenedAdSession() const override { return true; }
-    Task<HVAdShowResult> ShowAdsAsync(HVAdShowParams) override {
-        co_return HVAdShowResult{HVAdShowStatus::ContentShow};
-    }
-    void Close() override {}
-};
-
 struct BattlePass : IBPProgressRepository {
     IReadOnlyReactiveProperty<BPLevelProgress>& BattlePassProgress() const override { return Progress; }
     mutable ReactiveProperty<BPLevelProgress> Progress{
@@ -66,7 +55,7 @@ class ResultsTest : public SessionGuiTest {
  protected:
     explicit ResultsTest(bool hasBattlePass = false) {
         const auto provider = std::make_shared<HVAdsProvider>(std::make_shared<HVPackagesLoggerAdapter>());
-        provider->AddService(std::make_shared<Adverts>());
+        provider->AddService(m_adverts);
         Scene.Bind<HVAdsProvider>().FromInstance(provider);
         Scene.Bind<net::IPingHostsRepository>().FromInstance(std::make_shared<NearHosts>());
         Scene.BindInterfacesAndSelfTo<view::GoToBattleNotificationReactor>();
@@ -118,6 +107,7 @@ class ResultsTest : public SessionGuiTest {
     }
 
     const queue::TestQueue m_queue{Scene};
+    const std::shared_ptr<ads::InstantAdverts> m_adverts = std::make_shared<ads::InstantAdverts>();
 };
 
 TEST_F(ResultsTest, AMissionIsCountedGoalByGoalAndStarByStar) {
@@ -223,6 +213,27 @@ TEST_F(ResultsTest, AnAdvertOpensTheTrophyAfterADefeat) {
     Wait(2);
     EXPECT_FALSE(Find("Advert"));
     LookAt("duel lost with an advert");
+}
+
+TEST_F(ResultsTest, AnAdvertCountsWhereTheResultIsLeftBeforeItBegins) {
+    bool isTold = false;
+    m_queue.Server->Answer<AdsShownRequest>([&](AdsShownRequest&) {
+        isTold = true;
+        EXPECT_THAT(m_queue.Server->Given, testing::IsEmpty()) << "then the reward grows no more";
+        return New<AdsShownAnswer>();
+    });
+    Return(Duel(false));
+    Tap("Skip");
+    Wait(0.5);
+    m_adverts->End.emplace();
+    Tap("Button");
+    Wait(0.1);
+    Tap("Continue");
+    Wait(1);
+    m_adverts->End->TrySetResult();
+    Wait(2);
+    EXPECT_TRUE(isTold);
+    EXPECT_THAT(m_queue.Server->Given, ElementsAre(0));
 }
 
 TEST_F(ResultsTest, ABattleForFunHasNoResultAndSwitchesLeadStraightOn) {

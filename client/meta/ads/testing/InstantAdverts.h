@@ -3,7 +3,7 @@
 
 namespace zarn::ads {
 
-/// Shows adverts in no time. Each needs a session of its own.
+/// Shows adverts in no time, or until `End` where that is made. Each needs a session of its own.
 struct InstantAdverts final : IHVAdsService {
     std::string ServiceId() const override { return "Test"; }
     void OpenAdSession() override { IsOpen = true; }
@@ -11,11 +11,13 @@ struct InstantAdverts final : IHVAdsService {
     bool HasOpenedAdSession() const override { return IsOpen; }
     Task<HVAdShowResult> ShowAdsAsync(HVAdShowParams) override {
         const bool isReady = std::exchange(IsOpen, false);
+        if (End) co_await End->Task();
         co_return HVAdShowResult{isReady ? HVAdShowStatus::ContentShow : HVAdShowStatus::NotReady};
     }
     void Close() override {}
 
     bool IsOpen = false;
+    std::optional<TaskCompletionSource<>> End;
 };
 
 }  // namespace zarn::ads
