@@ -2,6 +2,7 @@
 #include "client/app/config/remote/ClientRemoteParams.h"
 #include "client/battle/entry/matching/ReplayBattleStarter.h"
 #include "client/battle/logic/ClientBattleContext.h"
+#include "client/gui/elements/UIButton.h"
 #include "client/gui/testing/TestScreen.h"
 #include "client/meta/MainInstaller.h"
 #include "client/meta/testing/TestMainScene.h"
@@ -169,6 +170,31 @@ TEST_F(ReplayTest, ABattleIsWatchedFromTheHistoryOrFoundByItsId) {
     Get<view::ReplayBattleStarter>().StartBattle(card, {}, 1);
     ExpectBattle();
     LeaveReplay();
+}
+
+TEST_F(HistoryTest, AnEarlierBattlesSheetComesOverThatOfANewOneAndTheQueueGoesOn) {
+    StartAtMainScreen();
+    Get<ClientRemoteParams>().SetParams(
+        R"({"parameter_list": [{"id": "7", "name": "Profile_UseProfileScreen", "data": false}]})");
+    const auto fight = [](server::GameServer& server) { Fight(server, "team", true); };
+    Servers->Within(fight);
+    Expect("sheet of a new battle", [] { return Find("LeaveSheet") != nullptr; });
+    Settle();
+    Tap(&Find("PvpSide")->GetComponentInChildren<UIButton>()->Object());
+    Expect("window", [] { return Find("BattlesTab") != nullptr; });
+    Settle();
+    Tap("BattlesTab");
+    Expect("battles", [] { return CountOf("RightPlayers") > 0; });
+    Settle();
+    Tap("Open");
+    Settle();
+    EXPECT_TRUE(Find("Watch"));
+    while (Find("Close") || Find("LeaveSheet")) {
+        Tap(Find("LeaveSheet") ? "LeaveSheet" : "Close");
+        Settle();
+    }
+    Servers->Within(fight);
+    Expect("sheet of the next battle", [] { return Find("LeaveSheet") != nullptr; }, Seconds(20));
 }
 
 }  // namespace

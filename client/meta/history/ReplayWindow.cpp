@@ -190,6 +190,7 @@ class ReplayWindowUILayer final : public ViewWindowLayer<ReplayWindowView> {
 
 Task<> ReplayWindowUIService::ShowReplayWindow(Ref<PublicBattleCard> card, bool isPostCombat,
                                                CancellationToken token) const {
+    m.Screens->CloseToFillAnew(LocationType::Replay);
     return m.Screens->GoToAndWaitForCloseAsync(
         {LocationType::Replay, std::make_shared<ReplayWindowShowData>(std::move(card), isPostCombat)},
         std::move(token));

@@ -84,9 +84,7 @@ void ProfileShowDataService::OpenScreen() {
 
 /// One that is open gives way to the next, instead of lying below it.
 void ProfileShowDataService::OpenWindow() {
-    const auto window =
-        std::dynamic_pointer_cast<WindowUILayer>(m.Storage->GetUILayer(LocationType::Profile));
-    if (window->IsShown()) m.Screens->CloseAdapter(window);
+    m.Screens->CloseToFillAnew(LocationType::Profile);
     m.Screens->GoTo({LocationType::Profile});
 }
 

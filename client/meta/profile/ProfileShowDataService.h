@@ -14,7 +14,6 @@ class ClientRemoteParams;
 class PersistentLeaguesRepository;
 class ScreenDispatcher;
 class SectionSwitcher;
-class UILayerStorage;
 }  // namespace zarn
 
 namespace zarn::profile {
@@ -57,7 +56,6 @@ class ProfileShowDataService final : public IProfileShowDataService, public Disp
         std::shared_ptr<AccountsCacheRepository> Accounts;
         std::shared_ptr<ScreenDispatcher> Screens;
         std::shared_ptr<SectionSwitcher> Sections;
-        std::shared_ptr<UILayerStorage> Storage;
         std::shared_ptr<ProfileClientRemoteUtils> Look;
         std::shared_ptr<ProfileWindowShowData> ShowData;
     };
