@@ -1,6 +1,7 @@
 #include "client/app/config/FeatureToggles.h"
 #include "client/data/account/PersistentCurrencyRepository.h"
 #include "client/data/daily/EntranceRewardsScales.h"
+#include "client/data/pass/BattlePassRepository.h"
 #include "client/data/quests/QuestServices.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/layers/ViewLoader.h"
@@ -54,6 +55,7 @@ class DailyTest : public MetaTest {
         rewards::UseRewardWindows(Scene);
         chests::UseChestOpen(Scene);
         UseQuests(Scene);
+        UseBattlePassData(Scene);
         ads::UseAds(Scene);
         App.Services.Bind<HVAdsProvider>();
         App.Get<HVAdsProvider>().AddService(m_adverts);

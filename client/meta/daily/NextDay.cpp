@@ -2,6 +2,7 @@
 
 #include "client/app/config/FeatureToggles.h"
 #include "client/data/daily/EntranceRewardsScales.h"
+#include "client/data/pass/BattlePassRepository.h"
 #include "client/data/quests/QuestsRepository.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"
@@ -54,14 +55,27 @@ Task<> CentralizedMechanicUpdater::UpdateEachDayAsync(CancellationToken token) {
 }
 
 Task<> CentralizedMechanicUpdater::UpdateAllScalesAsync(CancellationToken token) {
-    MessageHelper::ThrowIfNotConfirmed<EntranceRewardsUpdateNotConfirmedException>(
-        *co_await m.Messages->Ask(New<EntranceUpdateRequest>(), token));
+    const Ref<EntranceUpdateAnswer> answer = co_await m.Messages->Ask(New<EntranceUpdateRequest>(), token);
+    // The day goes on until the player has taken its reward.
+    if (answer->Status == EntranceUpdateAnswer::STATUS_CURRENT_REWARD_WAS_NOT_TAKEN)
+        co_return co_await NextAnnouncement(token);
+    MessageHelper::ThrowIfNotConfirmed<EntranceRewardsUpdateNotConfirmedException>(*answer);
     co_await m.Messages->ReceiveAsync<SetAccountEntrance>(
         token, nullptr, net::IServerMessagesService::kTimeout, GUIWaitingWindowOptions::Hidden);
 }
 
+Task<> CentralizedMechanicUpdater::NextAnnouncement(CancellationToken token) const {
+    bool isThere = false;
+    const Subscription waiting =
+        m.Scales->NextUpdateTime().Changes().Subscribe([&isThere](DateTime) { isThere = true; });
+    co_await WaitUntil([&isThere] { return isThere; }, token);
+}
+
 Task<> CentralizedMechanicUpdater::UpdateDailyMechanicsAsync(CancellationToken token) {
+    co_await WaitUntil([this] { return m.Pass->IsReady() && m.Quests->IsReady(); }, token);
+    HVLogger::Info("CentralizedMechanicRequestDataProvider:: data ready");
     const auto request = New<NextDayRequest>();
+    request->PrizeScaleId = List{m.Pass->BattlePassScale().Value()->ScaleType->Id};
     request->QuestGroupId = CollectQuestGroupIds();
     MessageHelper::ThrowIfNotConfirmed<HVCentralizedMechanicUpdateException>(
         *co_await m.Messages->Ask(request, token));
@@ -70,7 +84,6 @@ Task<> CentralizedMechanicUpdater::UpdateDailyMechanicsAsync(CancellationToken t
 List<int> CentralizedMechanicUpdater::CollectQuestGroupIds() const {
     using enum QuestGroupEnum;
     List<int> ids{Present};
-    if (!m.Quests->IsReady()) return ids;
     for (const QuestGroupEnum kind : {ROTATION, DAILY, WEEKLY}) {
         const int before = ids.Count();
         for (const auto& [id, group] : m.Quests->QuestGroupsById()) {

@@ -4,6 +4,7 @@
 #include "platform/injection/Constructor.h"
 
 namespace zarn {
+class BattlePassRepository;
 class ITimeSource;
 class PersistentEntranceRewardsScalesRepository;
 class PersistentFeatureToggleRepository;
@@ -24,6 +25,7 @@ class CentralizedMechanicUpdater final : public IInitializable, public Disposabl
         std::shared_ptr<PersistentEntranceRewardsScalesRepository> Scales;
         std::shared_ptr<PersistentFeatureToggleRepository> Features;
         std::shared_ptr<ITimeSource> Time;
+        std::shared_ptr<BattlePassRepository> Pass;
         std::shared_ptr<QuestsRepository> Quests;
     };
 
@@ -34,6 +36,7 @@ class CentralizedMechanicUpdater final : public IInitializable, public Disposabl
     Task<> UpdateEachDayAsync(CancellationToken token);
     bool IsDayOver() const;
     Task<> UpdateAllScalesAsync(CancellationToken token);
+    Task<> NextAnnouncement(CancellationToken token) const;
     Task<> UpdateDailyMechanicsAsync(CancellationToken token);
     List<int> CollectQuestGroupIds() const;
 
