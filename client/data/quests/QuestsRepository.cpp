@@ -109,6 +109,7 @@ void QuestsRepository::RefreshQuests(const RefreshQuestAnswer& answer, const Lis
     }
     HVLogger::InfoFmt("QuestsRepository.RefreshPrizeScales:: scales=[{}]",
                       fmt::format("{}", fmt::join(scales, ", ")));
+    OnPrizeScaleRewardsUpdated.RaiseGuarded(kListener);
     if (!answer.QuestGroupsById) return;
     for (const auto& [id, group] : answer.QuestGroupsById) {
         m_account->QuestGroupsById.Set(id, group);
