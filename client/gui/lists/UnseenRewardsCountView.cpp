@@ -4,6 +4,7 @@
 #include "client/gui/lists/UICollectionScroller.h"
 #include "client/layout/ManualLayout.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/ui/UiTweens.h"
 
 namespace zarn {
 namespace {
@@ -14,6 +15,7 @@ const TemplateClass<UnseenRewardsCountView> kUnseenRewardsCountView;
 
 /// A reward counts as seen when no more than that is missing.
 constexpr float MINIMAL_OFFSET_FOR_HAS_NOT_SEEN_REWARD = 10;
+constexpr Seconds kFade{0.25};
 
 }  // namespace
 
@@ -32,6 +34,7 @@ bool UnseenRewardsCountView::PrepareIfHasHiddenRewards() {
     Scroll().SetScrolled({hasHidden ? 0 : -free / 2, 0});
     Scroll().SetEnabled(hasHidden);
     ShowCount();
+    if (m_panel) m_panel->Alpha = 1;
     if (auto* fading = Object().GetComponent<UIAbstractScrollFadingHandler>()) fading->ResetFadeAlpha();
     return hasHidden;
 }
@@ -48,9 +51,13 @@ int UnseenRewardsCountView::RewardsPlusCount() const {
     return count;
 }
 
+void UnseenRewardsCountView::FadeOutCount() const {
+    if (m_panel) FadeTo(*m_panel, 0, kFade, {.Owner = &Object()});
+}
+
 void UnseenRewardsCountView::ShowCount() const {
     const int count = RewardsPlusCount();
-    if (m_panel) m_panel->SetActive(count > 0);
+    if (m_panel) m_panel->Object().SetActive(count > 0);
     if (m_plusCountText) m_plusCountText->SetText(fmt::format("+{}", count));
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "client/gui/elements/UIElement.h"
+#include "platform/ui/Canvas.h"
 #include "platform/ui/controls/ScrollView.h"
 #include "platform/ui/text/TextLabel.h"
 
@@ -17,6 +18,8 @@ class UnseenRewardsCountView final : public View {
     /// middle and do not scroll.
     bool PrepareIfHasHiddenRewards();
     int RewardsPlusCount() const;
+    /// Until the row has got other rewards.
+    void FadeOutCount() const;
 
  protected:
     void OnCreated() override;
@@ -26,7 +29,7 @@ class UnseenRewardsCountView final : public View {
     ScrollView& Scroll() const { return *Live(Object().GetComponent<ScrollView>()); }
     void ShowCount() const;
 
-    OptionalPart<SceneObject> m_panel{this, "Unseen"};
+    OptionalPart<CanvasGroup> m_panel{this, "Unseen"};
     OptionalPart<TextLabel> m_plusCountText{this, "UnseenCount"};
 };
 

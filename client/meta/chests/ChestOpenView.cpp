@@ -139,7 +139,7 @@ Task<> ChestOpenView::PrepareToCloseAsync(CancellationToken token) {
     m_rewardsCount->Object().SetActive(false);
     m_chestsCount->Object().SetActive(false);
     if (m_card->IsActive()) FadeTo(m_card->MainCanvasGroup(), 0, kFade, {.Owner = &m_card->Object()});
-    return m_rewards->FadeOutAsync(Seconds(0), 200ms, std::move(token));
+    return m_rewards->FadeOutAsync(std::move(token));
 }
 
 void ChestOpenView::DeSpawnRewards(rewards::CommonRewardsPool& cards) {

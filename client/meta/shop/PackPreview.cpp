@@ -11,6 +11,7 @@
 #include "client/meta/offers/IActiveOffersSource.h"
 #include "client/meta/rewards/CommonRewardsPool.h"
 #include "client/meta/rewards/CommonRewardsPrepareUtility.h"
+#include "client/meta/rewards/windows/RewardSlots.h"
 #include "client/meta/shop/IBuyGoodsUIService.h"
 #include "client/meta/shop/Installer.h"
 #include "client/phone/billing/BillingService.h"
@@ -39,7 +40,6 @@ const TemplateClass<OfferGoodsPreviewWindowTextRewardView> kTextRewardView;
 class OfferGoodsPreviewWindowRewardView final : public UIElement {
  public:
     TYPE_NAME("OfferGoodsPreviewWindowRewardView")
-    static constexpr const char* UPGRADE_ICON = "<size=40><sprite name=\"icon_glow_arrow\"></size> ";
     Part<RectTransform> Place{this, "Card"};
 
     void ShowAmount(const CommonRewardData& reward) const {
@@ -47,7 +47,7 @@ class OfferGoodsPreviewWindowRewardView final : public UIElement {
                                   reward.ProductItem->Type == CHEST ||
                                   reward.ProductItem->Type == FEATURE_PACK;
         m_countPanel->SetActive(!isOneOfAKind);
-        m_count->SetText((reward.CanUpgrade() ? UPGRADE_ICON : "") + reward.GetAmountString());
+        rewards::ShowAmount(*m_count, reward);
         m_hint->SetText(reward.GetHint());
         m_canUpgrade->SetActive(reward.CanUpgrade());
     }

@@ -53,7 +53,8 @@ class CommonRewardWindowView final : public OrderedWindowAbstract {
 
         const Task<> reveal = m_slots->RevealAsync(SoundEventType::UIMetaChestCardReveal, token);
         const bool hasPremium = std::ranges::any_of(withCard, [](const CommonRewardData* reward) {
-            return reward->ProductItem->Type == ProductItemTypeEnum::CURRENCY &&
+            const ProductItemTypeEnum type = reward->ProductItem->Type;
+            return (type == ProductItemTypeEnum::CURRENCY || type == ProductItemTypeEnum::FEATURE_PACK) &&
                    reward->ProductItem->TypeId == Currency::ID_PREMIUM_BATTLE_PASS_BONUS;
         });
         if (hasPremium) PlaySound(SoundEventType::UIMetaGoldBattlePassReceived);
@@ -64,7 +65,7 @@ class CommonRewardWindowView final : public OrderedWindowAbstract {
         ContinueButton->SetInteractive(false);
         FadeTo(GroupOf(ContinueButton->Object()), 0, kFade, {.Owner = &Object()});
         co_await FadeTexts(0, token);
-        co_await m_slots->FadeOutAsync(kBetweenRewards, kFade, token);
+        co_await m_slots->FadeOutAsync(token);
     }
 
     void DeSpawnRewards(CommonRewardsPool& cards) {

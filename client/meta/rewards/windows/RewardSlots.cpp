@@ -15,7 +15,6 @@ using namespace std::chrono_literals;
 
 /// Between the cards: more than so many stand close together.
 constexpr int REWARDS_SPACING_MIN = 5, REWARDS_SPACING_MAX = 35, REWARDS_SPACING_THRESHOLD_BY_COUNT = 6;
-constexpr const char* UPGRADE_ICON = "<size=40><sprite name=\"icon_glow_arrow\"></size> ";
 
 const TemplateClass<RewardSlotView> kSlotView;
 const TemplateClass<RewardSlotsView> kSlotsView;
@@ -29,12 +28,18 @@ Task<> PlayAfter(Seconds delay, SoundEventType sound, CancellationToken token) {
 
 }  // namespace
 
-void RewardSlotView::ConstructReward(const CommonRewardData& reward) const {
+void ShowAmount(TextLabel& label, const CommonRewardData& reward) {
+    constexpr const char* UPGRADE_ICON = "<size=40><sprite name=\"icon_glow_arrow\"></size> ";
     const bool canUpgrade = reward.CanUpgrade();
+    label.SetText((canUpgrade ? UPGRADE_ICON : "") + reward.GetAmountString());
+    label.Gradient = canUpgrade ? std::optional(Shading{{}, ThemeValue<Color>("Good")}) : std::nullopt;
+}
+
+void RewardSlotView::ConstructReward(const CommonRewardData& reward) const {
     m_info->SetActive(reward.ProductItem->Type != ProductItemTypeEnum::AVATAR_ELEMENT);
-    m_count->SetText((canUpgrade ? UPGRADE_ICON : "") + reward.GetAmountString());
+    ShowAmount(*m_count, reward);
     m_hint->SetText(reward.GetHint());
-    m_canUpgradeCountBackground->SetActive(canUpgrade);
+    m_canUpgradeCountBackground->SetActive(reward.CanUpgrade());
     FadeGroupOf(Object()).Alpha = FadeGroupOf(*m_effect).Alpha = 1;
     FadeGroupOf(RewardPlace->Object()).Alpha = FadeGroupOf(*m_info).Alpha = 0;
     m_effect->SetActive(false);
@@ -93,11 +98,12 @@ Task<> RewardSlotsView::RevealAsync(SoundEventType sound, CancellationToken toke
     return WhenAll(std::move(reveals));
 }
 
-Task<> RewardSlotsView::FadeOutAsync(Seconds delay, Seconds length, CancellationToken token) const {
+Task<> RewardSlotsView::FadeOutAsync(CancellationToken token) const {
+    Live(Object().GetComponent<UnseenRewardsCountView>())->FadeOutCount();
     std::vector<Task<>> fades;
     for (const auto& slot : m_shown) {
-        const Seconds start = delay + kBetweenRewards * static_cast<double>(fades.size());
-        fades.push_back(FadeTo(FadeGroupOf(slot->Object()), 0, length, {.Delay = start})->Ended(token));
+        const Seconds start = kBetweenRewards * static_cast<double>(fades.size());
+        fades.push_back(FadeTo(FadeGroupOf(slot->Object()), 0, 200ms, {.Delay = start})->Ended(token));
     }
     return WhenAll(std::move(fades));
 }

@@ -7,6 +7,9 @@
 
 namespace zarn::rewards {
 
+/// How many the player has then, highlighted where that is enough for the next level.
+void ShowAmount(TextLabel& label, const CommonRewardData& reward);
+
 /// The place of a card, with the amount that the player has then below. Template "Rewards/Slot".
 class RewardSlotView final : public UIElement {
  public:
@@ -37,8 +40,7 @@ class RewardSlotsView final : public View {
                     CommonRewardFlags moreFlags = CommonRewardFlags::None);
     /// The sound comes with each card.
     Task<> RevealAsync(SoundEventType sound, CancellationToken token) const;
-    /// The first one goes after the delay.
-    Task<> FadeOutAsync(Seconds delay, Seconds length, CancellationToken token) const;
+    Task<> FadeOutAsync(CancellationToken token) const;
     void Clear(CommonRewardsPool& cards);
 
     /// A place before all others, which move aside. The caller gives an object with a RewardSlotView, below
