@@ -50,12 +50,12 @@ class QueuedReactiveRewardsHandler final : public IInitializable, public Disposa
     template <class T>
     void StageEach(ReactiveQueueItemType type) {
         const auto stage = [=, this](T& news) {
-            LogStaged("QueuedNotificationsHandler.HandleNewNotification::Item added to common queue",
-                      *m_storage->Stage(type, Ref<Message>(&news)));
+            Log("QueuedNotificationsHandler.HandleNewNotification::Item added to common queue",
+                *m_storage->Stage(type, Ref<Message>(&news)));
         };
         m_messages->Subscribe<T>(stage, Cts.Token());
     }
-    static void LogStaged(const std::string& message, const ReactiveQueueItem& item) {
+    static void Log(const std::string& message, const ReactiveQueueItem& item) {
         HVLogger::Debug(message, {{CEParamNameS::ReactiveQueueItem, item.ToString()}});
     }
 
@@ -67,21 +67,19 @@ class QueuedReactiveRewardsHandler final : public IInitializable, public Disposa
         HVLogger::Debug("QueuedReactiveRewardsHandler.HandleReactiveRewards",
                         {{CEParamNameI::Count, items.Count()}});
         for (const Ref<ReactiveRewardItem>& item : items) {
-            const ParamsPairList details{{CEParamNameS::ReactiveRewardItem, item}};
             const auto type = kItemTypesOfRewards.find(item && item->Type ? item->Type->Type : 0);
             if (type == kItemTypesOfRewards.end()) {
                 HVLogger::Error(
                     "QueuedReactiveRewardsHandler.HandleReactiveRewards::Can not find reactive reward "
                     "handler!",
-                    details);
+                    {{CEParamNameS::ReactiveRewardItem, item}});
             } else if (m_storage->IsRewardInProcessing(*item)) {
-                HVLogger::Debug(
-                    "QueuedReactiveRewardsHandler.HandleReactiveRewards::Item was skipped because the reward "
+                Log("QueuedReactiveRewardsHandler.HandleReactiveRewards::Item was skipped because the reward "
                     "already processing",
-                    details);
+                    *m_storage->ItemOf(*item));
             } else {
-                LogStaged("QueuedReactiveRewardsHandler.HandleReactiveRewards::Item added to common queue",
-                          *m_storage->Stage(type->second, item));
+                Log("QueuedReactiveRewardsHandler.HandleReactiveRewards::Item added to common queue",
+                    *m_storage->Stage(type->second, item));
             }
         }
     }

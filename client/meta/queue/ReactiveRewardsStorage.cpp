@@ -103,12 +103,17 @@ int ReactiveRewardsStorage::CountOf(ReactiveQueueItemType type) const {
     return static_cast<int>(std::ranges::count(m_queue, type, &ReactiveQueueItem::Type));
 }
 
-bool ReactiveRewardsStorage::IsRewardInProcessing(const ReactiveRewardItem& reward) const {
+ReactiveRewardsStorage::Item ReactiveRewardsStorage::ItemOf(const ReactiveRewardItem& reward) const {
     const auto isIt = [&reward](const Item& item) {
         const auto* data = item ? std::get_if<Ref<ReactiveRewardItem>>(&item->Data) : nullptr;
         return data && *data && IsSame(**data, reward);
     };
-    return isIt(m_itemInHand) || std::ranges::any_of(m_staged, isIt) || std::ranges::any_of(m_queue, isIt);
+    if (isIt(m_itemInHand)) return m_itemInHand;
+    for (const auto* waiting : {&m_staged, &m_queue}) {
+        const auto found = std::ranges::find_if(*waiting, isIt);
+        if (found != waiting->end()) return *found;
+    }
+    return nullptr;
 }
 
 }  // namespace zarn::queue

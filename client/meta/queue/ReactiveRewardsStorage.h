@@ -49,7 +49,9 @@ class ReactiveRewardsStorage {
     const std::vector<Item>& Queue() const { return m_queue; }
     int CountOf(ReactiveQueueItemType type) const;
     /// Whether that reward is staged, waits, or is being shown.
-    bool IsRewardInProcessing(const ReactiveRewardItem& reward) const;
+    bool IsRewardInProcessing(const ReactiveRewardItem& reward) const { return ItemOf(reward) != nullptr; }
+    /// Null where it is not.
+    Item ItemOf(const ReactiveRewardItem& reward) const;
 
     // These tell of each item, also when it is the same as the last one. None at first.
 
