@@ -35,8 +35,10 @@ class ScreenDispatcher : public IInitializable,
     IReadOnlyReactiveProperty<std::pair<LocationType, SubLocations>>& ActiveLocation() const {
         return m_activeLocation;
     }
-    /// Whether the scene has such a place at all.
-    bool HasLocation(LocationType locationType) const { return m_uiLayerStorage->HasUILayer(locationType); }
+    /// Whether one can go there at all: the scene has the place, or it is an address of the web.
+    bool HasLocation(LocationType locationType) const {
+        return locationType == LocationType::Url || m_uiLayerStorage->HasUILayer(locationType);
+    }
     /// Whether it is the section, or anywhere in the stack of windows.
     bool IsLocationActive(LocationType locationType) const;
 

@@ -52,8 +52,13 @@ BattlePassSectionUILayer::BattlePassSectionUILayer(std::shared_ptr<frame::Sectio
 void BattlePassSectionUILayer::SetDataToGo(const std::shared_ptr<const IDataToGo>& data) {
     if (!data) return;
     const auto& place = dynamic_cast<const BattlePassDataToGo&>(*data);
-    m.Tabs->ActiveBattlePassTab = place.BattlePassTab;
     m.Tabs->RequestedQuestGroup = place.HasQuestsGroup ? std::optional(place.QuestGroup) : std::nullopt;
+    const Tab tab = place.BattlePassTab == Tab::Quests ? Tab::Quests : Tab::Rewards;
+    m.Tabs->ActiveBattlePassTab = tab;
+    if (!m_highlight) return;
+    // The section is open already.
+    if (place.HasQuestsGroup) m.Tabs->ActiveQuestGroup = place.QuestGroup;
+    m_highlight->ActiveEffectForce(tab == Tab::Quests);
 }
 
 void BattlePassSectionUILayer::OpenInternal() {

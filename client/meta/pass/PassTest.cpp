@@ -193,6 +193,15 @@ TEST_F(PassTest, AQuestBringsPointsAndEachDayHasNewOnes) {
     LookAt("pass-help");
 }
 
+TEST_F(PassTest, ALinkIntoTheOpenPassLeadsToItsQuests) {
+    Open();
+    Open(BattlePassTabEnum::Quests, QuestGroupEnum::ROTATION);
+    EXPECT_THAT(ShownTexts(), Contains("0/30"));
+    Open(BattlePassTabEnum::Quests, QuestGroupEnum::DAILY);
+    EXPECT_THAT(ShownTexts(), Contains("Win a battle"));
+    LookAt("pass-linked");
+}
+
 TEST_F(PassTest, AVideoAdvancesAnErrand) {
     Get<HVAdsProvider>().AddService(std::make_shared<ads::InstantAdverts>());
     Open(BattlePassTabEnum::Quests, QuestGroupEnum::ROTATION);

@@ -103,8 +103,25 @@ void BPRewardSelectionWindowUILayer::ShowNextStep(BPRewardSelectionView& view) {
     m_cards = m.Rewards->SpawnRewards(
         *view.Rewards, items, CommonRewardSource::Other,
         {RewardSize::Big, CommonRewardFlags::SelectionComponents | CommonRewardFlags::ShowHintOnLongTap});
-    for (const auto& card : m_cards) view.ToggleGroup->RegisterToggle(card->SelectionView->Toggle());
+    for (int i = 0; i < items.Count(); ++i) {
+        UIToggle& toggle = m_cards[i]->SelectionView->Toggle();
+        view.ToggleGroup->RegisterToggle(toggle);
+        ExplainAtPress(toggle, items[i]);
+    }
     RecalculateLayoutsAround(view.Rewards->Object());
+}
+
+/// The toggle lies over the card and takes its presses. What is in a chest would be too much for a hint.
+void BPRewardSelectionWindowUILayer::ExplainAtPress(UIToggle& toggle, const Ref<ProductItem>& item) const {
+    if (item->Type == ProductItemTypeEnum::CHEST || item->Type == ProductItemTypeEnum::UNIVERSAL_REWARD)
+        return;
+    const rewards::RewardItemData data = m.Data->GetRewardDataByProductItem(item);
+    RichHintData hint{
+        .UseRichHint = true, .TitleText = data.TextTitle, .DescriptionText = data.TextDescription};
+    if (!data.TextHasOrAvailableFor.empty() && !data.TextAvailableForValue.empty())
+        hint.SubtitleText = fmt::format("{} {}", data.TextHasOrAvailableFor, data.TextAvailableForValue);
+    toggle.HintEnable = toggle.ShowHintIfInteractive = true;
+    toggle.HintBuilder = [hint = std::move(hint)] { return hint; };
 }
 
 void BPRewardSelectionWindowUILayer::OnGet(BPRewardSelectionView& view) {

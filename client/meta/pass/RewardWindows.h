@@ -12,6 +12,7 @@ class RichHintUIService;
 
 namespace zarn::rewards {
 class CommonRewardsPool;
+class RewardItemDataFactory;
 class UIMainCommonRewardPools;
 }  // namespace zarn::rewards
 
@@ -67,6 +68,7 @@ class BPRewardSelectionWindowUILayer final : public AskingWindowLayer<BPRewardSe
     TYPE_NAME("BPRewardSelectionWindowUILayer")
     struct Services {
         std::shared_ptr<rewards::CommonRewardsPool> Rewards;
+        std::shared_ptr<rewards::RewardItemDataFactory> Data;
         std::shared_ptr<RichHintUIService> Hints;
     };
 
@@ -79,6 +81,7 @@ class BPRewardSelectionWindowUILayer final : public AskingWindowLayer<BPRewardSe
     void OnAsking(BPRewardSelectionView& view, const RewardChoice& choice) override;
     void OnAnswered(BPRewardSelectionView& view) override;
     void ShowNextStep(BPRewardSelectionView& view);
+    void ExplainAtPress(UIToggle& toggle, const Ref<ProductItem>& item) const;
     void OnGet(BPRewardSelectionView& view);
     void Clear(BPRewardSelectionView& view);
 

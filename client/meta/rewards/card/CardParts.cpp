@@ -236,6 +236,8 @@ void CommonRewardSelectionView::Destroy() {
     m_toggle->OnSinglePressEvent.Clear();
     m_toggle->OnLongPressEvent.Clear();
     m_toggle->OnToggleChanged.Remove(this, &CommonRewardSelectionView::OnToggleChange);
+    m_toggle->HintEnable = m_toggle->ShowHintIfInteractive = false;
+    m_toggle->HintBuilder = nullptr;
     StopTweens();
     m_mark->Color.A = 0;
     if (m_card) RectOf(*m_card).SetSize(m_size);
