@@ -14,6 +14,8 @@
 namespace zarn {
 namespace {
 
+using GUIUtils::WithDecimalMark;
+
 const TemplateClass<BuyButtonWithOldPrice> kBuyButtonWithOldPrice;
 const TemplateClass<DiscountView> kDiscountView;
 
@@ -27,19 +29,20 @@ CostCurrencyInfo PriceInTheStore(const ClientGoods& goods, const StorePrices& st
     if (goods.Sku.IsEmpty()) throw HVException("Sku isNullOrEmpty", {{CEParamNameI::GoodsId, goods.Name}});
     CostCurrencyInfo price{.CurrencyType = CostCurrencyType::Real};
     if (store.SkuDetails) {
-        price.Cost = store.SkuDetails->GetPriceValueForStore();
+        price.Cost = WithDecimalMark(store.SkuDetails->GetPriceValueForStore());
         price.CurrencyCode = store.SkuDetails->CurrencyCode.Str();
         if (store.OldSkuDetails && goods.OldSku != goods.Sku)
-            price.OldCost = store.OldSkuDetails->GetPriceValueForStore();
+            price.OldCost = WithDecimalMark(store.OldSkuDetails->GetPriceValueForStore());
         return price;
     }
     // Until the store answers, the shop's own prices stand in.
-    price.Cost = goods.RealCostValue.IsEmpty() ? std::to_string(goods.CostValue) : goods.RealCostValue.Str();
+    price.Cost = goods.RealCostValue.IsEmpty() ? std::to_string(goods.CostValue)
+                                               : WithDecimalMark(goods.RealCostValue.Str());
     price.CurrencyCode = "USD";
     if (goods.RealOldCostValue.IsEmpty()) {
         price.OldCost = OldPriceOf(goods);
     } else if (goods.RealOldCostValue != goods.RealCostValue) {
-        price.OldCost = goods.RealOldCostValue.Str();
+        price.OldCost = WithDecimalMark(goods.RealOldCostValue.Str());
     }
     return price;
 }

@@ -196,6 +196,7 @@ class OfferWindowUILayer final : public ViewWindowLayer<OfferWindowContainerView
         }
     }
     void LookInto(const Goods& sale) const {
+        if (sale->IsSoldOut()) return;
         Dispatcher()->GoTo(
             {LocationType::OfferGoodsPreview, std::make_shared<OfferGoodsPreviewDataToGo>(sale)});
     }

@@ -46,8 +46,8 @@ void DailySalesRepository::RenewIfDue() {
 /// Until it succeeds. The server's day may begin a little later than the client's.
 Task<> DailySalesRepository::RenewAsync() {
     m_isRenewing = true;
+    m_isDailyOffersUpdateInProgress = true;
     while (IsDue()) {
-        m_isDailyOffersUpdateInProgress = true;
         try {
             co_await RequestNewOffersAsync();
         } catch (const OperationCanceledException&) {

@@ -34,7 +34,7 @@ class DailySalesRepository final : public IAsyncDataSource, public IInitializabl
 
     const std::shared_ptr<const DailyOffersData>& DailyOffers() const;
     IReadOnlyReactiveProperty<bool>& HasAvailableFreeRewards() const { return m_hasAvailableFreeRewards; }
-    /// Whether the server has been asked for new ones and has not answered.
+    /// Whether new ones are on their way. When the first try has failed, the shop goes on with the old ones.
     IReadOnlyReactiveProperty<bool>& IsDailyOffersUpdateInProgress() const {
         return m_isDailyOffersUpdateInProgress;
     }

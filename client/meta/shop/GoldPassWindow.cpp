@@ -2,6 +2,7 @@
 #include "client/app/sources/DictionaryDataSources.h"
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/data/account/PersistentCurrencyRepository.h"
+#include "client/data/pass/BattlePassRepository.h"
 #include "client/data/shop/ClientGoods.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/layers/ViewWindowLayer.h"
@@ -37,6 +38,7 @@ class BattlePassBuyPremiumWindowUILayer final : public ViewWindowLayer<BattlePas
     static constexpr int BUY_PREMIUM_GOOD_ID = 9903;
     static constexpr std::uint16_t NOTHING_TO_BUY = 4;
     struct Services {
+        std::shared_ptr<BattlePassRepository> Pass;
         std::shared_ptr<ShopDictionaryDataSource> Goods;
         std::shared_ptr<PersistentCurrencyRepository> Currencies;
         std::shared_ptr<PersistentFeatureToggleRepository> Features;
@@ -81,14 +83,10 @@ class BattlePassBuyPremiumWindowUILayer final : public ViewWindowLayer<BattlePas
                         {{CEParamNameI::GoodsId, BUY_PREMIUM_GOOD_ID}});
         return nullptr;
     }
-    bool IsOwned() const {
-        const int* const owned = m.Currencies->CurrencyCollection().Find(Currency::ID_PREMIUM_BATTLE_PASS);
-        return owned && *owned > 0;
-    }
 
     void Press() {
         if (m.Blocker->CheckIfActionIsBlockedWithFeedback()) return;
-        if (IsOwned())
+        if (m.Pass->IsGoldBattlePassScale().Value())
             return m.Hints->ShowHint({.DescriptionText = Localized(Ids::BATTLE_PASS_ALREADY_PURCHASED)});
         if (!m_goods) {
             return m.Dialogs->ShowError(Ids::FAILED_TO_MAKE_A_PURCHASE_PLEASE_TRY_AGAIN,

@@ -1,3 +1,5 @@
+#include "client/data/pass/BattlePassRepository.h"
+#include "client/data/quests/QuestServices.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/meta/shop/testing/TestShopper.h"
 #include "core/json/Json.h"
@@ -34,6 +36,8 @@ TEST_F(PurchaseTest, GameMoneyBuysAsManyAsTheyCanPay) {
 }
 
 TEST_F(PurchaseTest, TheGoldPassIsBoughtOnceAndItsWindowClosesByItself) {
+    UseQuests(Scene);
+    UseBattlePassData(Scene);
     UseGoldPassWindow(Scene);
     Give(Currency::ID_HARD, 1100);
     Open();

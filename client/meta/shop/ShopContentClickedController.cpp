@@ -12,11 +12,13 @@
 #include "client/meta/rewards/windows/ChestPreview.h"
 #include "client/meta/shop/IBuyGoodsUIService.h"
 #include "client/phone/billing/BillingService.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 #include "shared/protocol/shop/Sales.h"
 
 namespace zarn::shop {
 
+using Ids = LocalizationStringIds;
 using enum ProductItemTypeEnum;
 
 void ShopContentClickedController::Buy(const Goods& goods) const {
@@ -56,20 +58,24 @@ void ShopContentClickedController::Explain(ShopGroupType group, const Goods& goo
 /// The button of the chest's window is the question.
 Task<> ShopContentClickedController::ShowChestAndBuy(Goods goods) const {
     const Ref<ProductItem>& product = goods->Products->ProductItems[0];
+    const bool costsAdvert = GoodsUtils::IsPaidWith(*goods, Currency::ID_ADS);
     const bool isRealPurchaseEnabled = m.Features->IsFeatureEnabled(CommonFeature::REAL_PURCHASES);
     rewards::UniversalChestPreviewWindowArgs window{.Chest = {product},
                                                     .Source = rewards::CommonRewardSource::Shop};
     if (product->Type == UNIVERSAL_REWARD)
         window.Chest = m.UniversalRewards->GetSpecificRewardByUniversalRewardWithFullInformation(product);
-    window.CostButton = CostButtonViewUtils::GetCostButtonArgsForGood(
-        *goods, StorePrices(*m.Billing, *goods),
-        {.IsForPopup = true,
-         .IsEnough = m.Currencies->IsEnoughCurrency(*goods, isRealPurchaseEnabled),
-         .IsRealPurchaseEnabled = isRealPurchaseEnabled,
-         .EnableShopBehavior = true});
+    window.CostButton = costsAdvert
+                            ? CostButtonArgs{.Options = CostButtonOptions::DisabledIfNotEnough,
+                                             .ActionStringId = Ids::SHOP_GOODS_PRICE_ADS}
+                            : CostButtonViewUtils::GetCostButtonArgsForGood(
+                                  *goods, StorePrices(*m.Billing, *goods),
+                                  {.IsForPopup = true,
+                                   .IsEnough = m.Currencies->IsEnoughCurrency(*goods, isRealPurchaseEnabled),
+                                   .IsRealPurchaseEnabled = isRealPurchaseEnabled,
+                                   .EnableShopBehavior = true});
     const CancellationToken token = goods->SaleDaily ? m_dailyConfirmation.Token() : Cts.Token();
     if (co_await m.Chests->RequestWindowShow(std::move(window), token) != UIDialogWindowResult::Ok) co_return;
-    if (GoodsUtils::IsPaidWith(*goods, Currency::ID_ADS)) co_return TryShowAds(*goods);
+    if (costsAdvert) co_return TryShowAds(*goods);
     BuyGoods(goods, /*withConfirmation=*/false);
 }
 

@@ -25,6 +25,8 @@ namespace {
 
 using Ids = LocalizationStringIds;
 
+HV_EXCEPTION(HVShopException, HVException, "HVShopException");
+
 constexpr Seconds kArrowMoveDuration{1}, kQuickArrowMoveDuration{0.8};
 /// So that the player can read why the shop is closed.
 constexpr Seconds kShortestRenewal{3};
@@ -66,6 +68,15 @@ void ShopContentController::Close() {
         if (const Ref<SalePreset> preset = data.ClientGoods->SalePreset()) m.New->MarkAsViewed(preset->Id);
     }
     m.New->MarkAllAsViewed();
+}
+
+void ShopContentController::Localize() {
+    for (const auto& [type, group] : m_spawnedGroups) {
+        group.View->SetHeader(TitleOf(type));
+        group.Tab->SetNameText(TitleOf(type));
+        for (const auto& [identifier, cell] : group.GoodsViews) SetupGoodsView(cell);
+    }
+    ShowTimes();
 }
 
 void ShopContentController::Follow() {
@@ -200,6 +211,9 @@ void ShopContentController::UpdateCell(ShopGroupData& group, const ShopGoodsData
 }
 
 void ShopContentController::SetupGoodsView(const Cell& cell) {
+    if (cell.Data.ClientGoods->SaleDaily && cell.Data.ClientGoods->Products->ProductItems.Count() > 1)
+        throw HVShopException(
+            "ShopContentSpawnUtils.SetupGoodsView::Can't visualize daily offer with multiple product items");
     const Ref<SalePreset> preset = cell.Data.ClientGoods->SalePreset();
     goods::GoodsMarks marks;
     if (preset) marks.IsNew = m.New->IsNew(preset->Id);

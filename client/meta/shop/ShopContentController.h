@@ -3,6 +3,7 @@
 #include "client/meta/goods/ClientGoodsViewSetupHelper.h"
 #include "client/meta/shop/ShopContentRepository.h"
 #include "client/meta/shop/ShopGeneralView.h"
+#include "client/texts/Localizators.h"
 
 namespace zarn {
 class IBlockUIService;
@@ -17,9 +18,10 @@ class ShopContentClickedController;
 
 /// Keeps the cells of the open shop as its content is: groups and cells come and go, and those of the day
 /// count down to the next ones.
-class ShopContentController final : public IController, public DisposableWithCts {
+class ShopContentController final : public IController, public ILocalizable, public DisposableWithCts {
  public:
     TYPE_NAME("ShopContentController")
+    using Interfaces = Types<IController, ILocalizable>;
     struct Needs {
         std::shared_ptr<ShopGeneralView> View;
         std::shared_ptr<ClientShopGroupsConfig> Groups;
@@ -44,6 +46,7 @@ class ShopContentController final : public IController, public DisposableWithCts
     LocationType Location() const override { return LocationType::Shop; }
     void Open() override;
     void Close() override;
+    void Localize() override;
 
  private:
     using Goods = std::shared_ptr<ClientGoods>;

@@ -15,10 +15,18 @@
 #include "client/meta/offers/Installer.h"
 #include "client/meta/shop/ShopContentRepository.h"
 #include "client/meta/shop/testing/TestShopper.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
+#include "client/texts/Localizators.h"
 #include "core/scene/InjectionBindExtensions.h"
 #include "platform/scene/FindNearest.h"
+#include "server/content/DictionaryFiles.h"
 #include "server/game/GameServer.h"
 #include "shared/protocol/account/AccountProgress.h"
+#include "shared/protocol/dictionaries/Localization.h"
+#include "shared/protocol/rewards/Chests.h"
+#include "shared/protocol/rewards/Products.h"
+#include "shared/protocol/session/Locale.h"
 #include "shared/protocol/shop/Sales.h"
 
 namespace zarn::shop {
@@ -78,6 +86,22 @@ class ShopTest : public TestShopper {
         Tap("TakeAll");
         Wait(3);
     }
+    /// Today's offer for that kind of money.
+    ClientGoods& DailyFor(int currencyId) {
+        const auto& dailies = Get<PersistentDailyOffersModel>().DailyOffers().Value()->Dailies;
+        return **std::ranges::find(dailies, currencyId,
+                                   [](const auto& goods) { return goods->CostType->Id; });
+    }
+    Ref<Products> ProductsOf(std::vector<std::pair<std::string_view, int>> chests) {
+        const auto products = New<Products>();
+        for (const auto& [name, amount] : chests)
+            products->ProductItems.Add(New<ProductItem>(ProductItemTypeEnum::CHEST,
+                                                        Player.Server.Rules.IdOf<ChestType>(name), amount));
+        return products;
+    }
+    static std::string TextOf(std::string_view button) {
+        return Find(button)->GetComponentInChildren<TextLabel>()->ParsedText();
+    }
     void GoToShop() {
         Get<ScreenDispatcher>().GoTo({LocationType::Shop});
         Wait(4);
@@ -127,6 +151,41 @@ TEST_F(ShopTest, ADoubleTapBuysOnce) {
     EXPECT_GE(Gems(), before - 40);
     EXPECT_LT(Gems(), before);
     EXPECT_FALSE(Find("Dialog"));
+}
+
+TEST_F(ShopTest, AChestForAnAdvertShowsFirstWhatCanBeInIt) {
+    DailyFor(Currency::ID_ADS).Products = ProductsOf({{"WoodenChest", 1}});
+    GoToShop();
+    TapCell("Wooden Chest", {"HintArea"});
+    Wait(1);
+    LookAt("shop-watched-chest");
+    EXPECT_THAT(TextOf("Buy"), "Watch");
+    const int before = Player.Purse().Amount(Currency::ID_SOFT);
+    Tap("Buy");
+    Wait(4);
+    EXPECT_EQ(Player.Purse().Amount(Currency::ID_SOFT), before + 150) << "the server's offer is another one";
+}
+
+TEST_F(ShopTest, ADailyOfferWithMoreThanItsCardCanShowIsLeftOut) {
+    DailyFor(Currency::ID_SOFT).Products = ProductsOf({{"WoodenChest", 1}, {"GoldenChest", 1}});
+    GoToShop();
+    EXPECT_THAT(TakeErrors(), testing::Each(HasSubstr("daily offer with multiple product items")));
+    EXPECT_THAT(ShownTexts(), Contains("Daily Chest"));
+}
+
+TEST_F(ShopTest, TheOpenShopSpeaksANewLanguageAtOnce) {
+    GoToShop();
+    Tap("shop_toggle_id8");
+    Wait(1.5);
+    Localization& texts = App.Get<Localization>();
+    const auto german = New<HolmvikLocale>();
+    german->Language = LocaleEngineEnum::Deutsch;
+    texts.SetCurrentLocale(nullptr, german,
+                           server::MakeTexts(german->Language, EnumNames(LocalizationStringIds{}))->Text);
+    for (const auto& localizable : Scene.ResolveAll<ILocalizable>()) localizable->Localize();
+    Wait(0.1);
+    EXPECT_THAT(ShownTexts(), testing::IsSupersetOf({"Pakete", "Holztruhe"}));
+    EXPECT_THAT(ShownTexts(), Not(testing::AnyOf(Contains("Packs"), Contains("Wooden Chest"))));
 }
 
 TEST_F(ShopTest, ANewDayBringsNewOffersIntoTheOpenShop) {
