@@ -26,7 +26,8 @@ constexpr Milliseconds kLifeOfTicket = 5min;
 constexpr Milliseconds kLifeOfSilentSession = 4h;
 
 constexpr const char* kRemoteParameters =
-    R"({"parameter_list": [{"id": "4", "name": "Matching_UseBackgroundMatching", "data": true},
+    R"({"parameter_list": [{"id": "3", "name": "Mission_ShowCampaignSlideShow", "data": true},
+                           {"id": "4", "name": "Matching_UseBackgroundMatching", "data": true},
                            {"id": "7", "name": "Profile_UseProfileScreen", "data": true}]})";
 
 void ShakeHands(Connection& connection, const PlayerHandshakeRequest& request) {

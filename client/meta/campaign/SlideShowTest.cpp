@@ -4,7 +4,6 @@
 #include "client/gui/testing/TestScreen.h"
 #include "client/meta/MainInstaller.h"
 #include "client/meta/testing/TestMainScene.h"
-#include "platform/scene/FindNearest.h"
 
 namespace zarn::campaign {
 namespace {
@@ -24,11 +23,6 @@ class SlideShowTest : public TestMainScene {
         Tap("Accept");
     }
     view::SlideShowState State() const { return m_slides->State().Value(); }
-    /// Slides have a canvas of their own.
-    SceneObject* FindOnSlides(std::string_view name) const {
-        const auto isShown = [name](SceneObject& object) { return object.Name == name && object.IsActive(); };
-        return m_slides->Root() ? FindNearest(*m_slides->Root(), isShown) : nullptr;
-    }
 
  private:
     std::shared_ptr<view::CampaignSlideShowModel> m_slides;

@@ -3,6 +3,7 @@
 #include "client/app/config/ClientContext.h"
 #include "client/app/config/ClientPrefs.h"
 #include "client/app/config/FeatureToggles.h"
+#include "client/battle/entry/loading/SlideShows.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/data/shop/FeaturePacksRepository.h"
@@ -10,6 +11,7 @@
 #include "client/gui/windows/UIWaitingWindow.h"
 #include "client/meta/MainInstaller.h"
 #include "client/meta/queue/ReactiveRewardsStorage.h"
+#include "platform/scene/FindNearest.h"
 #include "platform/scene/Scenes.h"
 #include "platform/ui/text/TextLabel.h"
 #include "server/game/GameServer.h"
@@ -93,6 +95,12 @@ void TestMainScene::OpenDarkArmy() {
     });
 }
 
+SceneObject* TestMainScene::FindOnSlides(std::string_view name) const {
+    const Transform* const slides = Client->Containers.Root().Resolve<view::CampaignSlideShowModel>()->Root();
+    const auto isShown = [name](SceneObject& object) { return object.Name == name && object.IsActive(); };
+    return slides ? FindNearest(*slides, isShown) : nullptr;
+}
+
 void TestMainScene::Expect(const char* what, const std::function<bool()>& condition, Seconds patience) {
     const auto isMet = [&] {
         if (IsFading()) Client->Loop.RunFrame(kHurry);
@@ -117,7 +125,9 @@ void TestMainScene::ExpectMainScreen() {
 }
 
 void TestMainScene::ExpectBattle() {
-    Expect("battle", [] {
+    const auto slides = Client->Containers.Root().Resolve<view::CampaignSlideShowModel>();
+    Expect("battle", [&] {
+        if (slides->State().Value() == view::SlideShowState::OpeningSlideShowed) Tap(FindOnSlides("Skip"));
         return Context::BattleState() == view::BattleState::Run && Context::CurrentTick() > 0 && !IsLoading();
     });
 }

@@ -27,10 +27,13 @@ class TestMainScene : public net::TestLogon {
 
     /// What stands on the screen.
     static std::vector<std::string> ShownTexts();
+    /// Slides have a canvas of their own.
+    SceneObject* FindOnSlides(std::string_view name) const;
 
     // These run until it is there, and throw TimeoutException where it does not come.
     void Expect(const char* what, const std::function<bool()>& condition, Seconds patience = kTestPatience);
     void ExpectMainScreen();
+    /// Skips the slides that come before it.
     void ExpectBattle();
     /// Up to where it can be cancelled.
     void ExpectMatching();
