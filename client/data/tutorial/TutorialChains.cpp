@@ -45,8 +45,15 @@ std::string SlotNameData::SlotName() const {
     if (Pattern == BATTLE_PASS_SLOT_NAME && ProductItemType == ProductItemTypeEnum::CHEST)
         return fill(EnumText(ProductItemType), ChestId);
     if (Pattern == MISSION_SLOT_NAME) return fill(EnumText(Faction).front(), ChapterId, MissionId);
-    throw HVException("TutorialState.GetFullSlotName:: No handler for string format arguments: ",
-                      {{CEParamNameS::Text, Pattern}, {CEParamNameI::Amount, count}});
+    if (count > 3)
+        throw HVException("TutorialState.GetFullSlotName:: No handler for string format arguments amount: ",
+                          {{CEParamNameS::ArgumentName, Pattern}, {CEParamNameI::Amount, count}});
+    const char* const argument =
+        count == 1                         ? "OneArgumentString:: No handler for string format argument: "
+        : count == 3                       ? "ThreeArgumentsString:: No handler for string format arguments: "
+        : Pattern == BATTLE_PASS_SLOT_NAME ? "TwoArgumentsString:: No handler for string format argument: "
+                                           : "TwoArgumentsString:: No handler for string format arguments: ";
+    throw HVException(std::string("TutorialState.Get") + argument, {{CEParamNameS::Text, Pattern}});
 }
 
 void SlotNameData::DataParts(DataFields& data) {

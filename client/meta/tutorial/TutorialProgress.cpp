@@ -122,16 +122,25 @@ Task<> TutorialProgressRepository::CompleteAsync(TutorialTaskPtr task) {
 }
 
 Task<> TutorialProgressRepository::CompleteAtServerAsync(const TutorialChainData& chain) const {
-    const auto request = New<CompleteTutorialTaskRequest>();
-    request->ChainId = chain.Id;
-    const auto answer = co_await m.Messages->Ask(request, Cts.Token());
-    if (answer->Confirm()) co_return;
-    throw HVException(answer->Status == CompleteTutorialTaskAnswer::TUTORIAL_CHAIN_NOT_EXIST
-                          ? "TutorialProgressRepository.TryCompleteTaskAtServerAsync:: Tutorial chain wasn't "
-                            "activated at server."
-                          : "TutorialProgressRepository.TryCompleteTaskAtServerAsync:: Can't activate "
-                            "tutorial task by server.",
-                      {{CEParamNameS::TutorialChainName, chain.Name}});
+    const ParamsPairList about{{CEParamNameS::TutorialChainName, chain.Name}};
+    try {
+        const auto request = New<CompleteTutorialTaskRequest>();
+        request->ChainId = chain.Id;
+        const auto answer = co_await m.Messages->Ask(request, Cts.Token());
+        if (answer->Status == CompleteTutorialTaskAnswer::TUTORIAL_CHAIN_NOT_EXIST)
+            throw HVException(
+                "TutorialProgressRepository.TryCompleteTaskAtServerAsync:: Tutorial chain wasn't activated "
+                "at server.",
+                about);
+        MessageHelper::ThrowIfNotConfirmed(*answer);
+    } catch (const OperationCanceledException&) {
+        throw;
+    } catch (const std::exception&) {
+        throw HVException(
+            "TutorialProgressRepository.TryCompleteTaskAtServerAsync:: Can't activate tutorial task by "
+            "server.",
+            about, std::current_exception());
+    }
 }
 
 bool AreShown(const std::vector<SubLocationData>& places, const std::map<std::string, int>* shown) {

@@ -13,6 +13,25 @@ namespace zarn::tutorial {
 using enum TutorialChainTrigger;
 using Pack = FeaturePackEffectEnum;
 
+namespace {
+
+/// What reports call the one that has failed.
+std::string NameOfStarter(TutorialChainTrigger trigger) {
+    static const std::map<TutorialChainTrigger, const char*> kNames = {
+        {FirstRunOfGame, "FirstRun.TryToActivateChain"},
+        {TutorialChainFinished, "ChainFinished.TryToActivateChain"},
+        {OpenedSectionAfterMainTutorial, "SectionOpened.TryToActivateChain"},
+        {FeaturePackArena, "FeaturePack.TryToActivateChain"},
+        {FeaturePackPvPTeam, "FeaturePack.TryToActivateChain"},
+        {FeaturePackTalents, "FeaturePack.TryToActivateChain"},
+        {GetEquipmentSet, "EquipmentSets.TryToActivateChain"},
+        {LobbyCreated, "LobbyCreated.TryToActivateChainAsync"},
+        {TalentsMilestoneReached, "MilestoneReached.TryToActivateChainAsync"}};
+    return std::string("TutorialChainStarter") + kNames.at(trigger);
+}
+
+}  // namespace
+
 void TutorialChainStarters::Initialize() {
     StartOnFirstRun();
     StartAfterOtherChains();
@@ -139,10 +158,8 @@ Task<> TutorialChainStarters::ActivateAsync(TutorialChainTrigger trigger, Condit
     } catch (const OperationCanceledException&) {
         throw;
     } catch (const std::exception&) {
-        HVLogger::Exception(
-            "TutorialChainStarters.TryToActivateChain:: Error while trying to activate chain with "
-            "trigger",
-            {{CEParamNameS::TutorialTrigger, EnumText(trigger)}}, std::current_exception());
+        HVLogger::Exception(NameOfStarter(trigger) + ":: Error while trying to activate chain with trigger",
+                            {{CEParamNameS::TutorialTrigger, EnumText(trigger)}}, std::current_exception());
     }
 }
 

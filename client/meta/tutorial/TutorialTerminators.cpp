@@ -46,6 +46,17 @@ void TutorialTerminators::CompleteIf(bool isDone) {
     if (isDone) TaskUtils::HVForgetWithCancelling(m.Progress->CompleteAsync(m_task));
 }
 
+Task<> TutorialTerminators::CompleteBelatedlyAsync(TutorialTaskPtr task, const char* failure,
+                                                   ParamsPairList details) {
+    try {
+        co_await m.Progress->CompleteAsync(task);
+    } catch (const OperationCanceledException&) {
+    } catch (const std::exception&) {
+        details.Add(CEParamNameS::TutorialTaskName, task->Name);
+        HVLogger::Exception(failure, details, std::current_exception());
+    }
+}
+
 void TutorialTerminators::Watch(const TutorialTask& task) {
     const auto checkNowAndAt = [this](auto& source, std::function<bool()> isDone) {
         m_whileOpen += source.Subscribe([this, isDone](const auto&...) { CompleteIf(isDone()); });
@@ -68,8 +79,16 @@ void TutorialTerminators::Watch(const TutorialTask& task) {
             m_whileOpen += m.ChestOpened->Add([this, &task](int chest) {
                 return CompleteWhere(chest == task.ChestId, m.Progress, m_task);
             });
-            m_whileOpen += SubscribeToAllDataReady([this, &task] { CompleteIf(IsChestTaken(task.ChestId)); },
-                                                   m.BattlePass);
+            m_whileOpen += SubscribeToAllDataReady(
+                [this, &task] {
+                    if (IsChestTaken(task.ChestId))
+                        Forget(CompleteBelatedlyAsync(
+                            m_task,
+                            "TutorialTerminatorChest.TryToCompleteIfFinishedAsync::Can't complete tutorial "
+                            "task by server for already taken chest.",
+                            {{CEParamNameI::ChestId, task.ChestId}}));
+                },
+                m.BattlePass);
             return;
         case TalkingHeadShown:
             m_whileOpen += m.Heads->WindowShown.Subscribe([this, &task](LocalizationStringIds message) {
@@ -80,8 +99,15 @@ void TutorialTerminators::Watch(const TutorialTask& task) {
             m_whileOpen += m.QuestService->BeforeReward([this, &task](int quest) {
                 return CompleteWhere(quest == task.QuestId, m.Progress, m_task);
             });
-            m_whileOpen +=
-                SubscribeToAllDataReady([this, &task] { CompleteIf(IsQuestGone(task.QuestId)); }, m.Quests);
+            m_whileOpen += SubscribeToAllDataReady(
+                [this, &task] {
+                    if (IsQuestGone(task.QuestId))
+                        Forget(CompleteBelatedlyAsync(
+                            m_task,
+                            "TutorialTerminatorQuest.TryToCompleteIfFinishedAsync::Can't complete tutorial "
+                            "task by server for already finished quest."));
+                },
+                m.Quests);
             return;
         case TutorialTaskFinishCondition::HasUpgrade:
             return checkNowAndAt(m.Army->OnUpgradeChanged, [this, &task] { return HasUpgrade(task); });
@@ -175,14 +201,18 @@ Task<> TutorialTerminators::CheckPlayedBattlesAsync(TutorialTaskPtr task) {
         request->MultiplayerMissionTypeFilter = MultiplayerMissionTypeEnum::PVP;
         const auto answer = co_await m.Messages->Ask(request, Cts.Token());
         MessageHelper::ThrowIfNotConfirmed(*answer);
-        if (!answer->BattleHistories.IsEmpty()) co_await m.Progress->CompleteAsync(task);
+        if (answer->BattleHistories.IsEmpty()) co_return;
     } catch (const OperationCanceledException&) {
         throw;
     } catch (const std::exception&) {
         HVLogger::Exception(
             "TutorialTerminatorPvPFinished.IsPvPAlreadyPlayed::Exception while getting battle history list.",
             {{CEParamNameS::TutorialTaskName, task->Name}}, std::current_exception());
+        co_return;
     }
+    co_await CompleteBelatedlyAsync(task,
+                                    "TutorialTerminatorPvPFinished.TryToCompleteIfFinishedAsync::Can't "
+                                    "complete tutorial task by server for already played PvP.");
 }
 
 void UseTerminators(Container& scene) { scene.BindInterfacesTo<TutorialTerminators>(); }

@@ -56,6 +56,8 @@ class TutorialTerminators final : public IInitializable, public DisposableWithCt
     /// What is added ends with the task.
     void Watch(const TutorialTask& task);
     void CompleteIf(bool isDone);
+    /// For what the player did before the task began. A failure has a text of its own.
+    Task<> CompleteBelatedlyAsync(TutorialTaskPtr task, const char* failure, ParamsPairList details = {});
     Task<> CheckPlayedBattlesAsync(TutorialTaskPtr task);
 
     bool IsChestTaken(int chestId) const;
