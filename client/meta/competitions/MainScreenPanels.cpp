@@ -1,5 +1,6 @@
 #include "client/data/account/SelectedFactionRepository.h"
 #include "client/data/locations/DataToGo.h"
+#include "client/gui/elements/AnimationHelpers.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/lists/FillRow.h"
 #include "client/gui/widgets/Countdown.h"
@@ -10,8 +11,12 @@
 #include "client/meta/main_screen/tiles/TileMarks.h"
 #include "client/texts/Localization.h"
 #include "client/texts/Localizators.h"
+#include "core/tasks/CtsUtils.h"
+#include "core/tasks/TaskUtils.h"
 #include "platform/scene/SceneServices.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/ui/Canvas.h"
+#include "platform/ui/UiTweens.h"
 
 namespace zarn::competitions {
 namespace {
@@ -57,13 +62,17 @@ class UIMainModeControllerCompetitions final : public IController,
 
     LocationType Location() const override { return LocationType::MainScreen; }
     void Open() override {
+        RowGroup().Alpha = 1;  // a fade may have ended early
         m_whileOpen += SubscribeToAllDataReady([this] { SetUpPanels(); }, m.Competitions, m.Intervals);
-        m_whileOpen +=
-            m.Factions->SelectedFaction().Changes().Subscribe([this](FactionEnum) { SetUpPanels(); });
+        m_whileOpen += m.Factions->SelectedFaction().Changes().Subscribe([this](FactionEnum) {
+            CtsUtils::CancelDisposeAndSetAsNew(m_change);
+            TaskUtils::HVForgetWithCancelling(ChangeFactionAsync(m_change->Token()));
+        });
     }
     void Close() override {
         m_whileOpen.Clear();
         m_panels.Clear();
+        CtsUtils::CancelDisposeAndSetAsNull(m_change);
     }
     void Localize() override {
         if (m.MainScreen->IsActive()) SetUpPanels();
@@ -71,6 +80,18 @@ class UIMainModeControllerCompetitions final : public IController,
 
  private:
     void DisposeInternal() override { Close(); }
+
+    CanvasGroup& RowGroup() const { return *Live(m_row.Object().GetComponent<CanvasGroup>()); }
+
+    /// Together with the tiles beside the row.
+    Task<> ChangeFactionAsync(CancellationToken token) {
+        const auto fadeTo = [&](float alpha) {
+            return FadeTo(RowGroup(), alpha, UIAnimationsConstants::MAIN_SCREEN_FADE_DURATION)->Ended(token);
+        };
+        co_await fadeTo(0);
+        SetUpPanels();
+        co_await fadeTo(1);
+    }
 
     void SetUpPanels() {
         m_panels.Clear();
@@ -116,6 +137,7 @@ class UIMainModeControllerCompetitions final : public IController,
     RectTransform& m_row;
     std::vector<Live<UIMainModeViewCompetition>> m_pool;
     CompositeDisposable m_whileOpen, m_panels;
+    OptionalCts m_change;
 };
 
 }  // namespace
