@@ -126,8 +126,8 @@ void ArenaView::CompleteChangeFaction(FactionEnum faction) {
     m_art.SetSpriteByFaction(faction);
     m_background.SetColorByFaction(faction);
     m_bannerPanel.SetColorByFaction(faction);
-    m_header->SetBackgroundColor(m_headerColors.Of(faction));
-    RewardsPanelView->Header->SetBackgroundColor(m_headerColors.Of(faction));
+    for (const HeaderView* header : {&*m_header, &*RewardsPanelView->Header})
+        header->SetColors(m_headerColors.Of(faction), m_separatorColors.Of(faction));
     if (std::exchange(m_fadeOutPlayed, false) && m_fadeInTweener)
         TaskUtils::HVForgetWithCancelling(m_fadeInTweener->PlayAsync());
 }
@@ -137,6 +137,7 @@ void ArenaView::DataParts(DataFields& data) {
     data("Ground", m_bannerPanel);
     data("Art", m_art);
     data("Header", m_headerColors);
+    data("Separator", m_separatorColors);
 }
 
 }  // namespace zarn::arena

@@ -41,7 +41,8 @@ void CompetitionScreenActiveStageView::DataParts(DataFields& data) {
 void CompetitionScreenBattlePanelView::SetFaction(FactionEnum faction,
                                                   std::shared_ptr<const Sprite> icon) const {
     m_iconImage->Sprite = std::move(icon);
-    m_headerBackground.SetColorByFaction(faction);
+    for (const auto* part : {&m_headerBackground, &m_headerDecor, &m_headerText})
+        part->SetColorByFaction(faction);
 }
 
 void CompetitionScreenBattlePanelView::SetMatchingState(CompetitionBattlePanelMatchingState state) const {
@@ -53,7 +54,11 @@ void CompetitionScreenBattlePanelView::SetMatchingState(CompetitionBattlePanelMa
     CancelButton->Object().SetActive(state == InMatching);
 }
 
-void CompetitionScreenBattlePanelView::DataParts(DataFields& data) { data("Ground", m_headerBackground); }
+void CompetitionScreenBattlePanelView::DataParts(DataFields& data) {
+    data("Ground", m_headerBackground);
+    data("Edge", m_headerDecor);
+    data("Name", m_headerText);
+}
 
 void CompetitionScreenView::DataParts(DataFields& data) { data("Decor", m_decor); }
 

@@ -56,7 +56,8 @@ class CompetitionScreenBattlePanelView final : public UIElement {
  private:
     Part<Image> m_iconImage{this, "Picture"};
     Part<SceneObject> m_timerHint{this, "NextText"};
-    UIFactionSpecificColor m_headerBackground{this, "Ground"};
+    UIFactionSpecificColor m_headerBackground{this, "Ground"}, m_headerDecor{this, "Edge"},
+        m_headerText{this, "Name"};
 };
 
 class CompetitionScreenView final : public UIElement {
