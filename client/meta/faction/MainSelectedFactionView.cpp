@@ -11,10 +11,23 @@
 namespace zarn::faction {
 namespace {
 const TemplateClass<MainSelectedFactionView> kMainSelectedFactionView;
-}
+const TemplateClass<FactionSpriteSelectionView> kFactionSpriteSelectionView;
+}  // namespace
 
 void MainSelectedFactionView::OnCreated() {
     m_factionSwitcherButton->OnSinglePressEvent.Add(this, &MainSelectedFactionView::OnToggleButtonPressed);
+}
+
+void FactionSpriteSelectionView::SwitchFaction(FactionEnum faction) const {
+    Live(Object().GetComponent<Image>())->Sprite = faction == FactionEnum::DARK    ? m_darkSprite
+                                                   : faction == FactionEnum::LIGHT ? m_lightSprite
+                                                                                   : m_defaultSprite;
+}
+
+void FactionSpriteSelectionView::DataParts(DataFields& data) {
+    data("Light", m_lightSprite);
+    data("Dark", m_darkSprite);
+    data("Default", m_defaultSprite);
 }
 
 void MainSelectedFactionView::Initialize(FactionEnum faction) {

@@ -7,6 +7,18 @@
 
 namespace zarn::faction {
 
+/// For templates: gives the image on its object the sprite of an army, or the default one for none.
+class FactionSpriteSelectionView final : public Component {
+ public:
+    TYPE_NAME("FactionSpriteSelectionView")
+
+    void SwitchFaction(FactionEnum faction) const;
+    void DataParts(DataFields& data);
+
+ private:
+    std::shared_ptr<const Sprite> m_lightSprite, m_darkSprite, m_defaultSprite;
+};
+
 /// The switch between the two armies. The icon of the chosen one stands in front, and glows.
 class MainSelectedFactionView final : public UIElement {
  public:

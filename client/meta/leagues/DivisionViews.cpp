@@ -11,6 +11,7 @@ namespace {
 const TemplateClass<LeaguesProgressBarView> kLeaguesProgressBarView;
 const TemplateClass<UIMainLeaguesProgressItem> kUIMainLeaguesProgressItem;
 const TemplateClass<LeaguesProgressAdapter> kLeaguesProgressAdapter;
+const TemplateClass<LeaguesFactionRewardView> kLeaguesFactionRewardView;
 const TemplateClass<LeaguesProgressView> kLeaguesProgressView;
 
 struct DivisionHolder final : ViewsHolder {
@@ -111,6 +112,20 @@ void LeaguesProgressAdapter::OnBeforeRecycle(ViewsHolder& holder, int) {
 void LeaguesProgressAdapter::DataParts(DataFields& data) {
     data("DivisionWidth", ItemSize);
     if (const auto padding = data.Get<float>("Padding")) Padding.Left = Padding.Right = *padding;
+}
+
+void LeaguesFactionRewardView::SetUp(bool isPassedByLight, bool isPassedByDark) const {
+    const bool isCollected = isPassedByLight && isPassedByDark;
+    m_lightIcon->SetEnabled(isPassedByLight);
+    m_darkIcon->SetEnabled(isPassedByDark);
+    m_collected->SetEnabled(isCollected);
+    m_glow->SetEnabled(isCollected);
+    m_chest->Color = isCollected ? m_collectedColor : m_activeColor;
+}
+
+void LeaguesFactionRewardView::DataParts(DataFields& data) {
+    data("Active", m_activeColor);
+    data("Collected", m_collectedColor);
 }
 
 void LeaguesProgressView::SwitchFaction(FactionEnum faction) const {

@@ -1,5 +1,6 @@
 #pragma once
 #include "client/data/account/PersistentLeaguesRepository.h"
+#include "client/gui/elements/UIButton.h"
 #include "client/gui/elements/UIElement.h"
 #include "client/gui/widgets/Switches.h"
 #include "client/meta/rewards/card/UIMainCommonRewardView.h"
@@ -91,6 +92,22 @@ class LeaguesProgressAdapter final : public RecyclingList {
     void OnBeforeRecycle(ViewsHolder& holder, int newIndex) override;
 
     ItemStore<LeaguesProgressItemModel> m_data;
+};
+
+/// The chest of a league. It is collected when both armies have passed the league. Template
+/// "Leagues/FactionReward".
+class LeaguesFactionRewardView final : public UIElement {
+ public:
+    TYPE_NAME("LeaguesFactionRewardView")
+    Part<UIButton> Button{this, "Press"};
+
+    void SetUp(bool isPassedByLight, bool isPassedByDark) const;
+    void DataParts(DataFields& data);
+
+ private:
+    Part<Image> m_chest{this, "Chest"}, m_collected{this, "Check"}, m_glow{this, "Glow"},
+        m_lightIcon{this, "LightIcon"}, m_darkIcon{this, "DarkIcon"};
+    Color m_activeColor, m_collectedColor;
 };
 
 /// The list, and beside it the crest of the army whose divisions it shows.

@@ -2,6 +2,7 @@
 
 #include "client/app/config/FeatureToggles.h"
 #include "client/data/account/PersistentLeaguesRepository.h"
+#include "client/meta/leagues/ScrollPreviewWindow.h"
 #include "client/meta/leagues/TransferWindow.h"
 #include "client/phone/analytics/AnalyticsAdaptersMediator.h"
 #include "client/phone/analytics/AnalyticsEventType.h"
@@ -50,6 +51,7 @@ void UseLeagues(Container& scene, const frame::UIMainContext& context) {
 void UseDivisions(Container& scene, const frame::UIMainContext& context) {
     UseLeaguesSection(scene, context);
     UseTransferWindow(scene);
+    UseScrollPreviewWindow(scene);
     scene.BindInterfacesTo<DivisionChangeAnalyticsEventSender>();
 }
 

@@ -7,6 +7,7 @@
 #include "client/meta/frame/UIMainContext.h"
 #include "client/meta/leagues/DivisionViews.h"
 #include "client/meta/leagues/Installer.h"
+#include "client/meta/leagues/ScrollPreviewWindow.h"
 #include "client/meta/leagues/track/TrackScreen.h"
 #include "client/meta/leagues/track/VprPointsModel.h"
 #include "client/meta/main_screen/MainSection.h"
@@ -103,6 +104,39 @@ TEST_F(DivisionsTest, TheListShowsWhatEachDivisionBringsAndHowFarThePlayerIs) {
     Wait(0.2);
     LookAt("leagues-end");
     EXPECT_THAT(ShownTexts(), Contains("Silver II"));
+}
+
+TEST_F(DivisionsTest, TheScrollsOfADivisionAreShownLarge) {
+    Start(0);
+    std::vector<CardInfo> scrolls;
+    for (const auto& info : Get<PersistentLeaguesRepository>().GetDivisionInfos(FactionEnum::LIGHT)) {
+        std::ranges::copy_if(info->Cards, std::back_inserter(scrolls), [](const CardInfo& card) {
+            return card.CardType->Type == CardTypeEnum::SCROLL;
+        });
+    }
+    ASSERT_FALSE(scrolls.empty());
+    Get<ScreenDispatcher>().GoTo(
+        {LocationType::LeaguesScrollPreview, std::make_shared<ScrollsToPreview>(scrolls)});
+    Wait(1);
+    LookAt("league-scrolls");
+    const auto cards = Find("Scrolls")->GetComponentsInChildren<rewards::UIMainCommonRewardView>();
+    EXPECT_EQ(cards.size(), scrolls.size());
+    Tap(Canvas::LocalToScreen(RectOf(*cards[0]), RectOf(*cards[0]).LocalRect().Center()));
+    Wait(0.5);
+    EXPECT_THAT(ShownTexts(),
+                Contains(Localization::Instance().ParseLocalizationString(scrolls[0].CardType->Name.Str())));
+}
+
+TEST_F(DivisionsTest, ALeaguesChestIsCollectedWhenBothArmiesHavePassedIt) {
+    Start(0);
+    auto& reward = Make<LeaguesFactionRewardView>("Leagues/FactionReward");
+    const auto isShown = [&](const char* mark) { return PartsNamed<Image>(reward, mark).at(0)->IsEnabled(); };
+    reward.SetUp(true, false);
+    EXPECT_THAT((std::vector{isShown("LightIcon"), isShown("DarkIcon"), isShown("Check")}),
+                testing::ElementsAre(true, false, false));
+    reward.SetUp(true, true);
+    LookAt("league-reward");
+    EXPECT_TRUE(isShown("Check") && isShown("Glow"));
 }
 
 TEST_F(DivisionsTest, ANewDivisionIsCelebratedAndItsRewardComesWithTheButton) {

@@ -103,6 +103,18 @@ TEST_F(MainViewsTest, TheTopBarHasRoomForAllItsPieces) {
     EXPECT_FALSE(Find("PremiumButton"));
 }
 
+TEST_F(MainViewsTest, AnImageFollowsTheArmy) {
+    MakeFrom(R"({"Use": "Picture", "FactionSpriteSelectionView": {
+        "Light": "icon_light", "Dark": "icon_dark", "Default": "icon_lock"}})");
+    const auto& view = *All<faction::FactionSpriteSelectionView>(UI::Canvas()).at(0);
+    for (const auto& [faction, sprite] : {std::pair(FactionEnum::DARK, "icon_dark"),
+                                          {FactionEnum::LIGHT, "icon_light"},
+                                          {FactionEnum::NONE, "icon_lock"}}) {
+        view.SwitchFaction(faction);
+        EXPECT_EQ(view.Object().GetComponent<Image>()->Sprite->Name, sprite);
+    }
+}
+
 TEST_F(MainViewsTest, AGainCountsUpAndALossIsThereAtOnce) {
     auto& indicator = Make<UIMainIndicatorView>("Main/Indicator");
     const auto shown = [] { return std::stoi(ShownTexts().at(0)); };

@@ -114,11 +114,10 @@ UIMainCommonRewardView& CommonRewardsPool::SpawnCardForPremiumPreviewWindow(
 }
 
 UIMainCommonRewardView& CommonRewardsPool::SpawnCardForLeagues(Transform& parent, const CardInfo& card,
-                                                               SpritePtr icon) {
+                                                               SpritePtr icon, RewardSize size) {
     const bool hasLevel = card.CardLevel != CardInfo::NO_LEVEL;
     const CardType& type = *card.CardType;
-    Card& view = m.Director->BuildDefaultCard(parent, {.Size = RewardSize::Small},
-                                              {.FullIcon = true, .Tier = hasLevel});
+    Card& view = m.Director->BuildDefaultCard(parent, {.Size = size}, {.FullIcon = true, .Tier = hasLevel});
     if (hasLevel) view.SetTierPanel(card.CardLevel, type.Rarity);
     view.SetRewardIcon(std::move(icon));
     view.SetRewardRarityAndAlignment(type.Rarity, CountAlignment::Center);

@@ -43,7 +43,8 @@ class CommonRewardsPool {
     Card& SpawnCardForPremiumPreviewWindow(Transform& parent, const RewardItemData& data,
                                            std::function<void()> onIconPressed);
     /// Of what a division opens.
-    Card& SpawnCardForLeagues(Transform& parent, const CardInfo& card, SpritePtr icon);
+    Card& SpawnCardForLeagues(Transform& parent, const CardInfo& card, SpritePtr icon,
+                              RewardSize size = RewardSize::Small);
 
     void DeSpawnReward(Card& card, bool destroyRootView = true) {
         m.Director->DestroyCard(card, destroyRootView);
