@@ -4,6 +4,7 @@
 #include "client/tools/script/GAIEditorHelper.h"
 #include "core/logging/HVException.h"
 #include "shared/battle/goals/Quest.h"
+#include "shared/script/BuildingPlans.h"
 #include "shared/script/testing/ScriptLines.h"
 
 namespace zarn::tools {
@@ -102,6 +103,27 @@ TEST(CommandKindsTest, ACommandBeginsWhenTheEnabledOnesBeforeItHaveHadTheirTime)
     EXPECT_EQ(GAIEditorHelper::CalculateTickOfExecution(commands, *commands[3]), 4);
     EXPECT_THROW(GAIEditorHelper::CalculateTickOfExecution(commands, *commands[0]->cloneMe()),
                  AssertException);
+}
+
+TEST(CommandKindsTest, ABotBuildsByTickAndUpgradesFromLevelToLevel) {
+    const auto plan = []<class T>(Ref<T> building, int tick, int id, int level) -> Ref<GAIBuilding> {
+        building->Tick = tick;
+        building->Id = id;
+        building->Level = static_cast<std::int8_t>(level);
+        return building;
+    };
+    const Ref<GAIBuilding> inOrder[] = {nullptr,
+                                        plan(New<GAIBuildingConstr>(), 5, 2, 9),
+                                        plan(New<GAIBuildingUpgrade>(), 5, 2, 2),
+                                        plan(New<GAIBuildingUpgrade>(), 5, 2, 3),
+                                        plan(New<GAIBuildingConstr>(), 5, 3, 1),
+                                        plan(New<GAIBuildingConstr>(), 6, 1, 1)};
+    for (int a = 0; a < std::ssize(inOrder); ++a) {
+        for (int b = 0; b < std::ssize(inOrder); ++b)
+            EXPECT_EQ(GAIBuildingComparer::Compare(inOrder[a].get(), inOrder[b].get()), (a > b) - (a < b))
+                << a << ", " << b;
+    }
+    EXPECT_EQ(GAIBuildingComparer::LoadComparison(*inOrder[1], *plan(New<GAIBuildingConstr>(), 5, 2, 1)), 0);
 }
 
 }  // namespace

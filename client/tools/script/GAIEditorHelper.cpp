@@ -3,6 +3,7 @@
 #include "client/gui/sides/ClientBattleAppearanceSettings.h"
 #include "core/logging/HVLogger.h"
 #include "shared/battle/goals/Quest.h"
+#include "shared/script/BuildingPlans.h"
 #include "shared/script/GAICommand.h"
 #include "shared/script/Script.h"
 
@@ -66,6 +67,16 @@ std::string_view NameOf(std::span<const NumberName> names, int number) {
 RouteName RouteOf(int type) { return type >= 0 && type < std::ssize(kRoutes) ? kRoutes[type] : RouteName(); }
 
 }  // namespace
+
+int GAIBuildingComparer::Compare(const GAIBuilding* a, const GAIBuilding* b) {
+    if (!a || !b) return static_cast<int>(a != nullptr) - static_cast<int>(b != nullptr);
+    const auto placeOf = [](const GAIBuilding& one) {
+        const int level = one.Btype() == GAIBuilding::GAI_BUILDING_UPGRADE ? one.Level : 0;
+        return std::tuple(one.Tick, one.Id, one.Btype(), level);
+    };
+    const auto order = placeOf(*a) <=> placeOf(*b);
+    return static_cast<int>(order > 0) - static_cast<int>(order < 0);
+}
 
 Color GAIEditorHelper::GetMainColor(int side, int base) {
     if (side == 0) return Color(1, 1, 1);

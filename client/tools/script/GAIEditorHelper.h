@@ -11,9 +11,21 @@ enum class ObligatoryEnum : int;
 }
 
 namespace zarn::inline script {
+struct GAIBuilding;
 struct GAICommand;
 struct GAIConfig;
 }  // namespace zarn::inline script
+
+namespace zarn::tools {
+
+/// The order in which a bot builds: by tick, then by building, and its upgrades from level to level.
+struct GAIBuildingComparer {
+    /// Below 0 where `a` comes first, 0 where neither does. An absent one comes before all others.
+    static int Compare(const GAIBuilding* a, const GAIBuilding* b);
+    static int LoadComparison(const GAIBuilding& a, const GAIBuilding& b) { return Compare(&a, &b); }
+};
+
+}  // namespace zarn::tools
 
 /// Colours and names for those who write scripts.
 namespace zarn::tools::GAIEditorHelper {
