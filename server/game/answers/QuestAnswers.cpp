@@ -67,7 +67,7 @@ class QuestChanges {
     template <class T>
     void Advance(const Deed& deed) {
         for (const auto& [id, quest] : KindOfQuest<T>::Of(m_quests)) {
-            if (quest->QuestType && deed.CountsFor(*quest->QuestType)) Advance<T>(quest, deed.Amount);
+            if (quest->QuestType && IsAdvancedBy(deed, *quest->QuestType)) Advance<T>(quest, deed.Amount);
         }
     }
 
@@ -103,6 +103,13 @@ class QuestChanges {
     }
 
  private:
+    /// Whoever does already what the next quest asks for has been at the place to which this one leads.
+    static bool IsAdvancedBy(const Deed& deed, const MainScreenQuestType& rule) {
+        return deed.CountsFor(rule) || (rule.ConditionType == QuestConditionEnum::EXECUTE_ON_REQUEST &&
+                                        std::ranges::any_of(rule.OpenQuests, [&deed](const auto& next) {
+                                            return deed.CountsFor(*next);
+                                        }));
+    }
     /// A league is reached only once, perhaps before the quest came.
     bool IsDoneAlready(const MainScreenQuestType& rule) const {
         if (rule.ConditionType != QuestConditionEnum::REACH_LEAGUE) return false;

@@ -82,6 +82,12 @@ TEST_F(QuestAnswersTest, TheFirstBattleBringsThemAndEachLeadsToTheNext) {
     EXPECT_FALSE(Take("VisitTheTree")) << "twice";
 }
 
+TEST_F(QuestAnswersTest, WhoDoesWhatTheNextOneAsksForNeedsNoGuideThere) {
+    Fight(false);
+    AdvanceQuests(m_server.Game, m_player->AccountId, {QuestConditionEnum::LEARN_TALENT});
+    EXPECT_EQ(State("VisitTheTree"), STATE_COMPLETE);
+}
+
 TEST_F(QuestAnswersTest, OnlyWhatTheyAskForCounts) {
     Fight(true);
     for (int battle = 0; battle < 2; ++battle) Fight(false);
