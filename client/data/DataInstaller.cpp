@@ -89,25 +89,17 @@ void UseDataSources(Container& services) {
 
 void UseProjectCommon(Container& services) {
     UsePersistentUpgradesSystem(services);
-    services.BindInterfacesAndSelfTo<PersistentChatBanRepository>();
-    services.BindInterfacesAndSelfTo<PersistentPrivateChatRoomsRepository>();
-    services.BindInterfacesAndSelfTo<PersistentLeaguesRepository>();
-    services.BindInterfacesAndSelfTo<PersistentLocalizationRepository>();
-    services.BindInterfacesAndSelfTo<PersistentDailyOffersModel>();
-    services.BindInterfacesAndSelfTo<PersistentCurrencyRepository>();
-    services.BindInterfacesAndSelfTo<PersistentCardsRepository>();
-    services.BindInterfacesAndSelfTo<PersistentAvatarsRepository>();
-    services.BindInterfacesAndSelfTo<ResearchedMilestoneElementsRepository>();
-    services.BindInterfacesAndSelfTo<MilestonesRepository>();
-    services.BindInterfacesAndSelfTo<TalentsRepository>();
+    BindAll<PersistentChatBanRepository, PersistentPrivateChatRoomsRepository, PersistentLeaguesRepository,
+            PersistentLocalizationRepository, PersistentDailyOffersModel, PersistentCurrencyRepository,
+            PersistentCardsRepository, PersistentAvatarsRepository, ResearchedMilestoneElementsRepository,
+            MilestonesRepository, TalentsRepository>(services);
     services.Bind<FeaturePackUpdateService>();
     services.BindInterfacesAndSelfTo<PersistentFeaturePacksRepository>();
     services.Bind<PremiumFeaturePacksService>();
     services.Bind<PersistentSelectedFactionRepository>();
     services.BindInterfacesAndSelfTo<PersistentMissionsProgressRepository>();
     services.Bind<NewFriendRequestsRepository>();
-    services.BindInterfacesAndSelfTo<PersistentAccountRelationsRepository>();
-    services.BindInterfacesAndSelfTo<PersistentInboxModel>();
+    BindAll<PersistentAccountRelationsRepository, PersistentInboxModel>(services);
     UseClanData(services);
     BindAll<PersistentRatingRepository, PersistentCompetitionsRepository, ArenaTutorialRepository>(services);
     services.Bind<DivisionInfoExtendedService>();
@@ -115,9 +107,8 @@ void UseProjectCommon(Container& services) {
 
     BindAll<TutorialClientDataSource, PersistentTutorialDataRepository>(services);
 
-    services.BindInterfacesAndSelfTo<PersistentMinimapsRepository>();
-    services.BindInterfacesAndSelfTo<PersistentOffersCatalogDataSource>();
-    services.BindInterfacesAndSelfTo<PersistentOffersDataSource>();
+    BindAll<PersistentMinimapsRepository, PersistentOffersCatalogDataSource, PersistentOffersDataSource>(
+        services);
     services.Bind<PersistentDebugButtonsModel>();
     services.Bind<PersistentReplaySubReopenData>();
     services.Bind<PersistentBattleMapModel>();

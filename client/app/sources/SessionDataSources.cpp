@@ -16,27 +16,18 @@ Map<AdsType, Ref<AdsInfo>> AdsConfigurationDataSource::AdsInfos() const {
     return m_record ? m_record->AdsInfoByType : Present;
 }
 
-OnlineProfileDataSources::OnlineProfileDataSources(
-    std::shared_ptr<UserConfigurationDataSource> user, std::shared_ptr<AccountDataSource> account,
-    std::shared_ptr<QuestsDataSource> quests, std::shared_ptr<SalesDataSource> sales,
-    std::shared_ptr<ChatConfigurationDataSource> chat,
-    std::shared_ptr<BillingConfigurationDataSource> billing,
-    std::shared_ptr<EquipmentConfigurationDataSource> equipment,
-    std::shared_ptr<PublicClanDataSource> publicClan, std::shared_ptr<ClanConfigurationDataSource> clan,
-    std::shared_ptr<AdsConfigurationDataSource> ads,
-    std::shared_ptr<CompetitionConfigurationDataSource> competitions)
-    : m_fill([=](const Ref<UserConfiguration>& profile) {
-          user->SetData(profile);
-          account->SetData(profile->Account);
-          quests->SetData(profile->Account->Quests);
-          sales->SetData(profile->Account->Sales, true);
-          chat->SetChatConfiguration(profile->ChatConfiguration);
-          billing->SetData(profile->BillingConfiguration);
-          equipment->SetData(profile->EquipmentConfiguration);
-          publicClan->SetData(profile->Account->Clan);
-          clan->SetData(profile->ClanConfiguration);
-          ads->SetData(profile->AdsConfiguration);
-          competitions->SetData(profile->AccountCompetitions);
-      }) {}
+void OnlineProfileDataSources::SetData(const Ref<UserConfiguration>& profile) const {
+    m.User->SetData(profile);
+    m.Account->SetData(profile->Account);
+    m.Quests->SetData(profile->Account->Quests);
+    m.Sales->SetData(profile->Account->Sales, true);
+    m.Chat->SetChatConfiguration(profile->ChatConfiguration);
+    m.Billing->SetData(profile->BillingConfiguration);
+    m.Equipment->SetData(profile->EquipmentConfiguration);
+    m.PublicClan->SetData(profile->Account->Clan);
+    m.Clan->SetData(profile->ClanConfiguration);
+    m.Ads->SetData(profile->AdsConfiguration);
+    m.Competitions->SetData(profile->AccountCompetitions);
+}
 
 }  // namespace zarn

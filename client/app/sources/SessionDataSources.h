@@ -137,21 +137,26 @@ class PublicClanDataSource : public RecordDataSource<PublicClanInfo> {
 /// Gives every source its part of the player's profile, as it comes with the logon.
 class OnlineProfileDataSources {
  public:
-    OnlineProfileDataSources(std::shared_ptr<UserConfigurationDataSource> user,
-                             std::shared_ptr<AccountDataSource> account,
-                             std::shared_ptr<QuestsDataSource> quests, std::shared_ptr<SalesDataSource> sales,
-                             std::shared_ptr<ChatConfigurationDataSource> chat,
-                             std::shared_ptr<BillingConfigurationDataSource> billing,
-                             std::shared_ptr<EquipmentConfigurationDataSource> equipment,
-                             std::shared_ptr<PublicClanDataSource> publicClan,
-                             std::shared_ptr<ClanConfigurationDataSource> clan,
-                             std::shared_ptr<AdsConfigurationDataSource> ads,
-                             std::shared_ptr<CompetitionConfigurationDataSource> competitions);
+    struct Needs {
+        std::shared_ptr<UserConfigurationDataSource> User;
+        std::shared_ptr<AccountDataSource> Account;
+        std::shared_ptr<QuestsDataSource> Quests;
+        std::shared_ptr<SalesDataSource> Sales;
+        std::shared_ptr<ChatConfigurationDataSource> Chat;
+        std::shared_ptr<BillingConfigurationDataSource> Billing;
+        std::shared_ptr<EquipmentConfigurationDataSource> Equipment;
+        std::shared_ptr<PublicClanDataSource> PublicClan;
+        std::shared_ptr<ClanConfigurationDataSource> Clan;
+        std::shared_ptr<AdsConfigurationDataSource> Ads;
+        std::shared_ptr<CompetitionConfigurationDataSource> Competitions;
+    };
 
-    void SetData(const Ref<UserConfiguration>& profile) const { m_fill(profile); }
+    explicit OnlineProfileDataSources(Needs needs) : m(std::move(needs)) {}
+
+    void SetData(const Ref<UserConfiguration>& profile) const;
 
  private:
-    const std::function<void(const Ref<UserConfiguration>&)> m_fill;
+    const Needs m;
 };
 
 }  // namespace zarn

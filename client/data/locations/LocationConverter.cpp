@@ -85,19 +85,6 @@ std::shared_ptr<const IDataToGo> ToBattlePass(Location arguments) {
 
 }  // namespace
 
-LocationConverter::LocationConverter(std::shared_ptr<MissionDictionaryDataSource> missions,
-                                     Optional<IAcademyMissionsRepository> academy,
-                                     std::shared_ptr<PersistentFeatureToggleRepository> features,
-                                     std::shared_ptr<EntityResolver> entityResolver,
-                                     Optional<PersistentEquipmentData> equipment,
-                                     std::shared_ptr<PersistentEntityStatesModel> entityStates)
-    : m_missions(std::move(missions)),
-      m_academy(std::move(academy)),
-      m_features(std::move(features)),
-      m_entityResolver(std::move(entityResolver)),
-      m_equipment(std::move(equipment)),
-      m_entityStates(std::move(entityStates)) {}
-
 ScreenLocationData LocationConverter::GetScreenLocationData(Location location) const {
     if (location.empty())
         Refuse("LocationConverter", "CheckLocationTypeEmpty:: Location type can't be empty");
@@ -110,10 +97,10 @@ ScreenLocationData LocationConverter::GetScreenLocationData(Location location) c
 auto LocationConverter::GetArguments(LocationType type, Location arguments) const -> Arguments {
     switch (type) {
         case LocationType::Mission:
-            return ToMission("MissionLocationArgumentsValidator", m_missions->Missions(), arguments);
+            return ToMission("MissionLocationArgumentsValidator", m.Missions->Missions(), arguments);
         case LocationType::Academy:
-            if (arguments.empty() || !m_academy) return nullptr;
-            return ToMission("AcademyLocationArgumentsValidator", m_academy->AcademyMissions(), arguments);
+            if (arguments.empty() || !m.Academy) return nullptr;
+            return ToMission("AcademyLocationArgumentsValidator", m.Academy->AcademyMissions(), arguments);
         case LocationType::BattlePass:
             return ToBattlePass(arguments);
         case LocationType::EntityInfo:
@@ -134,7 +121,7 @@ auto LocationConverter::ToMission(std::string_view validator, const List<Ref<Mis
         Refuse(validator, "CheckMissionId:: Incorrect missionId to go", {{CEParamNameI::MissionId, id}});
     }
     const auto feature = static_cast<CommonFeature>((*mission)->FeatureToggle);
-    if (!m_features->IsFeatureEnabled(feature)) {
+    if (!m.Features->IsFeatureEnabled(feature)) {
         Refuse(validator, "CheckMissionId:: Mission is unavailable",
                {{CEParamNameI::MissionId, id}, {CEParamNameS::CommonFeature, feature}});
     }
@@ -152,10 +139,10 @@ Ref<Prototype> LocationConverter::GetPrototype(const Text& itemType, const Text&
     const auto type = Read<ArmyItemType>(itemType, kArmy, "GetItemType:: Incorrect army item type");
     const int prototypeId = Read<int>(id, kArmy, "GetId:: Incorrect prototypeId");
     const auto prototype =
-        boost::dynamic_pointer_cast<Prototype>(m_entityResolver->GetEntity(EntityTypeOf(type), prototypeId));
+        boost::dynamic_pointer_cast<Prototype>(m.Entities->GetEntity(EntityTypeOf(type), prototypeId));
     const ParamsPairList parameters{{CEParamNameI::PrototypeId, prototypeId}};
     if (!prototype) Refuse(kArmy, "GetPrototype:: Could not find Prototype", parameters);
-    if (m_entityStates->GetEntityState(*prototype) != EntityAvailabilityState::Open) {
+    if (m.States->GetEntityState(*prototype) != EntityAvailabilityState::Open) {
         Refuse(kArmy, "GetPrototype:: Prototype is not available for upgrade", parameters);
     }
     return prototype;
@@ -164,12 +151,12 @@ Ref<Prototype> LocationConverter::GetPrototype(const Text& itemType, const Text&
 Ref<EquipmentLevelType> LocationConverter::GetEquipment(const Prototype& prototype, const Text& id) const {
     if (prototype.EntityType() != UnitType::Record.Id)
         Refuse(kArmy, "GetEquipment:: Incorrect prototype type for equipment");
-    if (!m_equipment) Refuse(kArmy, "GetEquipment:: There is no equipment in this scene");
+    if (!m.Equipment) Refuse(kArmy, "GetEquipment:: There is no equipment in this scene");
     const int equipmentId = Read<int>(id, kArmy, "GetId:: Incorrect equipmentLevelTypeId");
-    for (const Ref<EquipmentLevelType>& worn : m_equipment->GetEquippedItemsForPrototype(prototype)) {
+    for (const Ref<EquipmentLevelType>& worn : m.Equipment->GetEquippedItemsForPrototype(prototype)) {
         if (worn->Id == equipmentId) return worn;
     }
-    for (const auto& [stored, count] : m_equipment->EquipmentStorage()) {
+    for (const auto& [stored, count] : m.Equipment->EquipmentStorage()) {
         if (stored->Id == equipmentId) return stored;
     }
     Refuse(kArmy, "CheckEquipmentNotNull:: No equip item", {{CEParamNameI::EquipmentId, equipmentId}});

@@ -34,12 +34,16 @@ class LocationConverter {
  public:
     using Location = std::span<const Text>;
 
-    LocationConverter(std::shared_ptr<MissionDictionaryDataSource> missions,
-                      Optional<IAcademyMissionsRepository> academy,
-                      std::shared_ptr<PersistentFeatureToggleRepository> features,
-                      std::shared_ptr<EntityResolver> entityResolver,
-                      Optional<PersistentEquipmentData> equipment,
-                      std::shared_ptr<PersistentEntityStatesModel> entityStates);
+    struct Needs {
+        std::shared_ptr<MissionDictionaryDataSource> Missions;
+        Optional<IAcademyMissionsRepository> Academy;
+        std::shared_ptr<PersistentFeatureToggleRepository> Features;
+        std::shared_ptr<EntityResolver> Entities;
+        Optional<PersistentEquipmentData> Equipment;
+        std::shared_ptr<PersistentEntityStatesModel> States;
+    };
+
+    explicit LocationConverter(Needs needs) : m(std::move(needs)) {}
 
     /// The first item is a type of location, by name in any case or by number; the rest are its arguments.
     /// Throws HVLocationConverterException.
@@ -55,12 +59,7 @@ class LocationConverter {
     Ref<Prototype> GetPrototype(const Text& itemType, const Text& id) const;
     Ref<EquipmentLevelType> GetEquipment(const Prototype& prototype, const Text& id) const;
 
-    const std::shared_ptr<MissionDictionaryDataSource> m_missions;
-    const std::shared_ptr<IAcademyMissionsRepository> m_academy;
-    const std::shared_ptr<PersistentFeatureToggleRepository> m_features;
-    const std::shared_ptr<EntityResolver> m_entityResolver;
-    const std::shared_ptr<PersistentEquipmentData> m_equipment;
-    const std::shared_ptr<PersistentEntityStatesModel> m_entityStates;
+    const Needs m;
 };
 
 }  // namespace zarn

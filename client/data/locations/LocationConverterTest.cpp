@@ -36,10 +36,12 @@ class LocationConverterTest : public testing::Test {
     }
     ScreenLocationData Convert(const std::vector<Text>& location) {
         const LocationConverter converter(
-            m_app.Services.Resolve<MissionDictionaryDataSource>(), std::make_shared<NoAcademy>(),
-            m_app.Services.Resolve<PersistentFeatureToggleRepository>(),
-            m_app.Services.Resolve<EntityResolver>(), m_app.Services.Resolve<PersistentEquipmentData>(),
-            m_app.Services.Resolve<PersistentEntityStatesModel>());
+            {.Missions = m_app.Services.Resolve<MissionDictionaryDataSource>(),
+             .Academy = std::make_shared<NoAcademy>(),
+             .Features = m_app.Services.Resolve<PersistentFeatureToggleRepository>(),
+             .Entities = m_app.Services.Resolve<EntityResolver>(),
+             .Equipment = m_app.Services.Resolve<PersistentEquipmentData>(),
+             .States = m_app.Services.Resolve<PersistentEntityStatesModel>()});
         return converter.GetScreenLocationData(location);
     }
     std::string Refusal(const std::vector<Text>& location) {

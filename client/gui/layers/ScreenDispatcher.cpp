@@ -19,20 +19,6 @@ void OpenAddress(const ScreenLocationData& data) {
 
 }  // namespace
 
-ScreenDispatcher::ScreenDispatcher(
-    std::shared_ptr<WindowsHierarchyDispatcher> hierarchy, std::shared_ptr<WindowsStackModel> stack,
-    std::shared_ptr<SectionSwitcher> sections, std::shared_ptr<UILayerStorage> storage,
-    std::shared_ptr<LayerPipelines> pipelines, std::shared_ptr<LayerPipelineAnimate> animate,
-    std::shared_ptr<IBlockUIService> blockUI, std::shared_ptr<HVPackagesLoggerAdapter> logger)
-    : m_hierarchy(std::move(hierarchy)),
-      m_stack(std::move(stack)),
-      m_sections(std::move(sections)),
-      m_uiLayerStorage(std::move(storage)),
-      m_pipelines(std::move(pipelines)),
-      m_layerPipelineAnimate(std::move(animate)),
-      m_blockUI(std::move(blockUI)),
-      m_logger(std::move(logger)) {}
-
 void ScreenDispatcher::Initialize() {
     m_unloading = SceneUtils::OnScenePreUnloaded.Subscribe([this](Scene&) { OnActiveScenePreUnloaded(); });
 }
@@ -42,28 +28,28 @@ void ScreenDispatcher::DisposeInternal() {
     m_subLocations.Dispose();
     // Layers hold services that hold this one.
     m_activeUILayer = nullptr;
-    m_stack->OpenedWindowsInHierarchy.clear();
+    m.Stack->OpenedWindowsInHierarchy.clear();
 }
 
 void ScreenDispatcher::OnActiveScenePreUnloaded() {
-    m_logger->Info(
+    m.Logger->Info(
         "ScreenDispatcher.OnActiveScenePreUnloaded::Close all windows and active section on scene pre "
         "unload");
     m_unloading.Dispose();
-    m_hierarchy->CloseAll();
-    m_sections->CloseActiveSection();
+    m.Hierarchy->CloseAll();
+    m.Sections->CloseActiveSection();
 }
 
 bool ScreenDispatcher::IsLocationActive(LocationType locationType) const {
     const auto isThere = [locationType](const auto& layer) {
         return layer && layer->Location() == locationType;
     };
-    return std::ranges::any_of(m_stack->OpenedWindowsInHierarchy, isThere) ||
-           isThere(m_sections->ActiveSection());
+    return std::ranges::any_of(m.Stack->OpenedWindowsInHierarchy, isThere) ||
+           isThere(m.Sections->ActiveSection());
 }
 
 Subscription ScreenDispatcher::Block() const {
-    return m_blockUI->BlockUI({.Options = GUIWaitingWindowOptions::Hidden});
+    return m.BlockUI->BlockUI({.Options = GUIWaitingWindowOptions::Hidden});
 }
 
 void ScreenDispatcher::GoTo(ScreenLocationData data) {
@@ -73,11 +59,11 @@ void ScreenDispatcher::GoTo(ScreenLocationData data) {
 Task<> ScreenDispatcher::GoToAsync(ScreenLocationData data, Handlers handlers) {
     if (data.LocationType == LocationType::Url) co_return OpenAddress(data);
     const CancellationToken token = Cts.Token();
-    const std::shared_ptr<UILayer> layer = m_uiLayerStorage->GetUILayer(data.LocationType);
+    const std::shared_ptr<UILayer> layer = m.Storage->GetUILayer(data.LocationType);
     layer->SetDataToGo(data.DataToGo);
 
     Subscription block = Block();
-    co_await m_pipelines->PrepareLayerAsync(layer, token);
+    co_await m.Pipelines->PrepareLayerAsync(layer, token);
     block.Dispose();
     token.ThrowIfCancellationRequested();
 
@@ -86,7 +72,7 @@ Task<> ScreenDispatcher::GoToAsync(ScreenLocationData data, Handlers handlers) {
     if (!TryGoToLayer(layer, handlers)) co_return HVSafeInvoke(handlers.OnFailed);
 
     block = Block();
-    co_await m_layerPipelineAnimate->AnimationOpenAsync(*layer, token);
+    co_await m.Animations->AnimationOpenAsync(*layer, token);
 }
 
 bool ScreenDispatcher::TryGoToLayer(const std::shared_ptr<UILayer>& layer, const Handlers& handlers) {
@@ -102,15 +88,15 @@ bool ScreenDispatcher::TryGoToLayer(const std::shared_ptr<UILayer>& layer, const
         if (const auto window = std::dynamic_pointer_cast<WindowUILayer>(layer)) return TryOpenWindow(window);
         throw ArgumentOutOfRangeException("uiLayer");
     } catch (...) {
-        m_logger->Exception("ScreenDispatcher.TryGoToLayer:: Exception while going to layer",
+        m.Logger->Exception("ScreenDispatcher.TryGoToLayer:: Exception while going to layer",
                             std::current_exception());
         return false;
     }
 }
 
 bool ScreenDispatcher::TryOpenSection(const std::shared_ptr<SectionUILayer>& section) {
-    m_hierarchy->CloseAll();
-    if (m_sections->Switch(section)) {
+    m.Hierarchy->CloseAll();
+    if (m.Sections->Switch(section)) {
         SetActiveLayer(section);
         return true;
     }
@@ -119,14 +105,14 @@ bool ScreenDispatcher::TryOpenSection(const std::shared_ptr<SectionUILayer>& sec
 }
 
 bool ScreenDispatcher::TryOpenWindow(const WindowPtr& window) {
-    if (m_hierarchy->TryWindowShow(window)) {
-        m_stack->Contains(window) ? SetActiveLayer(window) : ActivateWhatIsOnTop();
+    if (m.Hierarchy->TryWindowShow(window)) {
+        m.Stack->Contains(window) ? SetActiveLayer(window) : ActivateWhatIsOnTop();
         return true;
     }
     try {
         CloseAdapter(window);
     } catch (...) {
-        m_logger->Exception(std::current_exception(), {{CEParamNameS::LocationType, window->Location()}});
+        m.Logger->Exception(std::current_exception(), {{CEParamNameS::LocationType, window->Location()}});
     }
     return false;
 }
@@ -148,7 +134,7 @@ Task<> ScreenDispatcher::GoToAndWaitForCloseAsync(ScreenLocationData data, Cance
 }
 
 WindowPtr ScreenDispatcher::WindowAt(LocationType locationType) const {
-    if (auto window = std::dynamic_pointer_cast<WindowUILayer>(m_uiLayerStorage->GetUILayer(locationType)))
+    if (auto window = std::dynamic_pointer_cast<WindowUILayer>(m.Storage->GetUILayer(locationType)))
         return window;
     throw LayerDispatcherException("You can close only windows. Given UILayer is not a window",
                                    {{CEParamNameS::LocationType, locationType}});
@@ -170,11 +156,11 @@ Task<> ScreenDispatcher::CloseWindowWithAnimationAsync(WindowPtr window) {
     try {
         const Subscription block = Block();
         LayerPipelineAnimate::PrepareLayerCloseAnimation(*window);
-        co_await m_layerPipelineAnimate->AnimationCloseAsync(*window, Cts.Token());
+        co_await m.Animations->AnimationCloseAsync(*window, Cts.Token());
         CloseWindowInternal(window);
     } catch (const OperationCanceledException&) {
     } catch (...) {
-        m_logger->Exception(std::current_exception());
+        m.Logger->Exception(std::current_exception());
     }
 }
 
@@ -184,18 +170,18 @@ void ScreenDispatcher::CloseWindowInternal(const WindowPtr& window) {
 }
 
 void ScreenDispatcher::OpenAdapter(const WindowPtr& windowAdapter) {
-    m_hierarchy->TryWindowShow(windowAdapter);
-    m_stack->Contains(windowAdapter) ? SetActiveLayer(windowAdapter) : ActivateWhatIsOnTop();
+    m.Hierarchy->TryWindowShow(windowAdapter);
+    m.Stack->Contains(windowAdapter) ? SetActiveLayer(windowAdapter) : ActivateWhatIsOnTop();
 }
 
 void ScreenDispatcher::CloseAdapter(const WindowPtr& windowAdapter) {
-    m_hierarchy->WindowClose(windowAdapter);
+    m.Hierarchy->WindowClose(windowAdapter);
     ActivateWhatIsOnTop();
 }
 
 void ScreenDispatcher::ActivateWhatIsOnTop() {
-    if (const WindowPtr top = m_stack->GetTopWindowInStack()) return SetActiveLayer(top);
-    SetActiveLayer(m_sections->ActiveSection());
+    if (const WindowPtr top = m.Stack->GetTopWindowInStack()) return SetActiveLayer(top);
+    SetActiveLayer(m.Sections->ActiveSection());
 }
 
 void ScreenDispatcher::SetActiveLayer(std::shared_ptr<UILayer> layer) {

@@ -23,11 +23,18 @@ class ScreenDispatcher : public IInitializable,
         Action OnFailed;
     };
 
-    ScreenDispatcher(std::shared_ptr<WindowsHierarchyDispatcher> hierarchy,
-                     std::shared_ptr<WindowsStackModel> stack, std::shared_ptr<SectionSwitcher> sections,
-                     std::shared_ptr<UILayerStorage> storage, std::shared_ptr<LayerPipelines> pipelines,
-                     std::shared_ptr<LayerPipelineAnimate> animate, std::shared_ptr<IBlockUIService> blockUI,
-                     std::shared_ptr<HVPackagesLoggerAdapter> logger);
+    struct Needs {
+        std::shared_ptr<WindowsHierarchyDispatcher> Hierarchy;
+        std::shared_ptr<WindowsStackModel> Stack;
+        std::shared_ptr<SectionSwitcher> Sections;
+        std::shared_ptr<UILayerStorage> Storage;
+        std::shared_ptr<LayerPipelines> Pipelines;
+        std::shared_ptr<LayerPipelineAnimate> Animations;
+        std::shared_ptr<IBlockUIService> BlockUI;
+        std::shared_ptr<HVPackagesLoggerAdapter> Logger;
+    };
+
+    explicit ScreenDispatcher(Needs needs) : m(std::move(needs)) {}
     void Initialize() override;
 
     /// Null for none.
@@ -37,7 +44,7 @@ class ScreenDispatcher : public IInitializable,
     }
     /// Whether one can go there at all: the scene has the place, or it is an address of the web.
     bool HasLocation(LocationType locationType) const {
-        return locationType == LocationType::Url || m_uiLayerStorage->HasUILayer(locationType);
+        return locationType == LocationType::Url || m.Storage->HasUILayer(locationType);
     }
     /// Whether it is the section, or anywhere in the stack of windows.
     bool IsLocationActive(LocationType locationType) const;
@@ -57,7 +64,7 @@ class ScreenDispatcher : public IInitializable,
     void CloseWindow(LocationType locationType);
     /// Closes a window at once, where it is open: one that is gone to again goes on as it is.
     void CloseToFillAnew(LocationType locationType);
-    void CloseActiveSection() const { m_sections->CloseActiveSection(); }
+    void CloseActiveSection() const { m.Sections->CloseActiveSection(); }
 
     // For managed windows: at once, and without any of the above.
     void OpenAdapter(const WindowPtr& windowAdapter);
@@ -78,14 +85,7 @@ class ScreenDispatcher : public IInitializable,
     void SetActiveLayer(std::shared_ptr<UILayer> layer);
     void ActivateWhatIsOnTop();
 
-    const std::shared_ptr<WindowsHierarchyDispatcher> m_hierarchy;
-    const std::shared_ptr<WindowsStackModel> m_stack;
-    const std::shared_ptr<SectionSwitcher> m_sections;
-    const std::shared_ptr<UILayerStorage> m_uiLayerStorage;
-    const std::shared_ptr<LayerPipelines> m_pipelines;
-    const std::shared_ptr<LayerPipelineAnimate> m_layerPipelineAnimate;
-    const std::shared_ptr<IBlockUIService> m_blockUI;
-    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
+    const Needs m;
 
     std::shared_ptr<UILayer> m_activeUILayer;
     std::set<WindowPtr> m_movingOut;

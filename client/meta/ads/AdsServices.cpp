@@ -47,8 +47,7 @@ void MainAdsSessionStarter::DisposeInternal() {
 }
 
 Task<bool> ShowAdsUIService::ShowAsync(ClientAdsInfo adsInfo, CancellationToken token) {
-    if (m_matchingActionsBlocker && m_matchingActionsBlocker->CheckIfActionIsBlockedWithFeedback())
-        co_return false;
+    if (m.Blocker && m.Blocker->CheckIfActionIsBlockedWithFeedback()) co_return false;
     if (m_isShowing) co_return false;  // the second tap of two
     co_return co_await WithCancellation(ShowAndConfirmAsync(adsInfo, Cts.Token()), std::move(token));
 }
@@ -56,18 +55,18 @@ Task<bool> ShowAdsUIService::ShowAsync(ClientAdsInfo adsInfo, CancellationToken 
 Task<bool> ShowAdsUIService::ShowAndConfirmAsync(ClientAdsInfo adsInfo, CancellationToken scene) {
     m_isShowing = true;
     const Subscription end([this] { m_isShowing = false; });
-    const HVAdShowResult result = co_await WithCancellation(m_adsProvider->ShowAdsAsync(), scene);
+    const HVAdShowResult result = co_await WithCancellation(m.Provider->ShowAdsAsync(), scene);
     bool isConfirmed = false;
     if (result.Status == HVAdShowStatus::ContentShow) {
         isConfirmed = co_await TryConfirmAdsShown(adsInfo, scene);
         scene.ThrowIfCancellationRequested();
     } else {
-        m_logger->Error(
+        m.Logger->Error(
             "ShowAdsUIService::ShowAsync: Ads show failed.",
             {{CEParamNameS::Status, result.Status}, {CEParamNameS::ErrorMessage, result.ErrorMessage}});
     }
     // The show has used its session up, and the server may send nothing that would open the next one.
-    m_sessionStarter->TryOpenAdsSession();
+    m.SessionStarter->TryOpenAdsSession();
     co_return isConfirmed;
 }
 
@@ -76,10 +75,10 @@ Task<bool> ShowAdsUIService::TryConfirmAdsShown(ClientAdsInfo adsInfo, Cancellat
     request->AdsType = adsInfo.Type;
     request->ObjectId = adsInfo.OptionalAdsId;
     try {
-        co_return (co_await m_sms->SendAndReceiveAsync<AdsShownAnswer>(request, scene))->Confirm();
+        co_return (co_await m.Messages->SendAndReceiveAsync<AdsShownAnswer>(request, scene))->Confirm();
     } catch (const OperationCanceledException&) {
     } catch (...) {
-        m_logger->Exception("ShowAdsUIService::TryConfirmAdsShown: ", std::current_exception());
+        m.Logger->Exception("ShowAdsUIService::TryConfirmAdsShown: ", std::current_exception());
     }
     co_return false;
 }

@@ -36,15 +36,15 @@ class MainAdsSessionStarter : public IInitializable, public DisposableWithCts {
 
 class ShowAdsUIService : public DisposableWithCts {
  public:
-    ShowAdsUIService(std::shared_ptr<net::IServerMessagesService> sms,
-                     Optional<view::MatchingActionsBlocker> matchingActionsBlocker,
-                     std::shared_ptr<HVPackagesLoggerAdapter> logger, std::shared_ptr<HVAdsProvider> provider,
-                     std::shared_ptr<MainAdsSessionStarter> sessionStarter)
-        : m_sms(std::move(sms)),
-          m_matchingActionsBlocker(std::move(matchingActionsBlocker)),
-          m_logger(std::move(logger)),
-          m_adsProvider(std::move(provider)),
-          m_sessionStarter(std::move(sessionStarter)) {}
+    struct Needs {
+        std::shared_ptr<net::IServerMessagesService> Messages;
+        Optional<view::MatchingActionsBlocker> Blocker;
+        std::shared_ptr<HVPackagesLoggerAdapter> Logger;
+        std::shared_ptr<HVAdsProvider> Provider;
+        std::shared_ptr<MainAdsSessionStarter> SessionStarter;
+    };
+
+    explicit ShowAdsUIService(Needs needs) : m(std::move(needs)) {}
 
     /// True when it was watched to its end and the server has agreed to the reward. The token ends only the
     /// wait: whoever has closed a window meanwhile has watched it all the same.
@@ -55,11 +55,7 @@ class ShowAdsUIService : public DisposableWithCts {
     Task<bool> ShowAndConfirmAsync(ClientAdsInfo adsInfo, CancellationToken scene);
     Task<bool> TryConfirmAdsShown(ClientAdsInfo adsInfo, CancellationToken scene);
 
-    const std::shared_ptr<net::IServerMessagesService> m_sms;
-    const std::shared_ptr<view::MatchingActionsBlocker> m_matchingActionsBlocker;
-    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
-    const std::shared_ptr<HVAdsProvider> m_adsProvider;
-    const std::shared_ptr<MainAdsSessionStarter> m_sessionStarter;
+    const Needs m;
     bool m_isShowing = false;
 };
 

@@ -15,30 +15,15 @@ int LastIndexOfId(const List<Ref<T>>& entities, int id) {
 
 }  // namespace
 
-CampaignMapRepository::CampaignMapRepository(std::shared_ptr<PersistentMissionsProgressRepository> progress,
-                                             std::shared_ptr<AccountDataSource> account,
-                                             std::shared_ptr<MetaDictionaryDataSource> divisions,
-                                             std::shared_ptr<PersistentSelectedFactionRepository> factions,
-                                             std::shared_ptr<PersistentFeatureToggleRepository> features,
-                                             std::shared_ptr<MissionDictionaryDataSource> missions,
-                                             std::shared_ptr<PersistentLeaguesRepository> leagues)
-    : m_progress(std::move(progress)),
-      m_account(std::move(account)),
-      m_divisions(std::move(divisions)),
-      m_factions(std::move(factions)),
-      m_features(std::move(features)),
-      m_missions(std::move(missions)),
-      m_leagues(std::move(leagues)) {}
-
 void CampaignMapRepository::Initialize() {
-    SubscribeToAllDataReady([this] { OnDataReady(); }, Cts.Token(), m_account, m_features, m_progress,
-                            m_missions);
+    SubscribeToAllDataReady([this] { OnDataReady(); }, Cts.Token(), m.Account, m.Features, m.Progress,
+                            m.Missions);
 }
 
 void CampaignMapRepository::OnDataReady() {
     std::map<FactionEnum, std::map<int, Ref<Chapter>>> byOrder{{FactionEnum::LIGHT, {}},
                                                                {FactionEnum::DARK, {}}};
-    for (const Ref<Chapter>& chapter : m_missions->Chapters()) {
+    for (const Ref<Chapter>& chapter : m.Missions->Chapters()) {
         if (!IsOffered(*chapter)) continue;
         if (!byOrder.contains(chapter->FactionEnum))
             throw ArgumentOutOfRangeException("FactionEnum: Invalid faction");
@@ -55,7 +40,7 @@ void CampaignMapRepository::OnDataReady() {
 
 bool CampaignMapRepository::IsOffered(const Chapter& chapter) const {
     if (chapter.Availability == ChapterAvailability::TESTER)
-        return m_features->IsFeatureEnabled(CommonFeature::CHEATS);
+        return m.Features->IsFeatureEnabled(CommonFeature::CHEATS);
     return chapter.Availability == ChapterAvailability::NORMAL;
 }
 
@@ -66,7 +51,7 @@ const List<Ref<Chapter>>& CampaignMapRepository::ChaptersOf(FactionEnum faction)
 }
 
 Ref<Division> CampaignMapRepository::DivisionFor(const Chapter& chapter) const {
-    return m_divisions->DivisionsDictionary()[chapter.DivisionProxy->EntityId];
+    return m.Divisions->DivisionsDictionary()[chapter.DivisionProxy->EntityId];
 }
 
 Ref<Division> CampaignMapRepository::GetChapterRequiredDivision(FactionEnum faction, int chapterOrder) const {
@@ -76,9 +61,9 @@ Ref<Division> CampaignMapRepository::GetChapterRequiredDivision(FactionEnum fact
 ChapterAvailabilityStatus CampaignMapRepository::GetChapterAvailabilityStatus(const Chapter& chapter) const {
     using enum ChapterAvailabilityStatus;
     const auto& rating =
-        SelectedFaction() == FactionEnum::LIGHT ? m_leagues->LightRating() : m_leagues->DarkRating();
+        SelectedFaction() == FactionEnum::LIGHT ? m.Leagues->LightRating() : m.Leagues->DarkRating();
     if (rating.Value() < DivisionFor(chapter)->Rating) return LockedByLeaguesProgress;
-    return m_progress->IsMissionUnlocked(chapter.Missions[0]) ? Unlocked : LockedByChaptersProgress;
+    return m.Progress->IsMissionUnlocked(chapter.Missions[0]) ? Unlocked : LockedByChaptersProgress;
 }
 
 ChapterAvailabilityStatus CampaignMapRepository::GetChapterAvailabilityStatus(int chapterOrder) const {
@@ -98,7 +83,7 @@ Ref<Chapter> CampaignMapRepository::GetLatestAvailableChapter(FactionEnum factio
 Ref<MissionDescription> CampaignMapRepository::GetLatestAvailableMission(const Chapter& chapter) const {
     Ref<MissionDescription> latest;
     for (const Ref<MissionDescription>& mission : chapter.Missions) {
-        const std::optional<int> stars = m_progress->GetMissionProgress(mission);
+        const std::optional<int> stars = m.Progress->GetMissionProgress(mission);
         if (stars == 0) return mission;
         if (stars) latest = mission;
     }
@@ -120,7 +105,7 @@ CampaignMapRepository::Place CampaignMapRepository::GetLatestCompletedChapterAnd
         if (!IsOpen(*chapters[chapter])) continue;
         const List<Ref<MissionDescription>>& missions = chapters[chapter]->Missions;
         for (int mission = missions.Count() - 1; mission >= 0; --mission) {
-            if (m_progress->GetMissionProgress(missions[mission]) > 0) return {chapter, mission};
+            if (m.Progress->GetMissionProgress(missions[mission]) > 0) return {chapter, mission};
         }
     }
     return {};

@@ -22,13 +22,17 @@ class CampaignMapRepository final : public IAsyncDataSource, public IInitializab
         friend bool operator==(const Place&, const Place&) = default;
     };
 
-    CampaignMapRepository(std::shared_ptr<PersistentMissionsProgressRepository> progress,
-                          std::shared_ptr<AccountDataSource> account,
-                          std::shared_ptr<MetaDictionaryDataSource> divisions,
-                          std::shared_ptr<PersistentSelectedFactionRepository> factions,
-                          std::shared_ptr<PersistentFeatureToggleRepository> features,
-                          std::shared_ptr<MissionDictionaryDataSource> missions,
-                          std::shared_ptr<PersistentLeaguesRepository> leagues);
+    struct Needs {
+        std::shared_ptr<PersistentMissionsProgressRepository> Progress;
+        std::shared_ptr<AccountDataSource> Account;
+        std::shared_ptr<MetaDictionaryDataSource> Divisions;
+        std::shared_ptr<PersistentSelectedFactionRepository> Factions;
+        std::shared_ptr<PersistentFeatureToggleRepository> Features;
+        std::shared_ptr<MissionDictionaryDataSource> Missions;
+        std::shared_ptr<PersistentLeaguesRepository> Leagues;
+    };
+
+    explicit CampaignMapRepository(Needs needs) : m(std::move(needs)) {}
     void Initialize() override;
 
     const Map<FactionEnum, List<Ref<Chapter>>>& AvailableChaptersByFaction() const {
@@ -56,20 +60,14 @@ class CampaignMapRepository final : public IAsyncDataSource, public IInitializab
     void OnDataReady();
     bool IsOffered(const Chapter& chapter) const;
     const List<Ref<Chapter>>& ChaptersOf(FactionEnum faction) const;
-    FactionEnum SelectedFaction() const { return m_factions->SelectedFaction().Value(); }
+    FactionEnum SelectedFaction() const { return m.Factions->SelectedFaction().Value(); }
     Ref<Division> DivisionFor(const Chapter& chapter) const;
     bool IsOpen(const Chapter& chapter) const {
         return GetChapterAvailabilityStatus(chapter) == ChapterAvailabilityStatus::Unlocked;
     }
     int FindOpenChapter(int from, int step) const;
 
-    const std::shared_ptr<PersistentMissionsProgressRepository> m_progress;
-    const std::shared_ptr<AccountDataSource> m_account;
-    const std::shared_ptr<MetaDictionaryDataSource> m_divisions;
-    const std::shared_ptr<PersistentSelectedFactionRepository> m_factions;
-    const std::shared_ptr<PersistentFeatureToggleRepository> m_features;
-    const std::shared_ptr<MissionDictionaryDataSource> m_missions;
-    const std::shared_ptr<PersistentLeaguesRepository> m_leagues;
+    const Needs m;
     Map<FactionEnum, List<Ref<Chapter>>> m_availableChaptersByFaction;
 };
 

@@ -12,11 +12,15 @@ class FirstMissionRepository final : public IAsyncDataSource,
                                      public DisposableWithCts {
  public:
     TYPE_NAME("FirstMissionRepository")
-    FirstMissionRepository(std::shared_ptr<campaign::CampaignMapRepository> campaign,
-                           std::shared_ptr<PersistentMainReadyToActModel> readyToAct,
-                           std::shared_ptr<ClientPrefs> prefs,
-                           std::shared_ptr<PersistentMissionsProgressRepository> progress,
-                           std::shared_ptr<PersistentClientFeatureToggleRepository> toggles);
+    struct Needs {
+        std::shared_ptr<campaign::CampaignMapRepository> Campaign;
+        std::shared_ptr<PersistentMainReadyToActModel> ReadyToAct;
+        std::shared_ptr<ClientPrefs> Prefs;
+        std::shared_ptr<PersistentMissionsProgressRepository> Progress;
+        std::shared_ptr<PersistentClientFeatureToggleRepository> Toggles;
+    };
+
+    explicit FirstMissionRepository(Needs needs) : m(std::move(needs)) {}
     void Initialize() override;
 
     /// Throws HVException where the campaign of the light faction has none.
@@ -29,11 +33,7 @@ class FirstMissionRepository final : public IAsyncDataSource,
     Event<> FirstMissionLoadingStarted;
 
  private:
-    const std::shared_ptr<campaign::CampaignMapRepository> m_campaignMapRepository;
-    const std::shared_ptr<PersistentMainReadyToActModel> m_mainReadyToActModel;
-    const std::shared_ptr<ClientPrefs> m_clientPrefsService;
-    const std::shared_ptr<PersistentMissionsProgressRepository> m_missionsProgressRepository;
-    const std::shared_ptr<PersistentClientFeatureToggleRepository> m_clientFeatureToggleRepository;
+    const Needs m;
 };
 
 }  // namespace zarn::first_mission

@@ -21,23 +21,20 @@ LoadingWindowProgressCalculator SlowProgress() {
 
 class FirstMissionStarter final : public IInitializable, public DisposableWithCts {
  public:
-    FirstMissionStarter(std::shared_ptr<FirstMissionRepository> repository,
-                        std::shared_ptr<terms::PrivacyAndTermsRepository> terms,
-                        std::shared_ptr<view::MatchingService> matching,
-                        std::shared_ptr<FirstMissionEventSender> events,
-                        std::shared_ptr<view::IBattleLoadingService> loading,
-                        std::shared_ptr<frame::ClientMainNetworkConnector> connector)
-        : m_firstMissionRepository(std::move(repository)),
-          m_privacyAndTermsRepository(std::move(terms)),
-          m_matchingService(std::move(matching)),
-          m_firstMissionEventSender(std::move(events)),
-          m_battleLoadingService(std::move(loading)),
-          m_connector(std::move(connector)) {}
+    struct Needs {
+        std::shared_ptr<FirstMissionRepository> Repository;
+        std::shared_ptr<terms::PrivacyAndTermsRepository> Terms;
+        std::shared_ptr<view::MatchingService> Matching;
+        std::shared_ptr<FirstMissionEventSender> Events;
+        std::shared_ptr<view::IBattleLoadingService> Loading;
+        std::shared_ptr<frame::ClientMainNetworkConnector> Connector;
+    };
+
+    explicit FirstMissionStarter(Needs needs) : m(std::move(needs)) {}
 
     void Initialize() override {
-        m_termsChanges =
-            m_privacyAndTermsRepository->UpdatedEvent.Subscribe([this] { OnTermNoticeAccepted(); });
-        SubscribeToAllDataReady([this] { TryStartFirstMission(); }, Cts.Token(), m_firstMissionRepository);
+        m_termsChanges = m.Terms->UpdatedEvent.Subscribe([this] { OnTermNoticeAccepted(); });
+        SubscribeToAllDataReady([this] { TryStartFirstMission(); }, Cts.Token(), m.Repository);
     }
 
  private:
@@ -46,60 +43,55 @@ class FirstMissionStarter final : public IInitializable, public DisposableWithCt
 
     /// It takes no time where there is none.
     Task<> ActivateSlideShow(CancellationToken token) const {
-        co_await WithCancellation(m_battleLoadingService->ActivateSlideShow(), std::move(token));
-        m_firstMissionRepository->FirstMissionLoadingStarted.Raise();
+        co_await WithCancellation(m.Loading->ActivateSlideShow(), std::move(token));
+        m.Repository->FirstMissionLoadingStarted.Raise();
     }
 
     void TryStartFirstMission() {
-        const Ref<MissionDescription> mission = m_firstMissionRepository->FindFirstMissionDescription();
-        if (m_firstMissionRepository->CanStartFirstMission(mission))
+        const Ref<MissionDescription> mission = m.Repository->FindFirstMissionDescription();
+        if (m.Repository->CanStartFirstMission(mission))
             TaskUtils::HVForgetWithCancelling(StartFirstMission(mission, Cts.Token()));
     }
 
     Task<> StartFirstMission(Ref<MissionDescription> mission, CancellationToken token) {
         const Live<UILoadingWindow> window = &ShowLoadingWindow(mission);
         // No change of the terms will come, and the battle would wait for slides that nobody shows.
-        if (m_privacyAndTermsRepository->IsTermsAccepted()) OnTermNoticeAccepted();
+        if (m.Terms->IsTermsAccepted()) OnTermNoticeAccepted();
         co_await AwaitTermsAccepted(token);
 
         HVLogger::Info(fmt::format("FirstMissionStarter.StartFirstMission. GotoPveMission {}", mission->Id),
                        {{CEParamNameS::Mission, mission->ToString()}});
-        m_firstMissionRepository->SetFirstMissionStarted();
-        co_await m_matchingService->MatchForBattleAsync(
+        m.Repository->SetFirstMissionStarted();
+        co_await m.Matching->MatchForBattleAsync(
             view::MatchingParams::CreatePve(/*canBeCancelled=*/false, mission));
-        if (token.IsCancellationRequested() || m_connector->IsGoingToBattle()) co_return;
+        if (token.IsCancellationRequested() || m.Connector->IsGoingToBattle()) co_return;
         // There is no battle, and the main screen is what is left.
         if (window) window->Hide();
-        m_battleLoadingService->DiscardSlideShow();
+        m.Loading->DiscardSlideShow();
     }
 
     UILoadingWindow& ShowLoadingWindow(const Ref<MissionDescription>& mission) const {
-        if (m_battleLoadingService->NeedToLaunchSlideShow(mission.get()))
-            m_battleLoadingService->TryLoadSlideShowWithoutActivate(mission);
+        if (m.Loading->NeedToLaunchSlideShow(mission.get()))
+            m.Loading->TryLoadSlideShowWithoutActivate(mission);
         HVLogger::Info(
             "FirstMissionStarter.ShowLoadingWindow. Await while prev UILoadingWindow is destroyed");
         if (UILoadingWindow* const previous = UILoadingWindow::Instance()) previous->ForceHide();
         HVLogger::Info("FirstMissionStarter.ShowLoadingWindow. Creating BattleLoadingWindow");
         ClientContext::LoadingStatus().Start(view::ClientBattleLoadingStatus::LoadingBattleEntity);
         const ClientBattleDescription description{.Mission = mission};
-        UILoadingWindow& window = *m_connector->CreateLoadingWindow(LoadingWindowType::Battle);
+        UILoadingWindow& window = *m.Connector->CreateLoadingWindow(LoadingWindowType::Battle);
         window.ShowBattleStart(/*smoothly=*/false, SlowProgress(), &description);
         return window;
     }
 
     Task<> AwaitTermsAccepted(CancellationToken token) const {
         HVLogger::Info("FirstMissionStarter.StartFirstMission. Await when AwaitTermsAccepted");
-        m_firstMissionEventSender->TermDialogWindowsOpened();
-        co_await WaitUntil([this] { return m_privacyAndTermsRepository->IsTermsAccepted(); }, token);
-        m_firstMissionEventSender->TermDialogWindowsClosed();
+        m.Events->TermDialogWindowsOpened();
+        co_await WaitUntil([this] { return m.Terms->IsTermsAccepted(); }, token);
+        m.Events->TermDialogWindowsClosed();
     }
 
-    const std::shared_ptr<FirstMissionRepository> m_firstMissionRepository;
-    const std::shared_ptr<terms::PrivacyAndTermsRepository> m_privacyAndTermsRepository;
-    const std::shared_ptr<view::MatchingService> m_matchingService;
-    const std::shared_ptr<FirstMissionEventSender> m_firstMissionEventSender;
-    const std::shared_ptr<view::IBattleLoadingService> m_battleLoadingService;
-    const std::shared_ptr<frame::ClientMainNetworkConnector> m_connector;
+    const Needs m;
     Subscription m_termsChanges;
 };
 

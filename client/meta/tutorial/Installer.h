@@ -6,7 +6,7 @@ class Container;
 
 namespace zarn::tutorial {
 
-// The parts of the below.
+// What UseTutorial consists of.
 
 void UseProgress(Container& scene);
 void UsePointers(Container& scene);

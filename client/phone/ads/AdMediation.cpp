@@ -103,16 +103,16 @@ void HVAdMediationAdapter::AddServices() {
 }
 
 void PersistentAdsInitService::Initialize() {
-    SubscribeToAllDataReady([this] { SetupAdMediation(); }, Cts.Token(), m_account);
+    SubscribeToAllDataReady([this] { SetupAdMediation(); }, Cts.Token(), m.Account);
 }
 
 void PersistentAdsInitService::SetupAdMediation() {
     if (m_adMediationInitialized) return;
     if (!NeedToSetupAdMediation())
-        return m_logger->Debug(AdsLine("PersistentAdsInitService: No mediation is required."));
-    m_settings->AccountId = std::to_string(m_account->Account()->Id);
-    m_settings->SdkAppKey = GetSdkAppKey();
-    m_adapter->Initialize();
+        return m.Logger->Debug(AdsLine("PersistentAdsInitService: No mediation is required."));
+    m.Settings->AccountId = std::to_string(m.Account->Account()->Id);
+    m.Settings->SdkAppKey = GetSdkAppKey();
+    m.Adapter->Initialize();
     m_adMediationInitialized = true;
 }
 

@@ -42,31 +42,27 @@ class HVAdMediationAdapter {
 /// Starts the advertisements for the first account that logs on in this run.
 class PersistentAdsInitService : public IInitializable, public DisposableWithCts {
  public:
-    PersistentAdsInitService(std::shared_ptr<AccountDataSource> account, std::shared_ptr<PhoneKeys> keys,
-                             std::shared_ptr<HVAdMediationSettings> settings,
-                             std::shared_ptr<HVAdMediationAdapter> adapter,
-                             std::shared_ptr<HVPackagesLoggerAdapter> logger)
-        : m_account(std::move(account)),
-          m_keys(std::move(keys)),
-          m_settings(std::move(settings)),
-          m_adapter(std::move(adapter)),
-          m_logger(std::move(logger)) {}
+    struct Needs {
+        std::shared_ptr<AccountDataSource> Account;
+        std::shared_ptr<PhoneKeys> Keys;
+        std::shared_ptr<HVAdMediationSettings> Settings;
+        std::shared_ptr<HVAdMediationAdapter> Adapter;
+        std::shared_ptr<HVPackagesLoggerAdapter> Logger;
+    };
+
+    explicit PersistentAdsInitService(Needs needs) : m(std::move(needs)) {}
 
     void Initialize() override;
     bool AdMediationInitialized() const { return m_adMediationInitialized; }
     bool NeedToSetupAdMediation() const {
-        return m_settings->IsRewardedVideoAvailable || m_settings->IsInterstitialEnabled;
+        return m.Settings->IsRewardedVideoAvailable || m.Settings->IsInterstitialEnabled;
     }
-    const std::string& GetSdkAppKey() const { return m_keys->AdMediation.Current(); }
+    const std::string& GetSdkAppKey() const { return m.Keys->AdMediation.Current(); }
 
  private:
     void SetupAdMediation();
 
-    const std::shared_ptr<AccountDataSource> m_account;
-    const std::shared_ptr<PhoneKeys> m_keys;
-    const std::shared_ptr<HVAdMediationSettings> m_settings;
-    const std::shared_ptr<HVAdMediationAdapter> m_adapter;
-    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
+    const Needs m;
     bool m_adMediationInitialized = false;
 };
 

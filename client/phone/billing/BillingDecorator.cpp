@@ -19,25 +19,12 @@ std::unique_ptr<IHVBillingService> HVBillingServiceFactory::CreateService(
     return std::make_unique<IapStoreBillingService>(std::move(logger), std::move(configuration));
 }
 
-BillingDecorator::BillingDecorator(std::shared_ptr<UserConfigurationDataSource> metaConfiguration,
-                                   std::shared_ptr<IClientEventsService> events,
-                                   std::shared_ptr<ClientPrefs> prefs,
-                                   std::shared_ptr<HVBillingServiceFactory> factory,
-                                   std::shared_ptr<HVBillingServiceConfiguration> configuration,
-                                   std::shared_ptr<HVPackagesLoggerAdapter> logger)
-    : m_metaConfiguration(std::move(metaConfiguration)),
-      m_events(std::move(events)),
-      m_prefs(std::move(prefs)),
-      m_configuration(std::move(configuration)),
-      m_logger(std::move(logger)),
-      m_service(factory->CreateService(m_logger, m_configuration)) {}
-
 void BillingDecorator::Initialize() {
     ListenToService();
     SetPurchaseAdditionalInfoStores({std::make_shared<HVPurchaseAdditionalInfoStoreLocalPrefs>(
         PURCHASE_ADDITIONAL_INFO_KEY_NAME, PP_PURCHASE_AI_STORE_PERIOD_IN_DAYS_DEFAULT,
-        PP_PURCHASE_AI_STORE_MAX_ITEMS_COUNT_DEFAULT, m_logger, m_configuration)});
-    SubscribeToAllDataReady([this] { InitializeBilling(); }, Cts.Token(), m_metaConfiguration);
+        PP_PURCHASE_AI_STORE_MAX_ITEMS_COUNT_DEFAULT, m.Logger, m.Configuration)});
+    SubscribeToAllDataReady([this] { InitializeBilling(); }, Cts.Token(), m.MetaConfiguration);
 }
 
 void BillingDecorator::ListenToService() {
@@ -49,29 +36,29 @@ void BillingDecorator::ListenToService() {
     m_listening += m_service->OnPurchaseFailed.Subscribe(
         [this](HVPurchaseFailureReason reason, const std::string& error, const Text& sku) {
             OnPurchaseFailed.RaiseGuarded(kHandlerFailed, reason, error, sku);
-            m_events->SendBillingEvent(PurchaseFailed, "[BillingDecorator] Purchase failed", error);
+            m.Events->SendBillingEvent(PurchaseFailed, "[BillingDecorator] Purchase failed", error);
         });
     m_listening += m_service->OnAddNotConsumedPurchase.Subscribe([this](const HVPurchase& purchase) {
-        m_events->SendBillingEvent(NotConsumedPurchaseAdded, "", "", ParametersOf(purchase));
+        m.Events->SendBillingEvent(NotConsumedPurchaseAdded, "", "", ParametersOf(purchase));
         OnAddNotConsumedPurchase.RaiseGuarded(kHandlerFailed, purchase);
     });
     m_listening += m_service->OnRestoreTransactionsSucceeded.Subscribe(
-        [this] { m_events->SendBillingEvent(RestoreTransactionSucceeded, "", ""); });
+        [this] { m.Events->SendBillingEvent(RestoreTransactionSucceeded, "", ""); });
     m_listening += m_service->OnRestoreTransactionsFailed.Subscribe([this](const std::string& error) {
-        m_events->SendBillingEvent(RestoreTransactionFailed, "[BillingDecorator] Restore transaction failed",
+        m.Events->SendBillingEvent(RestoreTransactionFailed, "[BillingDecorator] Restore transaction failed",
                                    error);
     });
     m_listening += m_service->OnNeedSaveSkuCache.Subscribe(
-        [this](const std::string& cache) { m_prefs->SetKey(PrefKeysS::StoreCache, cache); });
+        [this](const std::string& cache) { m.Prefs->SetKey(PrefKeysS::StoreCache, cache); });
 }
 
 void BillingDecorator::InitializeBilling() {
-    const auto& configuration = m_metaConfiguration->MetaConfiguration();
+    const auto& configuration = m.MetaConfiguration->MetaConfiguration();
     if (!configuration) return;
     Skus skus;
     for (const Text& sku : configuration->Sku) skus.push_back(sku.Str());
     if (IsInitialized()) return FetchAdditionalSkus(skus);
-    if (SkuDetailsMap().IsEmpty()) LoadSkuCache(m_prefs->GetKey(PrefKeysS::StoreCache));
+    if (SkuDetailsMap().IsEmpty()) LoadSkuCache(m.Prefs->GetKey(PrefKeysS::StoreCache));
     m_startInitTime = TimeUtils::GetMilliTicks();
     Initialize(skus);
 }
@@ -79,14 +66,14 @@ void BillingDecorator::InitializeBilling() {
 void BillingDecorator::ReportStart() {
     const std::int64_t waited = TimeUtils::GetMilliTicks() - m_startInitTime;
     HVLogger::InfoFmt("[BillingDecorator] Billing initialized. Time: {} ms", waited);
-    m_events->SendBillingEvent(BillingSupported, "ok", "", {{CEParamNameI::WaitingTime, waited}});
+    m.Events->SendBillingEvent(BillingSupported, "ok", "", {{CEParamNameI::WaitingTime, waited}});
     if (!IsDisposed()) TaskUtils::HVForgetWithCancelling(ReportInventory());
 }
 
 Task<> BillingDecorator::ReportInventory() {
     co_await EndOfFrame(Cts.Token());
     HVLogger::Info("[BillingDecorator] Inventory: " + GetInventoryString());
-    m_events->SendCommonEvent(ClientEventName::StoreBillingInfo,
+    m.Events->SendCommonEvent(ClientEventName::StoreBillingInfo,
                               {{CEParamNameS::CurrencyCode, SelectCurrencyCodes()}});
 }
 
@@ -99,7 +86,7 @@ Text BillingDecorator::SelectCurrencyCodes() const {
     if (codes.empty()) return {};
     const std::string joined = fmt::format("{}", fmt::join(codes, ","));
     if (codes.size() > 1) {
-        m_logger->Error(
+        m.Logger->Error(
             "BillingDecorator::TrySelectCurrencyCodeFromFirstSKUDetails selected currencyCodes contains "
             "more than one value",
             /*isExpected=*/true, {{CEParamNameS::CurrencyCode, joined}});
@@ -112,11 +99,11 @@ void BillingDecorator::ReportFailedStart(HVInitializationFailureReason reason, c
                          error);
     switch (reason) {
         case HVInitializationFailureReason::NoProductsAvailable:
-            return m_events->SendBillingEvent(
+            return m.Events->SendBillingEvent(
                 QueryInventoryFailed,
                 "[BillingDecorator] Billing initialization failed: Query inventory failed", error);
         case HVInitializationFailureReason::PurchasingUnavailable:
-            return m_events->SendBillingEvent(
+            return m.Events->SendBillingEvent(
                 BillingNotSupported,
                 "[BillingDecorator] Billing initialization failed: Billing not supported", error);
         case HVInitializationFailureReason::Exception:
@@ -129,14 +116,14 @@ void BillingDecorator::ReportFailedStart(HVInitializationFailureReason reason, c
 }
 
 void BillingDecorator::ConsumePurchase(HVPurchase purchase) {
-    m_events->SendBillingEvent(TryConsumePurchase, "", "", ParametersOf(purchase));
+    m.Events->SendBillingEvent(TryConsumePurchase, "", "", ParametersOf(purchase));
     try {
         m_service->ConsumePurchase(purchase);
     } catch (const std::exception& failure) {
-        m_events->SendBillingEvent(ConsumePurchaseFailed, failure.what(), "", ParametersOf(purchase));
+        m.Events->SendBillingEvent(ConsumePurchaseFailed, failure.what(), "", ParametersOf(purchase));
         throw;
     }
-    m_events->SendBillingEvent(ConsumePurchaseSucceeded, "", "", ParametersOf(purchase));
+    m.Events->SendBillingEvent(ConsumePurchaseSucceeded, "", "", ParametersOf(purchase));
 }
 
 }  // namespace zarn

@@ -24,11 +24,17 @@ class BillingDecorator : public IHVBillingService, public IInitializable, public
     static constexpr int PP_PURCHASE_AI_STORE_PERIOD_IN_DAYS_DEFAULT = 7;
     static constexpr int PP_PURCHASE_AI_STORE_MAX_ITEMS_COUNT_DEFAULT = 50;
 
-    BillingDecorator(std::shared_ptr<UserConfigurationDataSource> metaConfiguration,
-                     std::shared_ptr<IClientEventsService> events, std::shared_ptr<ClientPrefs> prefs,
-                     std::shared_ptr<HVBillingServiceFactory> factory,
-                     std::shared_ptr<HVBillingServiceConfiguration> configuration,
-                     std::shared_ptr<HVPackagesLoggerAdapter> logger);
+    struct Needs {
+        std::shared_ptr<UserConfigurationDataSource> MetaConfiguration;
+        std::shared_ptr<IClientEventsService> Events;
+        std::shared_ptr<ClientPrefs> Prefs;
+        std::shared_ptr<HVBillingServiceFactory> Factory;
+        std::shared_ptr<HVBillingServiceConfiguration> Configuration;
+        std::shared_ptr<HVPackagesLoggerAdapter> Logger;
+    };
+
+    explicit BillingDecorator(Needs needs)
+        : m(std::move(needs)), m_service(m.Factory->CreateService(m.Logger, m.Configuration)) {}
     void Initialize() override;
     void ConsumePurchase(HVPurchase purchase) override;
 
@@ -80,11 +86,7 @@ class BillingDecorator : public IHVBillingService, public IInitializable, public
     Task<> ReportInventory();
     Text SelectCurrencyCodes() const;
 
-    const std::shared_ptr<UserConfigurationDataSource> m_metaConfiguration;
-    const std::shared_ptr<IClientEventsService> m_events;
-    const std::shared_ptr<ClientPrefs> m_prefs;
-    const std::shared_ptr<HVBillingServiceConfiguration> m_configuration;
-    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
+    const Needs m;
     const std::unique_ptr<IHVBillingService> m_service;
     CompositeDisposable m_listening;
     std::int64_t m_startInitTime = 0;

@@ -18,15 +18,21 @@ struct PushNotificationEventBus {
 /// Hands the phone its reminders when the game goes away, and takes them back when it returns.
 class PushNotificationsScheduler : public IInitializable, public IDisposable {
  public:
-    PushNotificationsScheduler(
-        std::shared_ptr<PushNotificationEventBus> eventBus, std::shared_ptr<PushNotificationsData> data,
-        std::shared_ptr<HVNotificationCenter> center, std::shared_ptr<ApplicationEventDispatcher> application,
-        std::shared_ptr<PersistentPushNotificationsRepository> repository,
-        std::shared_ptr<AndroidPushNotificationPermissionsServiceDecorator> permissions,
-        std::shared_ptr<Localization> localization,
-        std::shared_ptr<PushNotificationsSchedulerService> service,
-        std::shared_ptr<HVPackagesLoggerAdapter> logger, std::shared_ptr<IClientEventsService> events,
-        std::shared_ptr<ClientPrefs> prefs);
+    struct Needs {
+        std::shared_ptr<PushNotificationEventBus> EventBus;
+        std::shared_ptr<PushNotificationsData> Data;
+        std::shared_ptr<HVNotificationCenter> Center;
+        std::shared_ptr<ApplicationEventDispatcher> Application;
+        std::shared_ptr<PersistentPushNotificationsRepository> Repository;
+        std::shared_ptr<AndroidPushNotificationPermissionsServiceDecorator> Permissions;
+        std::shared_ptr<Localization> Texts;
+        std::shared_ptr<PushNotificationsSchedulerService> Planning;
+        std::shared_ptr<HVPackagesLoggerAdapter> Logger;
+        std::shared_ptr<IClientEventsService> Events;
+        std::shared_ptr<ClientPrefs> Prefs;
+    };
+
+    explicit PushNotificationsScheduler(Needs needs) : m(std::move(needs)) {}
 
     void Initialize() override;
     void Dispose() override { m_listening.Clear(); }
@@ -46,17 +52,7 @@ class PushNotificationsScheduler : public IInitializable, public IDisposable {
     void ReportLaunch(const HVNotification& notification);
     void ReportPermission(const PermissionUpdateInfo& update);
 
-    const std::shared_ptr<PushNotificationEventBus> m_eventBus;
-    const std::shared_ptr<PushNotificationsData> m_data;
-    const std::shared_ptr<HVNotificationCenter> m_center;
-    const std::shared_ptr<ApplicationEventDispatcher> m_application;
-    const std::shared_ptr<PersistentPushNotificationsRepository> m_repository;
-    const std::shared_ptr<AndroidPushNotificationPermissionsServiceDecorator> m_permissions;
-    const std::shared_ptr<Localization> m_localization;
-    const std::shared_ptr<PushNotificationsSchedulerService> m_service;
-    const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
-    const std::shared_ptr<IClientEventsService> m_events;
-    const std::shared_ptr<ClientPrefs> m_prefs;
+    const Needs m;
     CompositeDisposable m_listening;
 };
 

@@ -10,11 +10,15 @@ namespace zarn::main_screen {
 /// hidden.
 class MainBarsController final : public IInitializable, public DisposableWithCts {
  public:
-    MainBarsController(std::shared_ptr<frame::SectionFrame> frame,
-                       std::shared_ptr<UIMainDefaultBottomBar> bottomBar,
-                       std::shared_ptr<ScreenDispatcher> screens,
-                       std::shared_ptr<PersistentFeaturePacksRepository> packs,
-                       std::shared_ptr<PersistentFeatureToggleRepository> toggles);
+    struct Needs {
+        std::shared_ptr<frame::SectionFrame> Frame;
+        std::shared_ptr<UIMainDefaultBottomBar> BottomBar;
+        std::shared_ptr<ScreenDispatcher> Screens;
+        std::shared_ptr<PersistentFeaturePacksRepository> Packs;
+        std::shared_ptr<PersistentFeatureToggleRepository> Toggles;
+    };
+
+    explicit MainBarsController(Needs needs) : m(std::move(needs)) {}
     void Initialize() override;
 
  private:
@@ -23,11 +27,7 @@ class MainBarsController final : public IInitializable, public DisposableWithCts
     void UpdateButton(frame::UIMainLayoutButton& button) const;
     void UpdateTalentsButton();
 
-    const std::shared_ptr<frame::SectionFrame> m_frame;
-    const std::shared_ptr<UIMainDefaultBottomBar> m_bottomBar;
-    const std::shared_ptr<ScreenDispatcher> m_screens;
-    const std::shared_ptr<PersistentFeaturePacksRepository> m_packs;
-    const std::shared_ptr<PersistentFeatureToggleRepository> m_toggles;
+    const Needs m;
     CompositeDisposable m_subscriptions;
     bool m_areTalentsOpen = false;
 };

@@ -33,36 +33,27 @@ bool HasPanel(MatchingMode mode) { return mode == MatchingMode::Pvp1X1 || mode =
 
 }  // namespace
 
-MainTopBarMatchingPanelController::MainTopBarMatchingPanelController(
-    const std::shared_ptr<frame::SectionFrame>& frame, std::shared_ptr<view::MatchingStateModel> matching,
-    std::shared_ptr<view::MatchingService> matchingService, std::shared_ptr<ScreenDispatcher> screens,
-    std::shared_ptr<ClientRemoteParams> remoteParams, std::shared_ptr<ITimeSource> timeSource)
-    : m_view(Shared(frame->TopBar->Element<MatchingPanelView>())),
-      m_factions(frame->Factions),
-      m_matching(std::move(matching)),
-      m_matchingService(std::move(matchingService)),
-      m_screens(std::move(screens)),
-      m_remoteParams(std::move(remoteParams)),
-      m_timeSource(std::move(timeSource)) {}
+MainTopBarMatchingPanelController::MainTopBarMatchingPanelController(Needs needs)
+    : m(std::move(needs)), m_view(Shared(m.Frame->TopBar->Element<MatchingPanelView>())) {}
 
 void MainTopBarMatchingPanelController::Initialize() {
-    m_subscriptions +=
-        m_factions->SelectedFaction().Subscribe([this](FactionEnum faction) { m_view->SetStyle(faction); });
-    m_subscriptions += m_matching->CurrentMatchingParams.Subscribe(
+    m_subscriptions += m.Frame->Factions->SelectedFaction().Subscribe(
+        [this](FactionEnum faction) { m_view->SetStyle(faction); });
+    m_subscriptions += m.State->CurrentMatchingParams.Subscribe(
         [this](const auto& matching) { OnCurrentMatchingModeChanged(matching); });
-    m_subscriptions += m_matching->ReceivedBattleStartTime.Subscribe(
+    m_subscriptions += m.State->ReceivedBattleStartTime.Subscribe(
         [this](DateTime start) { OnReceivedBattleStartTime(start); });
     m_subscriptions += m_view->CancelButton->OnSinglePressEvent.Subscribe([this] { OnCancelPressed(); });
     m_subscriptions += m_view->PanelButton->OnSinglePressEvent.Subscribe([this] { OnPanelPressed(); });
 }
 
 void MainTopBarMatchingPanelController::Localize() {
-    const std::optional<view::MatchingParams>& matching = m_matching->CurrentMatchingParams.Value();
+    const std::optional<view::MatchingParams>& matching = m.State->CurrentMatchingParams.Value();
     if (matching && !IsBattleFound()) LocalizeMatchingPanels(matching->MatchingMode);
 }
 
 bool MainTopBarMatchingPanelController::IsBackgroundMatching() const {
-    return m_remoteParams->GetValueBool(ClientRemoteParameters::Matching_UseBackgroundMatching, false);
+    return m.RemoteParams->GetValueBool(ClientRemoteParameters::Matching_UseBackgroundMatching, false);
 }
 
 void MainTopBarMatchingPanelController::OnCurrentMatchingModeChanged(
@@ -83,12 +74,12 @@ void MainTopBarMatchingPanelController::OnReceivedBattleStartTime(DateTime start
 }
 
 void MainTopBarMatchingPanelController::OnCancelPressed() const {
-    if (!IsBattleFound()) m_matchingService->CancelPvPMatching();
+    if (!IsBattleFound()) m.Matching->CancelPvPMatching();
 }
 
 void MainTopBarMatchingPanelController::OnPanelPressed() const {
-    if (m_screens->IsLocationActive(LocationType::MainScreen)) return;
-    m_screens->GoTo({LocationType::MainScreen});
+    if (m.Screens->IsLocationActive(LocationType::MainScreen)) return;
+    m.Screens->GoTo({LocationType::MainScreen});
 }
 
 void MainTopBarMatchingPanelController::LocalizeMatchingPanels(MatchingMode mode) const {
@@ -117,8 +108,7 @@ Task<> MainTopBarMatchingPanelController::UpdateBattleStartCountdownAsync(DateTi
 }
 
 int MainTopBarMatchingPanelController::SecondsUntil(DateTime start) const {
-    const auto left =
-        std::chrono::duration_cast<std::chrono::seconds>(start - m_timeSource->GetDateTimeNow());
+    const auto left = std::chrono::duration_cast<std::chrono::seconds>(start - m.Time->GetDateTimeNow());
     return static_cast<int>(std::clamp<std::int64_t>(left.count(), 0, std::numeric_limits<int>::max()));
 }
 

@@ -18,12 +18,16 @@ class MainTopBarMatchingPanelController final : public IInitializable,
     /// With so many seconds left the notice goes.
     static constexpr int MATCHING_INFO_PANEL_HIDING_TIME = 6;
 
-    MainTopBarMatchingPanelController(const std::shared_ptr<frame::SectionFrame>& frame,
-                                      std::shared_ptr<view::MatchingStateModel> matching,
-                                      std::shared_ptr<view::MatchingService> matchingService,
-                                      std::shared_ptr<ScreenDispatcher> screens,
-                                      std::shared_ptr<ClientRemoteParams> remoteParams,
-                                      std::shared_ptr<ITimeSource> timeSource);
+    struct Needs {
+        std::shared_ptr<frame::SectionFrame> Frame;
+        std::shared_ptr<view::MatchingStateModel> State;
+        std::shared_ptr<view::MatchingService> Matching;
+        std::shared_ptr<ScreenDispatcher> Screens;
+        std::shared_ptr<ClientRemoteParams> RemoteParams;
+        std::shared_ptr<ITimeSource> Time;
+    };
+
+    explicit MainTopBarMatchingPanelController(Needs needs);
     void Initialize() override;
     void Localize() override;
 
@@ -39,13 +43,8 @@ class MainTopBarMatchingPanelController final : public IInitializable,
     Task<> UpdateBattleStartCountdownAsync(DateTime start, CancellationToken token);
     int SecondsUntil(DateTime start) const;
 
+    const Needs m;
     const std::shared_ptr<MatchingPanelView> m_view;
-    const std::shared_ptr<PersistentSelectedFactionRepository> m_factions;
-    const std::shared_ptr<view::MatchingStateModel> m_matching;
-    const std::shared_ptr<view::MatchingService> m_matchingService;
-    const std::shared_ptr<ScreenDispatcher> m_screens;
-    const std::shared_ptr<ClientRemoteParams> m_remoteParams;
-    const std::shared_ptr<ITimeSource> m_timeSource;
     CompositeDisposable m_subscriptions;
     std::optional<CancellationTokenSource> m_countdown;
 };
