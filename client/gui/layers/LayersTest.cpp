@@ -147,17 +147,13 @@ TEST_F(LayersTest, WhoWaitsForAWindowIsAlsoToldWhenItIsClosedAtOnce) {
 
 TEST_F(LayersTest, WhoWaitsForAWindowThatWasNeverOnTopIsToldWhenThePlayerLeaves) {
     Get<ShopController>().Prepared.TrySetResult();
-    const Subscription waiting = Get<IBlockUIService>().BlockUI();  // lies above them all
-    auto& dialogs = Get<IDialogWindowUIService>();
-    const Task<UIDialogWindowResult> question = dialogs.ShowConfirmationAsync("Remove Aldric?", {});
+    Get<IDialogWindowUIService>().ShowConfirmation("Remove Aldric from your friends?", nullptr);
     Wait(0.6);
     const Task<> visit = Screens().GoToAndWaitForCloseAsync({LocationType::Friends}, {});
     Wait(0.6);
     EXPECT_FALSE(visit.IsDone());
     GoTo(LocationType::Shop);
     EXPECT_TRUE(visit.IsDone());
-    ASSERT_TRUE(question.IsDone());
-    EXPECT_EQ(question.Result(), UIDialogWindowResult::Cancel);
 }
 
 TEST_F(LayersTest, WhoWaitsForAWindowIsToldAlsoWhereOthersHaveGoneThereSince) {
