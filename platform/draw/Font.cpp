@@ -12,6 +12,8 @@ namespace zarn {
 namespace {
 
 constexpr const char* kFolder = "/usr/share/fonts/truetype/dejavu/";
+constexpr const char* kBehindRegular[] = {"/usr/share/fonts/truetype/ancient-scripts/Symbola_hint.ttf",
+                                          "/usr/share/fonts/truetype/droid/DroidSansFallbackFull.ttf"};
 constexpr int kLargestCommonSize = 128;
 
 }  // namespace
@@ -71,8 +73,17 @@ unsigned Font::GlyphIndex(char32_t character) const {
     return tabular != 0 ? tabular : FT_Get_Char_Index(m_face->Handle, character);
 }
 
+Font& Font::Having(char32_t character) {
+    if (GlyphIndex(character) != 0) return *this;
+    if (Regular().GlyphIndex(character) != 0) return Regular();
+    for (const char* path : kBehindRegular) {
+        if (Font& font = Open(path); font.GlyphIndex(character) != 0) return font;
+    }
+    return Regular();
+}
+
 float Font::MeasureAdvance(char32_t character) {
-    if (Lacks(character)) return Regular().MeasureAdvance(character);
+    if (Font& font = Having(character); &font != this) return font.MeasureAdvance(character);
     const FT_Face face = m_face->Handle;
     if (FT_Load_Glyph(face, GlyphIndex(character), FT_LOAD_NO_SCALE) != 0) return 0;
     return static_cast<float>(face->glyph->advance.x) / static_cast<float>(face->units_per_EM);
@@ -90,7 +101,7 @@ float Font::Advance(char32_t character, float size) {
 }
 
 std::unique_ptr<Glyph> Font::Render(char32_t character, int pixelSize, int quarter) {
-    if (Lacks(character)) return Regular().Render(character, pixelSize, quarter);
+    if (Font& font = Having(character); &font != this) return font.Render(character, pixelSize, quarter);
     auto glyph = std::make_unique<Glyph>();
     const FT_Face face = m_face->Handle;
     // Hints pull the outline to whole pixels in height only, which keeps small text sharp and evenly spaced.

@@ -26,7 +26,8 @@ class Font {
 
     static Font& Regular();
     static Font& Bold();
-    /// The one font of that file. Characters that it lacks are those of Regular().
+    /// The one font of that file. Characters that it lacks are those of Regular(), or of a font that has what
+    /// only players write, such as emoji and Chinese.
     static Font& Open(const std::string& path);
 
     /// Fonts of icons name their characters; 0 for a name that is not there.
@@ -47,7 +48,8 @@ class Font {
 
     /// Digits are those that stand on the line and are equally wide, where the font has several kinds.
     unsigned GlyphIndex(char32_t character) const;
-    bool Lacks(char32_t character) const { return this != &Regular() && GlyphIndex(character) == 0; }
+    /// This font, or the one that has the character in its place.
+    Font& Having(char32_t character);
     float MeasureAdvance(char32_t character);
     std::unique_ptr<Glyph> Render(char32_t character, int pixelSize, int quarter);
 
