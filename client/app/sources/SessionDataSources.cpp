@@ -18,13 +18,14 @@ Map<AdsType, Ref<AdsInfo>> AdsConfigurationDataSource::AdsInfos() const {
 
 void OnlineProfileDataSources::SetData(const Ref<UserConfiguration>& profile) const {
     m.User->SetData(profile);
+    // Whoever follows the account gives it the clan that is known by then.
+    m.PublicClan->SetData(profile->Account->Clan);
     m.Account->SetData(profile->Account);
     m.Quests->SetData(profile->Account->Quests);
     m.Sales->SetData(profile->Account->Sales, true);
     m.Chat->SetChatConfiguration(profile->ChatConfiguration);
     m.Billing->SetData(profile->BillingConfiguration);
     m.Equipment->SetData(profile->EquipmentConfiguration);
-    m.PublicClan->SetData(profile->Account->Clan);
     m.Clan->SetData(profile->ClanConfiguration);
     m.Ads->SetData(profile->AdsConfiguration);
     m.Competitions->SetData(profile->AccountCompetitions);

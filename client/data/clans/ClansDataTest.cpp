@@ -81,6 +81,24 @@ TEST_F(ClansDataTest, TheClanIsKnownInShortAtFirstAndInDetailWhenAScreenHasAsked
     EXPECT_EQ(clan->ParticipantsAmount.Value(), 8);
 }
 
+TEST_F(ClansDataTest, EachLogonBringsTheClanThatTheServerNamesThen) {
+    for (const int id : {3, 4}) {
+        m_app.Profile->Account = New<Account>(*m_app.Profile->Account);
+        m_app.Profile->Account->Clan = Clan(id, "Wardens");
+        ClientContext::SetAccount(m_app.Profile->Account);
+        m_app.LogOn();
+        EXPECT_EQ(m_clan.GetClientPlayerClan()->Id, id);
+        EXPECT_EQ(m_app.Profile->Account->Clan->Id, id);
+    }
+}
+
+TEST_F(ClansDataTest, NobodyJoinsASecondClan) {
+    m_app.LogOn();
+    m_clan.JoinClan(*Clan(3, "Wardens"));
+    EXPECT_THROW(m_clan.JoinClan(*Clan(4, "Others")), HVException);
+    EXPECT_EQ(m_clan.GetClientPlayerClan()->Id, 3);
+}
+
 TEST_F(ClansDataTest, LeavingIsToldOnceAlsoWhereClansAreClosedToThePlayer) {
     m_app.LogOn();
     int left = 0, ready = 0;

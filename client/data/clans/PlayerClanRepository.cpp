@@ -41,6 +41,12 @@ std::shared_ptr<ClientPublicClan> PersistentPlayerClanRepository::GetClientPlaye
     return m_playerClan;
 }
 
+void PersistentPlayerClanRepository::JoinClan(const PublicClanInfo& clan) {
+    if (m_playerClan) throw HVException("Player is already in clan");
+    m_playerClan = std::make_shared<ClientPublicClan>(clan);
+    SetDataReady();
+}
+
 void PersistentPlayerClanRepository::UpdatePlayerClan(const PublicClanDetailedInfo& info) {
     if (m_playerClan) return m_playerClan->Update(info);
     m_playerClan = std::make_shared<ClientPublicClan>(info);

@@ -46,6 +46,8 @@ class PersistentPlayerClanRepository final : public IPersistentPlayerClanReposit
     /// Throws until the repository is ready.
     std::shared_ptr<ClientPublicClan> GetClientPlayerClan() const;
 
+    /// Throws where the player has a clan already.
+    void JoinClan(const PublicClanInfo& clan);
     /// Also makes the clan where there is none.
     void UpdatePlayerClan(const PublicClanDetailedInfo& info);
     void ReduceParticipantsAmount(int amount);
