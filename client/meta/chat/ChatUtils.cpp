@@ -1,7 +1,9 @@
 #include "client/meta/chat/ChatUtils.h"
 
+#include <unicode/uchar.h>
+
+#include "core/text/StringUtils.h"
 #include "core/time/DateText.h"
-#include "platform/values/Letters.h"
 #include "platform/values/Utf16.h"
 #include "shared/protocol/account/League.h"
 #include "shared/protocol/account/PublicAccount.h"
@@ -9,7 +11,8 @@
 namespace zarn::chat {
 
 std::string ChatUtils::NormalizeMessage(std::string_view text, char blank) {
-    text.remove_prefix(std::min(text.find_first_not_of(kWhiteSpace), text.size()));
+    for (auto rest = text; !rest.empty() && u_isUWhiteSpace(static_cast<UChar32>(TakeCodePoint(rest)));)
+        text = rest;
     std::string result;
     bool isSeparated = false;
     for (std::size_t i = 0; i < text.size(); ++i) {
@@ -28,7 +31,7 @@ std::string ChatUtils::NormalizeMessage(std::string_view text, char blank) {
     return Utf16Substring(result, 0, MAX_MESSAGE_LENGTH);
 }
 
-bool ChatUtils::CheckMessage(std::string_view message) { return !Trim(message).empty(); }
+bool ChatUtils::CheckMessage(std::string_view message) { return !StringUtils::IsBlank(message); }
 
 std::string ChatUtils::GetAppealStr(std::string_view appealUserName) {
     return std::string(appealUserName) + ", ";

@@ -19,9 +19,13 @@ TEST(ChatUtilsTest, CleansWhatThePlayerSends) {
                  {"line1\n\n\nline2\n", "line1\nline2"},
                  {"a \nb", "a b"},
                  {" \n\t ", ""},
+                 {"\u3000\u00a0 a\u00a0", "a\u00a0"},
                  {std::string(400, 'a'), std::string(319, 'a')},
                  {std::string(319, 'a'), std::string(319, 'a')}};
     for (const auto& [typed, sent] : cases) EXPECT_EQ(ChatUtils::NormalizeMessage(typed), sent);
+    for (const char* nothing : {"", " \n", "\u00a0\u3000", "\u200b\u2060\ufeff\x01"})
+        EXPECT_FALSE(ChatUtils::CheckMessage(nothing));
+    EXPECT_TRUE(ChatUtils::CheckMessage("\u200b\u4f60"));
 }
 
 TEST(ChatUtilsTest, TellsAnAppealByTheNameInFront) {

@@ -18,6 +18,8 @@ void ChatInputController::OnOpen() {
     input.SendButton->Target()->TakesHits = true;  // the window may have closed while something was sent
     WhileOpen += m.Rooms->CurrentChatRoom.Subscribe([&input](const std::optional<ChatRoomData>& room) {
         input.InputField->SetEnabled(room.has_value());
+        // It asks for a text only where it takes one.
+        Live(input.InputField->Placeholder())->Object().SetActive(room.has_value());
         input.Reset(room ? room->TextToAutoFill : "");
     });
     WhileOpen += View().Tabs->ActiveTab().Changes().Subscribe([this, &input](DynamicTab*) {

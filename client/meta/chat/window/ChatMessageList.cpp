@@ -38,6 +38,7 @@ void ChatScrollMessageView::DataParts(DataFields& data) {
 
 void ChatScrollMessageView::OnCreated() {
     using enum ChatMessageAction;
+    m_premiumNameColor = m_nickname->PremiumNicknameText->Color;
     const auto tell = [this](const Part<UIButton>& button, ChatMessageAction action) {
         button->OnSinglePressEvent.Add(this, [this, action] { ActionPressed.Raise(action); });
     };
@@ -74,6 +75,7 @@ void ChatScrollMessageView::ShowHeader(const ChatMessageItem& item) const {
     const ChatMessage& message = *item.Message;
     m_nickname->SetNickname(message.Sender->Name.Value(), message.Sender->IsPremium);
     m_nickname->NicknameText->Color = item.IsMine ? m_myNameColor : m_otherNameColor;
+    m_nickname->PremiumNicknameText->Color = item.IsMine ? m_myNameColor : m_premiumNameColor;
     const TextLabel& name =
         message.Sender->IsPremium ? *m_nickname->PremiumNicknameText : *m_nickname->NicknameText;
     RectTransform& nameRect = RectOf(*m_nickname);

@@ -50,7 +50,7 @@ class ChatScrollMessageView final : public UIElement, public PointerClickHandler
     Part<UIButton> m_reply{this, "Reply"}, m_translate{this, "Translate"}, m_report{this, "Report"};
 
     float m_maxTextWidth = 1000;
-    Color m_myColor, m_otherColor, m_myNameColor, m_otherNameColor;
+    Color m_myColor, m_otherColor, m_myNameColor, m_otherNameColor, m_premiumNameColor;
     NotCopied<std::vector<Live<UIButton>>> m_buttons;
     NotCopied<CompositeDisposable> m_presses;
 };

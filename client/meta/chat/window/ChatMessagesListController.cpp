@@ -142,7 +142,8 @@ void ChatMessagesListController::OnAction(ChatMessageAction action, const ChatMe
         case ChatMessageAction::Reply:
             return View().Input->Address(message->Sender->Id, message->Sender->Name.Value());
         case ChatMessageAction::Profile:
-            if (m_profiles && !message->FromSupport()) m_profiles->ShowProfile(message->Sender->Id);
+            if (m_profiles && room->ChatType != ChatTypeEnum::Support)
+                m_profiles->ShowProfile(message->Sender->Id);
             return;
         case ChatMessageAction::Report:
             return m.Complaints->TryReportPost(room->ChatType, *message);
