@@ -1,6 +1,7 @@
 #include "client/meta/clans/ClanCallsService.h"
 
 #include "client/data/clans/ClanRules.h"
+#include "client/data/people/AccountsRepositories.h"
 #include "core/tasks/SafeInvoke.h"
 #include "shared/protocol/clans/Clan.h"
 
@@ -24,6 +25,7 @@ Task<Ref<ClanParticipant>> ClanCallsService::ApproveClanCallAsync(int accountId,
     const auto request = New<ClanApproveIncomingCallRequest>();
     request->AccountId = accountId;
     const auto answer = co_await m_requests->Ask(request, std::move(token));
+    m_accounts->ResetCache(accountId);  // its profile names no clan yet
     co_return answer->Participant;
 }
 

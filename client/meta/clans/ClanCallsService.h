@@ -4,6 +4,7 @@
 #include "shared/protocol/clans/ClanCalls.h"
 
 namespace zarn {
+class AccountsCacheRepository;
 class PersistentClanConfigurationModel;
 struct ClanParticipant;
 }  // namespace zarn
@@ -15,9 +16,11 @@ class ClanCallsService final : public IInitializable, public DisposableWithCts {
  public:
     ClanCallsService(std::shared_ptr<ClanRequests> requests,
                      std::shared_ptr<net::IServerMessagesService> messages,
+                     std::shared_ptr<AccountsCacheRepository> accounts,
                      std::shared_ptr<PersistentClanConfigurationModel> configuration)
         : m_requests(std::move(requests)),
           m_messages(std::move(messages)),
+          m_accounts(std::move(accounts)),
           m_configuration(std::move(configuration)) {}
     /// From then on CurrentCallCount is what the server says.
     void Initialize() override;
@@ -33,6 +36,7 @@ class ClanCallsService final : public IInitializable, public DisposableWithCts {
  private:
     const std::shared_ptr<ClanRequests> m_requests;
     const std::shared_ptr<net::IServerMessagesService> m_messages;
+    const std::shared_ptr<AccountsCacheRepository> m_accounts;
     const std::shared_ptr<PersistentClanConfigurationModel> m_configuration;
 };
 

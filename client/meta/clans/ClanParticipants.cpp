@@ -66,6 +66,7 @@ Set<int> ClanParticipantsService::GetClanParticipantsIds(int clanId) const {
 }
 
 void ClanParticipantsService::RemoveClanParticipantByAccountId(int clanId, int accountId) {
+    m.Accounts->ResetCache(accountId);  // its profile names the clan
     if (!HasClanParticipants(clanId)) return;
     const auto data = m_clans.at(clanId);
     std::erase_if(data->ClanParticipants, [=](const auto& row) { return IdOf(row) == accountId; });

@@ -6,6 +6,7 @@
 #include "platform/injection/Lifecycle.h"
 
 namespace zarn {
+class AccountsCacheRepository;
 class AccountsDataFactory;
 class AccountsOnlineStatusesRepository;
 class PersistentPlayerClanRepository;
@@ -30,6 +31,7 @@ class ClanParticipantsService final : public IClanParticipantsService,
     struct Needs {
         std::shared_ptr<ClanRequests> Requests;
         std::shared_ptr<net::IServerMessagesService> Messages;
+        std::shared_ptr<AccountsCacheRepository> Accounts;
         std::shared_ptr<AccountsOnlineStatusesRepository> OnlineStatuses;
         std::shared_ptr<AccountsDataFactory> Rows;
         std::shared_ptr<PersistentPlayerClanRepository> PlayerClan;

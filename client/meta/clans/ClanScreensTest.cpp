@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "client/data/clans/PlayerClanRepository.h"
+#include "client/data/people/AccountsRepositories.h"
 #include "client/meta/clans/ClanListService.h"
 #include "client/meta/clans/testing/ClansTest.h"
 #include "platform/ui/controls/RecyclingList.h"
@@ -100,8 +101,15 @@ TEST_F(OwnClanTest, TheLeaderAnswersApplicationsUntilTheClanIsFull) {
     Tap("Decline");
     Wait(0.5);
     EXPECT_THAT(ShownTexts(), Not(Contains("A")));
+    const auto clanInProfile = [this] {
+        const auto account = Get<AccountsCacheRepository>().GetAsync(Resident("B"), {});
+        Wait(0.5);
+        return account.Result()->Clan;
+    };
+    EXPECT_FALSE(clanInProfile());
     Tap("Accept");
     Wait(0.5);
+    EXPECT_TRUE(clanInProfile());
     EXPECT_EQ(Ours().Kept().Members.size(), 15);
     EXPECT_EQ(ShownMembers(), 15);
     Tap("Accept");
