@@ -14,6 +14,18 @@ namespace {
 
 constexpr std::chrono::milliseconds kOnlineStatusesInterval{500};
 
+bool IsMatch(AccountsOnlineFilter onlineFilter, OnlineFriendsEnum status) {
+    switch (onlineFilter) {
+        case AccountsOnlineFilter::All:
+            return true;
+        case AccountsOnlineFilter::Online:
+            return status == OnlineFriendsEnum::ONLINE;
+        case AccountsOnlineFilter::Offline:
+            return status == OnlineFriendsEnum::OFFLINE;
+    }
+    throw ArgumentOutOfRangeException("onlineFilter");
+}
+
 const TemplateClass<UIMainAccountsFilterPanel> kUIMainAccountsFilterPanel;
 const TemplateClass<UIMainAccountsTab> kUIMainAccountsTab;
 
@@ -21,6 +33,13 @@ const TemplateClass<UIMainAccountsTab> kUIMainAccountsTab;
 
 void UIMainAccountsFilterPanel::OnCreated() {
     if (m_reset) m_reset->OnSinglePressEvent.Add(this, [this] { Input->SetText(""); });
+}
+
+void UIMainAccountsTab::OnCreated() {
+    if (!m_onlineOnly) return;
+    m_onlineOnly->OnToggleChanged.Add(this, [this](UIToggle&, bool isOn) {
+        OnlineFilter = isOn ? AccountsOnlineFilter::Online : AccountsOnlineFilter::All;
+    });
 }
 
 void UIMainAccountsTab::SetOnlineCount(int online, int all) const {
@@ -48,10 +67,7 @@ void AccountsLocalListTabController::OnShown() {
     }
     if (tab.FilterPanel && !m_info.OnlineSearch)
         m_subscriptions += tab.FilterPanel->Input->TextChanged.Subscribe([this](auto) { ShowItems(); });
-    if (tab.OnlineFilterToggle) {
-        m_subscriptions +=
-            tab.OnlineFilterToggle->OnToggleChanged.Subscribe([this](UIToggle&, bool) { ShowItems(); });
-    }
+    m_subscriptions += tab.OnlineFilter.Changes().Subscribe([this](auto) { ShowItems(); });
     TaskUtils::HVForgetWithCancelling(FillAsync(token, false));
     TaskUtils::HVForgetWithCancelling(OnlineStatusRefreshingCycle(token));
 }
@@ -128,7 +144,7 @@ Task<> AccountsLocalListTabController::RefreshOnlineStatuses(CancellationToken t
     for (const Live<UIAccountItem>& item : m_items.VisibleItems)
         item->SetOnlineStatus(item->Data()->OnlineStatus);
     m_info.Tab.SetOnlineCount(online, m_info.CollectionToObserve.Count());
-    if (m_info.Tab.OnlineFilterToggle && m_info.Tab.OnlineFilterToggle->IsToggled()) ShowItems();
+    if (m_info.Tab.OnlineFilter.Value() != AccountsOnlineFilter::All) ShowItems();
 }
 
 Set<int> AccountsLocalListTabController::Ids() const {
@@ -149,9 +165,7 @@ void AccountsLocalListTabController::ShowItems() {
 
 bool AccountsLocalListTabController::IsMatch(const UIAccountItemData& player) const {
     const UIMainAccountsTab& tab = m_info.Tab;
-    if (tab.OnlineFilterToggle && tab.OnlineFilterToggle->IsToggled() &&
-        player.OnlineStatus != OnlineFriendsEnum::ONLINE)
-        return false;
+    if (!zarn::IsMatch(tab.OnlineFilter.Value(), player.OnlineStatus)) return false;
     return !tab.FilterPanel || m_info.OnlineSearch ||
            StringUtils::Contains(player.Nickname(), tab.FilterPanel->Input->GetText(), true);
 }

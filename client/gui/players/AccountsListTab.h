@@ -4,6 +4,8 @@
 #include "client/gui/players/UIAccountItem.h"
 #include "core/tasks/CtsUtils.h"
 #include "platform/reactive/ReactiveCollection.h"
+#include "platform/reactive/ReactiveProperty.h"
+#include "platform/scene/NotCopied.h"
 #include "platform/ui/controls/InputField.h"
 #include "platform/ui/controls/ScrollView.h"
 
@@ -12,6 +14,9 @@ namespace zarn {
 class AccountsCacheRepository;
 class AccountsDataFactory;
 class AccountsOnlineStatusesRepository;
+
+/// Those of an unknown state are neither online nor offline.
+ENUM(AccountsOnlineFilter, All, Online, Offline)
 
 /// Where a name is typed, to filter a list or to search for players. It may have a part "Reset".
 class UIMainAccountsFilterPanel final : public UIElement {
@@ -38,12 +43,17 @@ class UIMainAccountsTab : public UIElement {
     OptionalPart<SceneObject> Hint{this, "Hint"};  // while there is nobody
     OptionalPart<UIMainAccountsFilterPanel> FilterPanel{this, "Filter"};
     OptionalPart<UIMainAccountsSortingButtonsManager> SortingManager{this, "Sorting"};
-    OptionalPart<UIToggle> OnlineFilterToggle{this, "OnlineOnly"};
 
+    /// The player turns it on and off, where the template has a toggle for it.
+    NotCopied<ReactiveProperty<AccountsOnlineFilter>> OnlineFilter;
     /// "12 / 40 online", where the template has a place for it.
     void SetOnlineCount(int online, int all) const;
 
+ protected:
+    void OnCreated() override;
+
  private:
+    OptionalPart<UIToggle> m_onlineOnly{this, "OnlineOnly"};
     OptionalPart<TextLabel> m_onlineCount{this, "OnlineCount"};
 };
 

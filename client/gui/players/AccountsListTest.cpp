@@ -96,7 +96,10 @@ TEST_F(AccountsListTest, TheRowsFollowTheCollectionAndWhatThePlayerChooses) {
     Online.erase(3);
     Wait(11);
     EXPECT_THAT(Rows(*list), ElementsAre("Isolde"));
-    Tap("OnlineOnly");
+    auto& onlineFilter = Find("ListPage")->GetComponent<UIMainAccountsTab>()->OnlineFilter;
+    onlineFilter = AccountsOnlineFilter::Offline;
+    EXPECT_THAT(Rows(*list), ElementsAre("Grub", "aldric"));
+    onlineFilter = AccountsOnlineFilter::All;
 
     ids.Add(4);
     ids.Remove(1);
