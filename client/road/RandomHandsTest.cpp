@@ -5,7 +5,6 @@
 #include <thread>
 
 #include "client/app/config/ClientContext.h"
-#include "client/battle/entry/matching/MatchingService.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/data/account/PersistentCardsRepository.h"
 #include "client/data/account/PersistentCurrencyRepository.h"
@@ -47,7 +46,6 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr const char* kCompetition = "Root/BottomLayer/Screen/Competitions/Panel";
 constexpr std::string_view kBack = "(back)";
 constexpr std::string_view kCut = "(the line is cut)";
 constexpr std::string_view kNextDay = "(a day passes)";
@@ -254,9 +252,6 @@ class RandomHandsTest : public TestMainScene {
             std::string act = Find("Pvp") ? PathTo("button_cancel") : "";
             if (act.empty()) act = PathTo("button_action");
             if (act.empty()) act = PathTo("Continue");  // a new level wants to be read
-            // Who waits for a competition's battle can change that only on its own screen.
-            if (act.empty() && Get<view::MatchingStateModel>().CurrentMatchingParams.Value())
-                act = PathTo("Army").empty() ? PathTo("Cancel") : kCompetition;
             // Some windows are left only by their own button.
             const std::string close = PathTo("Close");
             if (act.empty() && close == lastClose) act = close;

@@ -6,6 +6,7 @@
 #include "client/meta/competitions/Installer.h"
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
 #include "client/texts/Localization.h"
+#include "core/tasks/CtsUtils.h"
 #include "core/tasks/TaskUtils.h"
 
 namespace zarn::competitions {
@@ -48,16 +49,32 @@ class CompetitionBattlePanelController final : public IController, public Dispos
         });
     }
     void Close() override {
+        EndSearch();
+        StopFollowing();
+    }
+
+ private:
+    using MatchingState = CompetitionBattlePanelMatchingState;
+
+    void DisposeInternal() override { StopFollowing(); }
+    void StopFollowing() {
         m_whileOpen.Clear();
         m_interval.Dispose();
         m_battles.Dispose();
         m.Timer->StopTimer();
     }
 
- private:
-    using MatchingState = CompetitionBattlePanelMatchingState;
+    bool IsSearching() const {
+        const auto& matching = m.State->CurrentMatchingParams.Value();
+        return matching && matching->MatchingMode == view::MatchingMode::Competition;
+    }
+    /// No other screen could do it. Who is promised a battle goes there from wherever they are.
+    void EndSearch() {
+        if (!IsSearching() || m.State->IsWaitWhileBattleStart()) return;
+        if (m.State->IsOnMatching()) return m.Matching->CancelPvPMatching();
+        CtsUtils::CancelDisposeAndSetAsNull(m_beforeQueue);
+    }
 
-    void DisposeInternal() override { Close(); }
     CompetitionScreenBattlePanelView& View() const { return *m.Screen.View->BattlePanelView; }
     int CompetitionId() const { return m.Screen.Model->CompetitionId; }
     FactionEnum Faction() const { return m.Screen.Model->CurrentSelection.Value().first; }
@@ -93,27 +110,26 @@ class CompetitionBattlePanelController final : public IController, public Dispos
         });
     }
     void UpdateMatchingState() const {
-        const auto& matching = m.State->CurrentMatchingParams.Value();
-        const bool isOn = matching && matching->MatchingMode == view::MatchingMode::Competition;
         View().SetMatchingState(!NextMatching()    ? MatchingState::MatchingDisabled
-                                : isOn             ? MatchingState::InMatching
+                                : IsSearching()    ? MatchingState::InMatching
                                 : HasBattlesLeft() ? MatchingState::NotInMatching
                                                    : MatchingState::MatchingDisabled);
     }
 
-    void OnToBattleClick() const {
+    void OnToBattleClick() {
         if (m.Blocker->CheckIfActionIsBlockedWithFeedback()) return;
         if (!m.Intervals->IsMatchingQueueAvailable(CompetitionId()))
             return m.Screens->GoTo({LocationType::MatchingSubscribeWindow,
                                     std::make_shared<MatchingSubscribeDataToGo>(CompetitionId())});
-        // It goes on when the player leaves the section.
         TaskUtils::HVForget(m.Matching->MatchForBattleAsync(
-            view::MatchingParams::CreateCompetition(Faction(), CompetitionId())));
+            view::MatchingParams::CreateCompetition(Faction(), CompetitionId()),
+            m_beforeQueue.emplace().Token()));
     }
 
     const Needs m;
     CompositeDisposable m_whileOpen;
     Subscription m_interval, m_battles;
+    OptionalCts m_beforeQueue;  // ends a search that the server does not know yet
 };
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "client/app/config/ClientContext.h"
+#include "client/battle/entry/matching/MatchingService.h"
 #include "client/data/leagues/CompetitionsRepository.h"
 #include "client/gui/testing/TestScreen.h"
 #include "client/meta/competitions/CompetitionScreen.h"
@@ -59,14 +60,27 @@ TEST_F(CompetitionsTest, APlayerLooksAtTheStagesAndJoinsShortlyBeforeABattle) {
     MoveOnUntilJust("open queue", [&] { return intervals.IsMatchingQueueAvailable(id); });
     Tap("ToBattle");
     Expect("search", [] { return Find("Cancel") != nullptr; });
+    Tap("Back");
+    ExpectMainScreen();
+    Expect("end of the search",
+           [] { return !Get<view::MatchingStateModel>().CurrentMatchingParams.Value(); });
+
     // The client measures its pings first, and who asks too late may not join.
-    Expect("place in the queue", [this] {
+    const auto isWaiting = [this] {
         bool isWaiting = false;
         Servers->Within([&](server::GameServer& server) {
             isWaiting = server.Matching.IsWaiting(*server.PlayerOf(ClientContext::AccountId()));
         });
         return isWaiting;
-    });
+    };
+    Tap("NextBattles");
+    Tap("ToBattle");
+    Expect("place in the queue", isWaiting);
+    Tap("Back");
+    Expect("no place in the queue", [&] { return !isWaiting(); });
+    Tap("NextBattles");
+    Tap("ToBattle");
+    Expect("place in the queue", isWaiting);
     MoveOnUntil("battle", [] { return !IsInMain(); });
 }
 

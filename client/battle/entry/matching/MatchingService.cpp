@@ -121,20 +121,20 @@ Task<> MatchingService::MatchForBattleAsync(MatchingParams matchingParams, Cance
 }
 
 Task<> MatchingService::MatchForBattleInternalAsync(MatchingParams wish, CancellationToken callersToken) {
-    const CancellationToken life = Cts.Token();
+    const auto cancelling = std::make_shared<CancellationTokenSource>(
+        CancellationTokenSource::LinkedTo({Cts.Token(), callersToken}));
+    const CancellationToken token = cancelling->Token();
     m_model->CurrentMatchingParams = std::optional(wish);
     if (wish.MatchingMode == MatchingMode::PvpTeams) {
         // The team is in the queue already: its battle, or the end of the queue, may come at any moment.
-        TaskUtils::HVForgetWithCancelling(CheckPings(m_pingHosts, life));
+        TaskUtils::HVForgetWithCancelling(CheckPings(m_pingHosts, Cts.Token()));
     } else if (!wish.IsPve()) {
-        co_await CheckPings(m_pingHosts, life);
+        co_await CheckPings(m_pingHosts, token);
     }
     m_reactor->GoToBattleHandler =
         wish.IsPve() ? m_reactor->GoToPveBattleHandler() : m_reactor->GoToPvpBattleHandler();
 
-    m_model->MatchingCancelCts =
-        std::make_shared<CancellationTokenSource>(CancellationTokenSource::LinkedTo({life, callersToken}));
-    const CancellationToken token = m_model->MatchingCancelCts->Token();
+    m_model->MatchingCancelCts = cancelling;
     const Subscription ending([this] { CancelMatchingToken(); });
     const Subscription cancellations = m_messages->SubscribeUsing<Cancellation>(
         [this](Cancellation& cancellation) {
