@@ -26,6 +26,8 @@ std::string DurationText(const PublicBattleHistory& battle) {
 }
 
 bool HasWon(const Side& side) { return side->AliveState == AliveEnum::WIN; }
+/// The battle may still run: who has left it early sees it in the list at once.
+bool HasLost(const Side& side) { return side->AliveState < AliveEnum::UNKNOWN; }
 
 // On the screen of the profile
 
@@ -57,7 +59,8 @@ class BattleHistoryItemResult final : public UIElement {
     TYPE_NAME("BattleHistoryItemResult")
 
     void SetResult(const std::vector<Side>& sides, bool isArena) const {
-        bool hasLost = !isArena && std::ranges::none_of(sides, HasWon);
+        const bool hasWon = !isArena && std::ranges::any_of(sides, HasWon);
+        bool hasLost = !isArena && std::ranges::all_of(sides, HasLost);
         bool places[2] = {};
         for (const Side& side : sides) {
             if (!isArena) continue;
@@ -67,7 +70,7 @@ class BattleHistoryItemResult final : public UIElement {
                 places[side->Position - 1] = true;
             }
         }
-        m_itemWin->SetActive(!isArena && !hasLost);
+        m_itemWin->SetActive(hasWon);
         m_itemLose->SetActive(hasLost);
         m_firstPlace->SetActive(places[0]);
         m_secondPlace->SetActive(places[1]);

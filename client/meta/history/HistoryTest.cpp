@@ -21,11 +21,11 @@ class HistoryTest : public TestMainScene {
  protected:
     explicit HistoryTest(bool hasTesters = false) : TestMainScene({}, hasTesters) {}
 
-    static void Fight(server::GameServer& server, const char* mission, bool hasWon) {
+    static server::Outcome OutcomeOf(server::GameServer& server, const char* mission, bool hasWon) {
         const server::Player& player = *server.PlayerOf(ClientContext::AccountId());
         server::Outcome outcome = server::MakeOutcome<PvpBattleResult>(player, mission, hasWon);
         outcome.Result->BaseResult->SideStatistics[1]->AccountId = server::Residents(server).front();
-        server.TakeOutcome(outcome);
+        return outcome;
     }
     /// Against two others, of whom one gives up.
     static void FightInArena(server::GameServer& server) {
@@ -53,8 +53,11 @@ class HistoryTest : public TestMainScene {
 TEST_F(HistoryTest, APlayerLooksBackOnBattlesModeByModeAndAtTheSheetOfOne) {
     StartAtMainScreen();
     Servers->Within([](server::GameServer& server) {
-        for (int i = 0; i < 11; ++i) Fight(server, "duel", i % 2 == 0);
-        Fight(server, "team", true);
+        for (int i = 0; i < 11; ++i) server.TakeOutcome(OutcomeOf(server, "duel", i % 2 == 0));
+        const server::Outcome leftEarly = OutcomeOf(server, "team", false);
+        leftEarly.Result->BaseResult->SideStatistics[1]->AliveState = AliveEnum::OK;
+        server.TakeOutcome(leftEarly);
+        server.TakeOutcome(OutcomeOf(server, "team", true));
         FightInArena(server);
         server.Step([&] { server.Kept.Remove<server::KeptRewards>(ClientContext::AccountId()); });
     });
@@ -82,7 +85,9 @@ TEST_F(HistoryTest, APlayerLooksBackOnBattlesModeByModeAndAtTheSheetOfOne) {
         if (object.Name == "Choose" && ++seen == 3) Tap(&object);  // teams of two
     });
     Tap("Confirm");
-    Expect("one battle", [] { return CountOf("RightPlayers") == 1; });
+    Expect("two battles", [] { return CountOf("RightPlayers") == 2; });
+    EXPECT_EQ(CountOf("Win"), 1);
+    EXPECT_EQ(CountOf("Lose"), 2) << "nobody has won the battle that still runs, nor has the opponent lost";
     Tap("Open");
     Expect("sheet", [] { return Find("Watch") != nullptr; });
     Settle();
@@ -106,8 +111,12 @@ TEST_F(HistoryTest, APlayerLooksBackOnBattlesModeByModeAndAtTheSheetOfOne) {
     Tap("Close");
     Settle();
 
-    Servers->Within([](server::GameServer& server) { Fight(server, "team", true); });
-    Expect("sheet of a new battle", [] { return Find("LeaveSheet") != nullptr; });
+    Servers->Within([](server::GameServer& server) {
+        server::Outcome outcome = OutcomeOf(server, "team", true);
+        outcome.IsTraining = true;
+        server.TakeOutcome(outcome);
+    });
+    Expect("sheet of a lobby's battle", [] { return Find("LeaveSheet") != nullptr; });
     EXPECT_FALSE(Find("Watch"));
 }
 
