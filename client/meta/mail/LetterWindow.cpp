@@ -40,17 +40,33 @@ bool HasReward(const Letter& letter) { return letter.Products && letter.Products
 }  // namespace
 
 InboxLetterWindowUILayer::InboxLetterWindowUILayer(const Needs& needs, Services services)
-    : AskingWindowLayer(
-          needs, {.Location = LocationType::InboxLetter, .CanBeDiscarded = true, .BlurBackground = true}),
+    : ViewWindowLayer(needs, {.Location = LocationType::InboxLetter,
+                              .CanBeDiscarded = true,
+                              .BlurBackground = true,
+                              .OnClickOnBlur = [] {}}),
       m(std::move(services)) {}
 
 Task<> InboxLetterWindowUILayer::OpenLetterAndWaitCloseAsync(Text letterId, CancellationToken token) {
-    const Ref<Letter> letter = co_await m.Inbox->GetLetterAsync(letterId, token);
-    co_await AskAsync(letter, token);
+    const auto self = shared_from_this();
+    const auto screens = Dispatcher();
+    if (IsShown()) CloseWindow();
+    co_await WaitWhile([this] { return IsShown(); }, token);
+    co_await screens->GoToAndWaitForCloseAsync(
+        {Location(), std::make_shared<InboxLetterWindowDataToGo>(std::move(letterId))}, token);
 }
 
-void InboxLetterWindowUILayer::OnAsking(InboxLetterWindowView& view, const Ref<Letter>& letter) {
-    m_letter = letter;
+void InboxLetterWindowUILayer::SetDataToGo(const std::shared_ptr<const IDataToGo>& data) {
+    if (const auto letter = std::dynamic_pointer_cast<const InboxLetterWindowDataToGo>(data))
+        m_letterId = letter->LetterId;
+}
+
+Task<> InboxLetterWindowUILayer::PrepareAsync(CancellationToken token) {
+    co_await ViewWindowLayer::PrepareAsync(token);
+    m_letter = co_await m.Inbox->GetLetterAsync(m_letterId, token);
+}
+
+void InboxLetterWindowUILayer::OnOpening(InboxLetterWindowView& view) {
+    const Ref<Letter> letter = m_letter;
     view.Caption->SetText(Resolve(letter->Caption));
     view.Description->SetText(Resolve(letter->Description));
     view.CreateDate->SetText(GUIUtils::FormatDate(TimeUtils::HVToLocalTime(letter->CreateTime)));
@@ -78,9 +94,10 @@ void InboxLetterWindowUILayer::OnAsking(InboxLetterWindowView& view, const Ref<L
     m.Inbox->ReadLetter(letter->Id);
 }
 
-void InboxLetterWindowUILayer::OnAnswered(InboxLetterWindowView&) {
+void InboxLetterWindowUILayer::OnClosing(InboxLetterWindowView&) {
     m.Rewards->DeSpawnRewards(m_cards);
     m_letter = nullptr;
+    IsPrepared = false;
 }
 
 void InboxLetterWindowUILayer::FillRewards(InboxLetterWindowView& view, const Letter& letter) {

@@ -1,6 +1,6 @@
 #pragma once
 #include "client/data/ScreenLocationData.h"
-#include "client/gui/layers/AskingWindowLayer.h"
+#include "client/gui/layers/ViewWindowLayer.h"
 #include "client/meta/mail/MailViews.h"
 #include "client/meta/rewards/card/UIMainCommonRewardView.h"
 
@@ -33,8 +33,13 @@ struct InboxButtonInfo {
     std::string ButtonType;
 };
 
+struct InboxLetterWindowDataToGo : IDataToGo {
+    explicit InboxLetterWindowDataToGo(Text letterId) : LetterId(std::move(letterId)) {}
+    const Text LetterId;
+};
+
 /// Shows a letter, with its reward or else its buttons.
-class InboxLetterWindowUILayer final : public AskingWindowLayer<InboxLetterWindowView, Ref<Letter>> {
+class InboxLetterWindowUILayer final : public ViewWindowLayer<InboxLetterWindowView> {
  public:
     TYPE_NAME("InboxLetterWindowUILayer")
     struct Services {
@@ -52,12 +57,16 @@ class InboxLetterWindowUILayer final : public AskingWindowLayer<InboxLetterWindo
 
     InboxLetterWindowUILayer(const Needs& needs, Services services);
 
-    /// Fetches the letter, and ends when the player closes it.
+    /// Ends when the player closes the letter. One that is open makes way.
     Task<> OpenLetterAndWaitCloseAsync(Text letterId, CancellationToken token);
 
+    void SetDataToGo(const std::shared_ptr<const IDataToGo>& data) override;
+    /// Fetches the letter.
+    Task<> PrepareAsync(CancellationToken token) override;
+
  private:
-    void OnAsking(InboxLetterWindowView& view, const Ref<Letter>& letter) override;
-    void OnAnswered(InboxLetterWindowView& view) override;
+    void OnOpening(InboxLetterWindowView& view) override;
+    void OnClosing(InboxLetterWindowView& view) override;
     void FillRewards(InboxLetterWindowView& view, const Letter& letter);
     void FillButtons(InboxLetterWindowView& view, const Letter& letter);
     InboxButtonInfo GetFilledLetterButtonInfo(const LetterButtonInfo& button) const;
@@ -65,7 +74,8 @@ class InboxLetterWindowUILayer final : public AskingWindowLayer<InboxLetterWindo
     std::string Resolve(const Text& text) const;
 
     const Services m;
-    Ref<Letter> m_letter;  // while it is shown
+    Text m_letterId;
+    Ref<Letter> m_letter;  // until it is closed
     std::vector<Live<rewards::UIMainCommonRewardView>> m_cards;
     std::vector<InboxButtonInfo> m_buttons;
 };
