@@ -32,7 +32,8 @@ class BattlePassBuyPremiumWindowView final : public OrderedWindowAbstract {
 const TemplateClass<BattlePassBuyPremiumWindowView> kBattlePassBuyPremiumWindowView;
 
 /// Sells the gold track of the battle pass, and closes whatever comes of it.
-class BattlePassBuyPremiumWindowUILayer final : public ViewWindowLayer<BattlePassBuyPremiumWindowView> {
+class BattlePassBuyPremiumWindowUILayer final : public ViewWindowLayer<BattlePassBuyPremiumWindowView>,
+                                                public DisposableWithCts {
  public:
     TYPE_NAME("BattlePassBuyPremiumWindowUILayer")
     static constexpr int BUY_PREMIUM_GOOD_ID = 9903;
@@ -58,7 +59,7 @@ class BattlePassBuyPremiumWindowUILayer final : public ViewWindowLayer<BattlePas
 
  private:
     void OnOpening(BattlePassBuyPremiumWindowView& view) override {
-        CtsUtils::CancelDisposeAndSetAsNew(m_cts);
+        CtsUtils::CancelDisposeAndSetAsNew(m_showing);
         m_goods = FindGoods();
         if (m_goods) {
             const bool isForMoney = m.Features->IsFeatureEnabled(CommonFeature::REAL_PURCHASES);
@@ -70,7 +71,9 @@ class BattlePassBuyPremiumWindowUILayer final : public ViewWindowLayer<BattlePas
         }
         WhileOpen += view.PremiumButton->OnClick().Subscribe([this] { Press(); });
     }
-    void OnClosing(BattlePassBuyPremiumWindowView&) override { CtsUtils::CancelDisposeAndSetAsNull(m_cts); }
+    void OnClosing(BattlePassBuyPremiumWindowView&) override {
+        CtsUtils::CancelDisposeAndSetAsNull(m_showing);
+    }
 
     /// Null, with a report, where the rules do not sell it, or show it in the shop.
     std::shared_ptr<ClientGoods> FindGoods() const {
@@ -92,20 +95,21 @@ class BattlePassBuyPremiumWindowUILayer final : public ViewWindowLayer<BattlePas
             return m.Dialogs->ShowError(Ids::FAILED_TO_MAKE_A_PURCHASE_PLEASE_TRY_AGAIN,
                                         DomainEnum::BATTLEPASS, NOTHING_TO_BUY);
         }
-        TaskUtils::HVForgetWithCancelling(Buy(m_cts->Token()));
+        TaskUtils::HVForgetWithCancelling(Buy(m_showing->Token()));
     }
 
-    Task<> Buy(CancellationToken token) {
-        const Subscription closing([this, token] {
-            if (!token.IsCancellationRequested()) CloseWindow();
+    /// It goes on when the player closes the window.
+    Task<> Buy(CancellationToken showing) {
+        const Subscription closing([this, showing] {
+            if (!showing.IsCancellationRequested()) CloseWindow();
         });
         m.Analytics->SendCustomEvent(AnalyticsEventType::Event_6_BattlePass_In_App_Purchase_Start);
-        if (co_await m.Buying->BuyGoodsAsync(m_goods, token))
+        if (co_await m.Buying->BuyGoodsAsync(m_goods, Cts.Token()))
             m.Analytics->SendCustomEvent(AnalyticsEventType::Event_7_BattlePass_In_App_Purchase_Success);
     }
 
     const Services m;
-    OptionalCts m_cts;  // of the time that it is open
+    OptionalCts m_showing;
     std::shared_ptr<ClientGoods> m_goods;
 };
 
