@@ -27,9 +27,9 @@ Sides GroupedByAlliance(const auto& sides) {
     return grouped;
 }
 
-Sides SidesOf(const List<List<Ref<LobbySlot>>>& teams) {
+Sides SidesOf(const std::vector<std::vector<Ref<LobbySlot>>>& teams) {
     Sides sides;
-    for (int id = 0; const List<Ref<LobbySlot>>& team : teams) {
+    for (int id = 0; const std::vector<Ref<LobbySlot>>& team : teams) {
         std::vector<FactionEnum>& factions = sides.Add(id++, {});
         for (const Ref<LobbySlot>& slot : team) {
             if (slot->LobbyPlayerSlotInfo) factions.push_back(slot->LobbyPlayerSlotInfo->SelectedFaction);
@@ -99,7 +99,7 @@ BattleSideColorQueue::BattleSideColorQueue(const ExtendedBattleResult& battleRes
 BattleSideColorQueue::BattleSideColorQueue(const PublicBattleCard& battleCard)
     : BattleSideColorQueue(GroupedByAlliance(battleCard.Sides)) {}
 
-BattleSideColorQueue::BattleSideColorQueue(const List<List<Ref<LobbySlot>>>& lobbySlots)
+BattleSideColorQueue::BattleSideColorQueue(const std::vector<std::vector<Ref<LobbySlot>>>& lobbySlots)
     : BattleSideColorQueue(SidesOf(lobbySlots)) {}
 
 BattleSideColorQueue::BattleSideColorQueue(

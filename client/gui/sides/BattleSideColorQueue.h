@@ -29,8 +29,8 @@ class BattleSideColorQueue {
                                   std::span<const BattleSideColor> reservedColors = {});
     explicit BattleSideColorQueue(const ExtendedBattleResult& battleResult);
     explicit BattleSideColorQueue(const PublicBattleCard& battleCard);
-    /// A list for each team.
-    explicit BattleSideColorQueue(const List<List<Ref<LobbySlot>>>& lobbySlots);
+    /// The seats of each team of a lobby.
+    explicit BattleSideColorQueue(const std::vector<std::vector<Ref<LobbySlot>>>& lobbySlots);
     explicit BattleSideColorQueue(const std::vector<ClientBattleAllianceDescription>& battleAlliances);
     BattleSideColorQueue(std::span<const Ref<BattleAlliance>> battleAlliances,
                          std::span<const BattleSideColor> reservedIds, bool isArenaFfa);

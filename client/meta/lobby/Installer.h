@@ -19,6 +19,8 @@ void UseModeAndMapSelection(Container& scene);
 void UseLobbySlots(Container& scene);
 void UseCustomLobby(Container& scene);
 void UseRankedLobby(Container& scene);
+void UseCancelOfTeams(Container& scene);
+void UseSpectatorsOfTesters(Container& scene);
 void UsePlayersLists(Container& scene);
 void UseLobbyInvitations(Container& scene);
 void UseLobbyList(Container& scene, const frame::UIMainContext& context);

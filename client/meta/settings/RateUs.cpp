@@ -155,7 +155,8 @@ class RateUsUILayer final : public ViewWindowLayer<RateUsWindowView> {
                                   .Depth = GUIManagedWindowDepth::ImportantWindow,
                                   .CanBeDiscarded = true,
                                   .DeactivateOtherWindows = true,
-                                  .BlurBackground = true}),
+                                  .BlurBackground = true,
+                                  .OnClickOnBlur = [] {}}),
           m_model(std::move(model)),
           m_submit(std::move(submit)),
           m_store(std::move(store)) {}
@@ -206,7 +207,8 @@ class RateUsFeedbackWindowUILayer final : public ViewWindowLayer<RateUsFeedbackW
                                   .Depth = GUIManagedWindowDepth::ImportantWindow,
                                   .CanBeDiscarded = true,
                                   .DeactivateOtherWindows = true,
-                                  .BlurBackground = true}),
+                                  .BlurBackground = true,
+                                  .OnClickOnBlur = [] {}}),
           m_model(std::move(model)),
           m_submit(std::move(submit)) {}
 

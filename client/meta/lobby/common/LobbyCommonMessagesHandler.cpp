@@ -47,6 +47,17 @@ LobbyCommonMessagesHandler::AnswerTo<Request> LobbyCommonMessagesHandler::Send(
     co_return answer;
 }
 
+template <class Request>
+LobbyCommonMessagesHandler::AnswerTo<Request> LobbyCommonMessagesHandler::Enter(
+    Ref<Request> request, Refusal refusal, CancellationToken token) const {
+    token.ThrowIfCancellationRequested();
+    const Ref<typename Request::Answer> answer = co_await Send(std::move(request), refusal, {});
+    if (token.IsCancellationRequested() && answer->Confirm())
+        co_await Send(RequestFor<LobbyQuitRequest>(answer->Lobby->LobbyId), Refusal::Returns, {});
+    token.ThrowIfCancellationRequested();
+    co_return answer;
+}
+
 auto LobbyCommonMessagesHandler::SendCreateLobbyRequestAsyncStrict(
     LobbyTypeEnum lobbyType, MultiplayerMissionTypeEnum multiplayerMissionType,
     MissionPlayersConfigEnum missionPlayersConfig, CancellationToken token) const
@@ -56,7 +67,7 @@ auto LobbyCommonMessagesHandler::SendCreateLobbyRequestAsyncStrict(
     request->MultiplayerMissionType = multiplayerMissionType;
     request->PlayersConfig = missionPlayersConfig;
     request->SelectedFaction = m.Factions->SelectedFaction().Value();
-    return Send(request, Refusal::Throws, std::move(token));
+    return Enter(request, Refusal::Throws, std::move(token));
 }
 
 auto LobbyCommonMessagesHandler::SendJoinToLobbyRequestAsync(int lobbyId, FactionEnum selectedFaction,
@@ -64,7 +75,7 @@ auto LobbyCommonMessagesHandler::SendJoinToLobbyRequestAsync(int lobbyId, Factio
     -> AnswerTo<JoinToLobbyRequest> {
     const auto request = RequestFor<JoinToLobbyRequest>(lobbyId);
     request->SelectedFaction = selectedFaction;
-    return Send(request, Refusal::Returns, std::move(token));
+    return Enter(request, Refusal::Returns, std::move(token));
 }
 
 auto LobbyCommonMessagesHandler::SendLobbyQuitRequestAsyncStrict(int lobbyId, CancellationToken token) const

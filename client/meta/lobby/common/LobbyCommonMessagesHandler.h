@@ -88,6 +88,10 @@ class LobbyCommonMessagesHandler final {
 
     template <class... News, class Request>
     AnswerTo<Request> Send(Ref<Request> request, Refusal refusal, CancellationToken token) const;
+    /// For a request that brings the player into a lobby. The server may have done that when the token is
+    /// cancelled, so the answer is awaited all the same, and the player leaves again.
+    template <class Request>
+    AnswerTo<Request> Enter(Ref<Request> request, Refusal refusal, CancellationToken token) const;
 
     const Needs m;
 };

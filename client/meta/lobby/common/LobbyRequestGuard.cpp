@@ -20,6 +20,7 @@ AnswerStatusErrorHandler::ContentByAnswerStatus WhenUnavailable(LocalizationStri
 void LobbyRequestGuard::TellRefusal(int status, const LobbyFailure& failure) const {
     // The battle was quicker: the lobby has ended with its call.
     if (m.Lobby->IsGoingToBattle || std::ranges::count(failure.Untold, status) > 0) return;
+    if (!failure.RefusalText.empty()) Log(failure.RefusalText, failure);
     if (status == kNotFoundStatus) m.Quit->ForceQuitLobby(failure.GoneText);
     auto contents = WhenUnavailable(failure.Header, failure.UnavailableErrorId);
     contents.insert(failure.Reasons.begin(), failure.Reasons.end());
@@ -28,9 +29,14 @@ void LobbyRequestGuard::TellRefusal(int status, const LobbyFailure& failure) con
                                         failure.ErrorId);
 }
 
+void LobbyRequestGuard::Log(std::string_view text, const LobbyFailure& failure) const {
+    ParamsPairList parameters = failure.Parameters;
+    parameters.Add(CEParamNameI::LobbyId, m.Lobby->CurrentLobbyId);
+    HVLogger::Exception(text, parameters, std::current_exception());
+}
+
 void LobbyRequestGuard::TellSilence(const LobbyFailure& failure) const {
-    HVLogger::Exception(failure.NoAnswerText, {{CEParamNameI::LobbyId, m.Lobby->CurrentLobbyId}},
-                        std::current_exception());
+    Log(failure.NoAnswerText, failure);
     m.Dialogs->ShowError(failure.Header, DomainEnum::LOBBY, failure.ErrorId);
 }
 

@@ -26,6 +26,10 @@ struct LobbyFailure {
     AnswerStatusErrorHandler::ContentByAnswerStatus Reasons = {};
     /// Refusals whose reason the player sees on the screen.
     std::vector<int> Untold = {};
+    /// Logged where the server has refused.
+    std::string_view RefusalText = {};
+    /// What the log says besides the lobby.
+    ParamsPairList Parameters = {};
 };
 
 /// Requests about the player's lobby go through this: it tells him of failures, and takes him out of a lobby
@@ -59,9 +63,10 @@ class LobbyRequestGuard {
     }
 
  private:
+    // Called where the failure is caught.
     void TellRefusal(int status, const LobbyFailure& failure) const;
-    /// Called where the failure is caught.
     void TellSilence(const LobbyFailure& failure) const;
+    void Log(std::string_view text, const LobbyFailure& failure) const;
 
     const Needs m;
 };

@@ -17,6 +17,16 @@ Task<> LobbySlotsRepository::CacheAllAccountsInSlots(CancellationToken token) {
     m_accountsInSlotsCached = co_await m_accountsCacheRepository->GetManyAsync(std::move(ids), token);
 }
 
+void LobbySlotsRepository::AnalyzeByCommandsConsistence(const Teams& teams) {
+    const auto hasPlayers = [](const auto& team) {
+        return std::ranges::any_of(
+            team, [](const Ref<LobbySlot>& slot) { return slot->LobbyPlayerSlotInfo != nullptr; });
+    };
+    SlotsAnalysisCanGoToBattle = std::ranges::count_if(teams, hasPlayers) < 2
+                                     ? LobbyCanGoToBattleStatus::NeedAtLeastTwoCommands
+                                     : LobbyCanGoToBattleStatus::Ok;
+}
+
 std::vector<int> LobbySlotsRepository::GetAllAccountsIds() const {
     std::vector<int> ids;
     for (const auto& team : m_lobbySlots.Value().value_or(Teams())) {

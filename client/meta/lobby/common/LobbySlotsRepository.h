@@ -29,6 +29,8 @@ class LobbySlotsRepository final : public IAsyncDataSource, public IInitializabl
     /// As the server has sent them.
     const Slots& LobbySlotsUnsorted() const { return m_lobbySlotsUnsorted; }
     ReactiveProperty<LobbyCanGoToBattleStatus> SlotsAnalysisCanGoToBattle;
+    /// For a mode that asks only for two teams with anybody in them.
+    void AnalyzeByCommandsConsistence(const Teams& teams);
     /// They arrive later than the seats.
     const Accounts& AccountsInSlotsCached() const { return m_accountsInSlotsCached; }
 

@@ -54,7 +54,8 @@ class InviteToLobbyWindowController final : public AskingWindowLayer<UIMainInvit
                                     .Depth = GUIManagedWindowDepth::ImportantNotification,
                                     .CanBeDiscarded = false,
                                     .DeactivateOtherWindows = false,
-                                    .BlurBackground = true}),
+                                    .BlurBackground = true,
+                                    .OnClickOnBlur = [] {}}),
           m_lobby(std::move(lobby)) {}
     using AskingWindowLayer::AskAsync;
 

@@ -38,12 +38,15 @@ AnswerStatusErrorHandler::ContentByAnswerStatus InviteDialogs() {
 
 void LobbyInvitePlayerService::Invite(int accountId) {
     const auto invite = [](auto& self, int lobbyId, int guest) -> Task<> {
-        co_await self.InviteToLobbyAsync(lobbyId, guest, self.Cts.Token());
+        co_await self.InviteToLobbyAsync(
+            lobbyId, guest, self.Cts.Token(),
+            "LobbyInvitePlayerService.OnInviteToLobbyPressedAsync::Can not invite to lobby");
     };
     TaskUtils::HVForgetWithCancelling(invite(*this, m.Lobby->CurrentLobbyId, accountId));
 }
 
-Task<bool> LobbyInvitePlayerService::InviteToLobbyAsync(int lobbyId, int accountId, CancellationToken token) {
+Task<bool> LobbyInvitePlayerService::InviteToLobbyAsync(int lobbyId, int accountId, CancellationToken token,
+                                                        std::string_view refusalText) {
     try {
         const auto answer = co_await m.Guard->Guarded(
             m.Messages->SendInviteToLobbyRequestAsync(lobbyId, accountId, std::move(token)),
@@ -51,7 +54,9 @@ Task<bool> LobbyInvitePlayerService::InviteToLobbyAsync(int lobbyId, int account
              .ErrorId = kNotInvited,
              .UnavailableErrorId = kInviteUnavailable,
              .GoneText = "InviteToLobbyAnswer.LOBBY_NOT_FOUND",
-             .Reasons = InviteDialogs()});
+             .Reasons = InviteDialogs(),
+             .RefusalText = refusalText,
+             .Parameters = {{CEParamNameI::AccountId, accountId}}});
         co_return answer != nullptr;
     } catch (const OperationCanceledException&) {
         throw;

@@ -38,7 +38,8 @@ class LobbyInvitePlayerService final : public DisposableWithCts {
                                                    CancellationToken token);
 
  private:
-    Task<bool> InviteToLobbyAsync(int lobbyId, int accountId, CancellationToken token);
+    Task<bool> InviteToLobbyAsync(int lobbyId, int accountId, CancellationToken token,
+                                  std::string_view refusalText = {});
     Task<std::optional<ModeInfo>> GetModeInfo(LobbyTypeEnum lobbyType, CancellationToken token);
     Task<> CreateLobby(LobbyTypeEnum lobbyType, ModeInfo mode, CancellationToken token);
 

@@ -91,7 +91,8 @@ class LobbyExcludePlayerService final : public DisposableWithCts {
              .ErrorId = kNotKicked,
              .UnavailableErrorId = kKickUnavailable,
              .NoAnswerText =
-                 "LobbyExcludePlayerService.OnExcludeFromLobbyPressedAsync::Can not exclude from lobby"});
+                 "LobbyExcludePlayerService.OnExcludeFromLobbyPressedAsync::Can not exclude from lobby",
+             .Parameters = {{CEParamNameI::AccountId, player->PublicAccount->Id}}});
     }
 
  private:

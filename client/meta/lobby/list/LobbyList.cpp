@@ -22,6 +22,7 @@
 #include "client/texts/ModeNameConstructor.h"
 #include "core/memory/LowMemory.h"
 #include "core/scene/InjectionBindExtensions.h"
+#include "core/tasks/SafeInvoke.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/protocol/missions/MapDescription.h"
@@ -47,8 +48,10 @@ enum ErrorId : std::uint16_t {
 constexpr float kLoadingThreshold = 50;
 
 Color ColorOfPing(PingLevelEnum level) {
-    static constexpr const char* kColors[] = {"Grey", "Red", "Crimson", "Yellow", "Green", "Good"};
-    return ThemeValue<Color>(kColors[static_cast<int>(level)]);
+    static constexpr const char* kColors[] = {"Grey", "Red", "Bad", "Yellow", "Green", "Good"};
+    const auto index = static_cast<std::size_t>(level);
+    if (index >= std::size(kColors)) throw ArgumentOutOfRangeException("pingInfo");
+    return ThemeValue<Color>(kColors[index]);
 }
 
 /// The open lobbies, a page after another. A touch joins.
@@ -204,7 +207,7 @@ class LobbyListSectionUILayer final : public frame::MainSubSectionUILayer,
                     m.Avatars->CreateAvatarViewData(row.Leader->AccountAvatar.get()));
                 item.PlayersCount->SetText(fmt::format("{} / {}", lobby.PlayersCount, lobby.PlayersCountMax));
                 item.ModeName->SetText(ModeNameConstructor::GetModeConfig(lobby.PlayersConfig));
-                item.PingInfo->Color = ColorOfPing(lobby.PingLevel);
+                HVSafeInvoke([&] { item.PingInfo->Color = ColorOfPing(lobby.PingLevel); });
                 const int mapId = lobby.MissionDescription ? lobby.MissionDescription->Map->Id
                                                            : MapSelectionRepository::ID_RANDOM_MAP;
                 item.MapName->SetText(m.Maps->GetMapNameByMapId(mapId));

@@ -114,7 +114,8 @@ class MatchingWindowLayer : public ViewWindowLayer<TView> {
                                          .Depth = GUIManagedWindowDepth::ImportantNotification,
                                          .CanBeDiscarded = true,
                                          .DeactivateOtherWindows = true,
-                                         .BlurBackground = true}),
+                                         .BlurBackground = true,
+                                         .OnClickOnBlur = [] {}}),
           m_services(std::move(services)) {}
 
     const ModeInfo* Mode() const { return std::get_if<ModeInfo>(&m_target); }
@@ -152,7 +153,7 @@ class MatchingWindowLayer : public ViewWindowLayer<TView> {
 
     void CountDownTo(DateTime moment, const TView& view) {
         Timer().CountDownOn(*view.Timer, moment);
-        this->WhileOpen += Subscription([this] { Timer().StopTimer(); });
+        this->WhileOpen += Subscription([timer = m_services.Timer] { timer->StopTimer(); });
     }
     void OnPress(UIButton& button, Ids caption, std::function<void()> action) {
         button.Caption()->SetText(Localized(caption));

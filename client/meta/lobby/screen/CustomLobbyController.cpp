@@ -201,14 +201,15 @@ Task<> CustomLobbyController::ChangeMap(CancellationToken token) {
     const Subscription loading([picture = Live(&*m_view.MapLoadingImage)] {
         if (picture) picture->SetActive(false);
     });
+    const Ref<MissionDescription> mission = m.Maps->GetMissionDescriptionByMapAndMode(*map, mode);
     const auto answer = co_await m.Guard->Guarded(
-        m.Messages->SendChangeMissionRequestAsyncStrict(
-            m.Lobby->CurrentLobbyId, m.Maps->GetMissionDescriptionByMapAndMode(*map, mode), token),
+        m.Messages->SendChangeMissionRequestAsyncStrict(m.Lobby->CurrentLobbyId, mission, token),
         {.Header = Ids::FAILED_TO_CHOOSE_MAP,
          .ErrorId = kMapNotChanged,
          .UnavailableErrorId = kMapUnavailable,
          .GoneText = "MapButtonOnClickHandler.LOBBY_NOT_FOUND",
-         .NoAnswerText = "Can not change map"});
+         .NoAnswerText = "Can not change map",
+         .Parameters = {{CEParamNameS::Mission, mission ? mission->ToString() : ""}}});
     if (answer) m.Lobby->SelectedMapId = *map;
 }
 

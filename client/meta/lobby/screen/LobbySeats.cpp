@@ -37,19 +37,6 @@ CancellationToken BeginAnew(std::optional<CancellationTokenSource>& run, const C
     return run->Token();
 }
 
-/// The more of a team belong to an army, the likelier the team has its colour.
-BattleSideColorQueue ColorsOf(const LobbySlotsRepository::Teams& teams) {
-    BattleSideColorQueue::SidesByAlliance factions;
-    for (int team = 0; team < std::ssize(teams); ++team) {
-        std::vector<FactionEnum> ofTeam;
-        for (const Ref<LobbySlot>& slot : teams[team]) {
-            if (slot->LobbyPlayerSlotInfo) ofTeam.push_back(slot->LobbyPlayerSlotInfo->SelectedFaction);
-        }
-        factions.Add(team, std::move(ofTeam));
-    }
-    return BattleSideColorQueue(std::move(factions));
-}
-
 }  // namespace
 
 void LobbySpectatorsRepository::Initialize() {
@@ -132,7 +119,7 @@ Task<> LobbySlotsController::UpdateAllSlots(LobbySlotsRepository::Teams teams, C
 void LobbySlotsController::DrawTeams(const LobbySlotsRepository::Teams& teams) {
     m_buttons.Clear();
     m_seats.clear();
-    BattleSideColorQueue colors = ColorsOf(teams);
+    BattleSideColorQueue colors(teams);
     int number = 0;
     FillRow("Lobby/Team", teams, m.View->Teams, *m.View->TeamsRow,
             [&](const std::vector<Ref<LobbySlot>>& team, LobbySlotsTeamView& view) {
@@ -180,7 +167,7 @@ void LobbySlotsController::OnFactionChanged(const ChangeLobbyPlayerFactionNotifi
             slot->LobbyPlayerSlotInfo->SelectedFaction = news.Faction;
     }
     if (m_seats.empty()) return;  // they are about to be drawn
-    BattleSideColorQueue colors = ColorsOf(*m.Slots->LobbySlots().Value());
+    BattleSideColorQueue colors(*m.Slots->LobbySlots().Value());
     for (const Seat& seat : m_seats) {
         if (const LobbyPlayerInfo* const player = seat.Player())
             seat.View.SetFaction(

@@ -117,7 +117,9 @@ void UseLobbyScreen(Container& scene, const frame::UIMainContext& context) {
         .Hide();
     UseCustomLobby(scene);
     UseRankedLobby(scene);
+    UseCancelOfTeams(scene);
     UseLobbySlots(scene);
+    UseSpectatorsOfTesters(scene);
     scene.BindInterfacesAndSelfTo<LobbyFactionChanger>();
     scene.BindInterfacesAndSelfTo<LobbySectionUILayer>().NonLazy();
 }

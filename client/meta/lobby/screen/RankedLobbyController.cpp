@@ -83,7 +83,9 @@ void RankedLobbyController::OnLobbyEntered(const Lobby& lobby) {
 void RankedLobbyController::ConfigureGoToBattleButton() const {
     using enum GoToBattleButtonSpriteType;
     const bool isLeader = m.Lobby->IsInLeaderMode, isWaiting = m.EnterBattle->WaitingForBattleStart.Value();
-    m_view.GoToBattleButton->Object().SetActive(m.Intervals->IsMatchingQueueAvailable(Mode()));
+    const bool isOpen = m.Intervals->IsMatchingQueueAvailable(Mode());
+    m_view.GoToBattleButton->Object().SetActive(isOpen);
+    m_view.AdviceText->Object().SetActive(isOpen && isLeader && !isWaiting);
     m_view.GoToBattleText->SetText(Localized(isWaiting ? Ids::LOBBY_NOT_READY : Ids::LOBBY_READY));
     if (isWaiting) return m_view.SetStartButtonState(isLeader, Red, kNoTextId);
     const LobbyCanGoToBattleStatus status = m.Slots->SlotsAnalysisCanGoToBattle.Value();
@@ -99,7 +101,6 @@ void RankedLobbyController::UpdateStatusText() const {
                          m.Slots->SlotsAnalysisCanGoToBattle.Value() == LobbyCanGoToBattleStatus::Ok;
     m_view.StatusText->SetText(
         Localized(isReady ? Ids::LOBBY_YOUR_TEAM_IS_READY : Ids::LOBBY_YOUR_TEAM_IS_NOT_READY));
-    m_view.AdviceText->Object().SetActive(!isReady);
     m_view.StatusImage->Sprite = Sprite::Named(isReady ? "icon_check" : "icon_hourglass");
 }
 
