@@ -4,6 +4,7 @@
 #include "client/app/shell/SceneUtils.h"
 #include "client/connector/Connector.h"
 #include "platform/diagnostics/Console.h"
+#include "platform/render/Graphics.h"
 
 namespace zarn {
 namespace {
@@ -25,7 +26,7 @@ void Relogon(int count) {
 void GLErrorResolver::OnSingletonAwake() {
     m_listening =
         Console::Reported().Subscribe([isDetected = m_isDetectedError](LogType, std::string_view message) {
-            if (message == kLinkFailure) *isDetected = true;
+            if (message == Graphics::kUnexplainedLinkFailure) *isDetected = true;
         });
     StartRoutine(Listen());
 }

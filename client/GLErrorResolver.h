@@ -10,7 +10,6 @@ namespace zarn {
 class GLErrorResolver final : public SceneComponentSingleton<GLErrorResolver> {
  public:
     TYPE_NAME("GLErrorResolver")
-    static constexpr std::string_view kLinkFailure = "-------- GLSL link failed, no info log provided.";
 
  private:
     void OnSingletonAwake() override;

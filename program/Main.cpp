@@ -12,8 +12,10 @@
 #include "client/tools/automation/Automation.h"
 #include "client/tools/mock/ProtocolMock.h"
 #include "core/logging/Sinks.h"
+#include "core/memory/MemoryInfo.h"
 #include "platform/Platform.h"
 #include "platform/device/Files.h"
+#include "platform/tasks/Timers.h"
 #include "platform/ui/UiTree.h"
 #include "platform/window/Window.h"
 #include "program/DataFolder.h"
@@ -49,7 +51,7 @@ void RunFrames(Platform& platform, const std::function<bool()>& isOver) {
     }
 }
 
-void Start(Platform& platform, const Options& options) {
+void Open(Platform& platform, const Options& options) {
     Container& services = platform.Containers.Root();
     StartWatchDog(services);
     if (options.Mock) {
@@ -67,6 +69,29 @@ void Start(Platform& platform, const Options& options) {
     if (options.Script) return OpenScriptTool(platform, *options.Script);
     OpenSampleBattle(platform, *options.Battle);
     if (options.OpensProfiler) OpenProfiler(platform);
+}
+
+void Start(Platform& platform, const Options& options) {
+    try {
+        Open(platform, options);
+    } catch (const UsageException&) {
+        throw;
+    } catch (const std::exception&) {
+        // As long as there are services, this leaves a report behind.
+        HVLogger::Fatal("The game cannot start", std::current_exception());
+        throw;
+    }
+}
+
+/// Tells the game once each time that the machine runs short of memory.
+Subscription WatchMemory(Application& application) {
+    constexpr Seconds kInterval(5);
+    const auto look = [&application, wasShort = false]() mutable {
+        const MemoryInfo memory = MemoryInfo::GetMemoryInfo();
+        const bool isShort = memory.Available < memory.Threshold;
+        if (!std::exchange(wasShort, isShort) && isShort) application.ReportLowMemory();
+    };
+    return RunEvery(kInterval, look, FrameClock::Real);
 }
 
 void RunLogonForPicture(Platform& platform, const Options& options) {
@@ -101,6 +126,7 @@ int RunWindow(Platform& platform, const Options& options) {
     window.FocusChanged.Add(&application, &Application::SetFocus);
     window.Paused.Add(&application, &Application::SetPaused);
 
+    const Subscription memory = WatchMemory(application);
     const Subscription draws = platform.Loop.Add(FramePoint::Draw, FrameOrder::Last, [&] { window.Draw(); });
     RunFrames(platform, [&] { return !window.TakeEvents(); });
     application.Quit();

@@ -51,7 +51,12 @@ void AbstractClientNetworkConnector::OnUpdate() {
     }
     ProcessNetworkEvents();
     if (m_applicationStatus != ApplicationEvent::Resume) return;
-    if (const State state = ActiveConnectorState()) CallState(*state, "Update", [&] { state->Update(); });
+    if (const State state = ActiveConnectorState()) {
+        CallState(*state, "Update", [&] {
+            state->KeepAsking();
+            state->Update();
+        });
+    }
 }
 
 void AbstractClientNetworkConnector::OnDestroyed() {

@@ -82,6 +82,7 @@ bool AbstractClientNetworkConnector::InternalConnectorStateClose(AbstractConnect
 
 void AbstractClientNetworkConnector::End(AbstractConnectorState& state) {
     if (state.m_end) HVSafeInvoke([&] { state.m_end->Cancel(); });
+    HVSafeInvoke([&] { state.StopAsking(); });
     Tell(state, &AbstractConnectorState::OnEnd, OnStateEnded);
 }
 
@@ -102,6 +103,7 @@ void AbstractClientNetworkConnector::InternalTryConnectorStateActivate(const Abs
 void AbstractClientNetworkConnector::InternalTryConnectorStateDeactivate(const State& state) {
     if (!state || state->m_internalState != InternalConnectorState::Activated) return;
     state->m_internalState = InternalConnectorState::Deactivated;
+    HVSafeInvoke([&] { state->HideQuestion(); });
     Tell(*state, &AbstractConnectorState::OnDeactivate, OnStateDeactivated);
 }
 

@@ -1,6 +1,7 @@
 #include "client/connector/ConnectorState.h"
 
 #include "client/connector/Connector.h"
+#include "client/gui/windows/DialogWindowUIService.h"
 #include "core/time/TimeUtils.h"
 
 namespace zarn::net {
@@ -32,6 +33,44 @@ CancellationToken AbstractConnectorState::EndToken() {
     if (!m_end) m_end = std::make_unique<CancellationTokenSource>();
     if (!IsRunning()) m_end->Cancel();
     return m_end->Token();
+}
+
+void AbstractConnectorState::Ask(std::function<void(IDialogWindowUIService&)> show) {
+    StopAsking();
+    m_question = std::move(show);
+    KeepAsking();
+}
+
+void AbstractConnectorState::Explain(DialogWindowContent content, DomainEnum domain, Completed onContinue) {
+    Ask([=](IDialogWindowUIService& dialogs) {
+        const auto& [header, message, errorId] = content;
+        if (errorId) return dialogs.ShowError(header, domain, *errorId, onContinue, message);
+        dialogs.ShowMessage(header, message, onContinue);
+    });
+}
+
+void AbstractConnectorState::StopAsking() {
+    m_question = nullptr;
+    HideQuestion();
+}
+
+void AbstractConnectorState::KeepAsking() {
+    if (!m_question || !IsActive()) return;
+    if (!m_shownQuestion || *m_shownQuestion == DialogFate::Closed) {
+        IDialogWindowUIService& dialogs = NetworkConnector().DialogWindowUIService();
+        const auto show = m_question;  // an answer at once may bring the next one
+        show(dialogs);
+        m_shownQuestion = dialogs.LastShown();
+    } else if (*m_shownQuestion == DialogFate::Answered) {
+        m_question = nullptr;
+    }
+}
+
+void AbstractConnectorState::HideQuestion() {
+    const ShownDialog shown = std::exchange(m_shownQuestion, nullptr);
+    if (!shown) return;
+    if (*shown == DialogFate::Answered) m_question = nullptr;
+    if (*shown == DialogFate::Open) NetworkConnector().DialogWindowUIService().Close();
 }
 
 void AbstractConnectorState::LogFailure(ConnectorStateErrors error) const {

@@ -9,6 +9,13 @@
 #include "platform/values/Named.h"
 #include "shared/wire/frames/NetworkErrors.h"
 
+namespace zarn {
+enum class DialogFate : int;
+struct DialogWindowContent;
+enum class DomainEnum : int;
+class IDialogWindowUIService;
+}  // namespace zarn
+
 namespace zarn::net {
 
 class AbstractClientNetworkConnector;
@@ -80,6 +87,14 @@ class AbstractConnectorState : public Named,
     /// For the state's tasks: cancelled when it ends, before OnEnd.
     CancellationToken EndToken();
 
+    /// Shows a dialog whose answer the state waits for. It is on the screen while the state is active, comes
+    /// again where somebody else has closed it or put another in its place, and goes with the state.
+    void Ask(std::function<void(IDialogWindowUIService&)> show);
+    /// That dialog is one with a single way on: an error where the content has a number, else a message.
+    void Explain(DialogWindowContent content, DomainEnum domain, Completed onContinue);
+    /// Takes the dialog back.
+    void StopAsking();
+
     /// "CSLogin.ToFailed::error=Denied"
     void LogFailure(ConnectorStateErrors error) const;
     void LogIllegalError(ConnectorStateErrors error) const;
@@ -89,9 +104,14 @@ class AbstractConnectorState : public Named,
  private:
     friend class AbstractClientNetworkConnector;
 
+    void KeepAsking();
+    void HideQuestion();
+
     AbstractClientNetworkConnector* m_networkConnector = nullptr;
     InternalConnectorState m_internalState = InternalConnectorState::None;
     std::unique_ptr<CancellationTokenSource> m_end;
+    std::function<void(IDialogWindowUIService&)> m_question;  // until it is answered
+    std::shared_ptr<const DialogFate> m_shownQuestion;
 };
 
 /// A state that lies below all others and is driven by its own listeners and tasks only.

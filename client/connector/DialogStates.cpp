@@ -16,20 +16,14 @@ void CSAbstractDialog::Update() {
 }
 
 void CSShowDialogWindow::OnStart() {
-    NetworkConnector().DialogWindowUIService().ShowConfirmation(m_message, CloseAndCall(m_onClickOk),
-                                                                CloseAndCall(m_onClickCancel), m_header);
+    Ask([this](IDialogWindowUIService& dialogs) {
+        dialogs.ShowConfirmation(m_message, CloseAndCall(m_onClickOk), CloseAndCall(m_onClickCancel),
+                                 m_header);
+    });
 }
 
-void CSShowDialogWindow::OnEnd() { NetworkConnector().DialogWindowUIService().Close(); }
-
 void CSShowInformationWindow::OnStart() {
-    IDialogWindowUIService& dialogs = NetworkConnector().DialogWindowUIService();
-    const auto& [header, message, errorId] = m_dialogWindowContent;
-    if (errorId) {
-        dialogs.ShowError(header, m_domain, *errorId, CloseAndCall(m_onWindowClose), message);
-    } else {
-        dialogs.ShowMessage(header, message, CloseAndCall(m_onWindowClose));
-    }
+    Explain(m_dialogWindowContent, m_domain, CloseAndCall(m_onWindowClose));
 }
 
 }  // namespace zarn::net

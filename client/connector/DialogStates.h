@@ -19,7 +19,7 @@ class CSAbstractDialog : public AbstractConnectorState {
     void OnApplicationEvent(ApplicationEvent) override {}
 };
 
-/// Asks a question. The dialog goes when the state does.
+/// Asks a question.
 class CSShowDialogWindow : public CSAbstractDialog {
  public:
     TYPE_NAME("CSShowDialogWindow")
@@ -31,13 +31,12 @@ class CSShowDialogWindow : public CSAbstractDialog {
 
  private:
     void OnStart() override;
-    void OnEnd() override;
 
     TextOrId m_message, m_header;
     Completed m_onClickOk, m_onClickCancel;
 };
 
-/// Shows a message, or an error with its code. The dialog stays when somebody else ends the state.
+/// Shows a message, or an error with its code.
 class CSShowInformationWindow : public CSAbstractDialog {
  public:
     TYPE_NAME("CSShowInformationWindow")

@@ -1,7 +1,6 @@
 #include "client/connector/SessionRestore.h"
 
 #include "client/connector/CheckInternet.h"
-#include "client/gui/windows/DialogWindowUIService.h"
 #include "client/gui/windows/UIWaitingWindow.h"
 #include "core/time/TimeUtils.h"
 #include "shared/protocol/session/HandshakeMessages.h"
@@ -196,6 +195,7 @@ void CSSessionRestoreBase::OnApplicationEvent(ApplicationEvent appEvent) {
             break;
         case ApplicationEvent::Resume:
             if (Network().Dispatcher().TooLongSessionInactivity()) return ToFailed(TimeoutExpired);
+            StopAsking();
             m_state = States::SessionRestoreSend;
             break;
         case ApplicationEvent::Quit:
@@ -244,7 +244,7 @@ void CSSessionRestoreBase::ToFailed(ConnectorStateErrors error, std::string_view
     } else {
         HVLogger::Error(GetFailedErrorDescription(), parameters);
     }
-    CloseWindows();
+    CloseWaitingWindow();
     ReloginWindowShowImpl(error, std::string(specifyingError));
 }
 
@@ -260,7 +260,7 @@ bool CSSessionRestoreBase::ConnectorStateErrorIsWarning(ConnectorStateErrors err
 }
 
 void CSSessionRestoreBase::OnEnd() {
-    CloseWindows();
+    CloseWaitingWindow();
     if (m_error != Success)
         return NetworkConnector().SendSessionEvent(SessionEventType::SessionRestorationFailed);
     if (const auto data = EmptySessionRestoreData::Of(NetworkConnector()))
@@ -272,11 +272,6 @@ void CSSessionRestoreBase::CloseWaitingWindow() {
     const WindowHandlePtr handle = std::exchange(m_waitingWindowHandle, nullptr);
     if (UIWaitingWindow* const window = NetworkConnector().WaitingWindow(); window && handle)
         window->Close(handle);
-}
-
-void CSSessionRestoreBase::CloseWindows() {
-    CloseWaitingWindow();
-    NetworkConnector().DialogWindowUIService().Close();
 }
 
 }  // namespace zarn::net

@@ -56,7 +56,6 @@ class CSSessionRestoreBase : public AbstractConnectorState {
     void ToCompleted();
     void ToFailed(ConnectorStateErrors error, std::string_view specifyingError = "");
     void CloseWaitingWindow();
-    void CloseWindows();
 
     const RecordType &m_requestClass, &m_answerClass;
     const SessionRestoreReason m_reason;

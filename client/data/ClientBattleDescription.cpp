@@ -40,6 +40,7 @@ Alliances GetAlliancesInfo(const List<Ref<LobbySlot>>& lobbySlots,
                            const Map<int, Ref<PublicAccount>>& cachedAccounts) {
     Alliances alliances;
     for (const Ref<LobbySlot>& slot : lobbySlots) {
+        if (!slot->LobbyPlayerSlotInfo) continue;  // somebody has left at the last moment
         const LobbyPlayerInfo& player = *slot->LobbyPlayerSlotInfo;
         Join(alliances, slot->TeamIndex,
              {false, slot->SlotIndex, GetValueEx(cachedAccounts, player.AccountId), player.SelectedFaction});

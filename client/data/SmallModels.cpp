@@ -24,8 +24,10 @@ void PersistentAcademyNewSystemRepository::Initialize() {
         const auto stored = DeserializeFromPrefKeyXml<StoredIds>(*m_prefs, PrefKeysS::ViewedAcademyMissions);
         for (const int id : stored.value_or(StoredIds()).Ids) m_viewedMissionsIds.Add(id);
     } catch (const FormatException&) {
-        HVLogger::Exception("Exception while trying to deserialize viewed academy missions from ClientPrefs",
-                            std::current_exception());
+        HVLogger::Exception(
+            "Exception while trying to deserialize viewed academy missions from "
+            "IClientPrefsService",
+            std::current_exception());
     }
     SetDataReady();
 }
@@ -43,8 +45,10 @@ void PersistentAcademyNewSystemRepository::MarkMissionAsViewed(int missionId) {
                               StoredIds{{m_viewedMissionsIds.begin(), m_viewedMissionsIds.end()}});
         m_prefs->Save();
     } catch (const Exception&) {
-        HVLogger::Exception("Exception while trying to serialize viewed academy missions to ClientPrefs",
-                            std::current_exception());
+        HVLogger::Exception(
+            "Exception while trying to serialize viewed academy missions to "
+            "IClientPrefsService",
+            std::current_exception());
     }
 }
 

@@ -13,7 +13,6 @@
 #include "client/connector/MenuConnector.h"
 #include "client/connector/TimeSynchronizer.h"
 #include "client/connector/services/PingHostsRepository.h"
-#include "client/gui/errors/AnswerStatusErrorHandler.h"
 #include "client/gui/windows/BlockUIService.h"
 #include "client/logon/LogonDialogs.h"
 #include "client/logon/LogonStatus.h"
@@ -141,6 +140,7 @@ void CSLogonManager::CheckBattleResumption() {
 void CSLogonManager::BeginAnew() {
     Service<FirstMissionEventSender>()->LoadingStarted();
     Service<AsyncDataSourcesResetController>()->ResetAllAsyncDataSources();
+    Service<PersistentPingHostsModel>()->Reset();  // the phone may be in another network now
     ClientContext::LoadingStatus().Start(Status::Start);
     ReinitializeContextData();
     m_loadServersConfigState = m_container.Instantiate<CSLoadServersConfig>();
@@ -163,7 +163,7 @@ void CSLogonManager::WatchServersConfig() {
     SetStatus(Status::LoadingServersConfig);
     if (m_loadServersConfigState->IsRunning()) return;
     if (m_loadServersConfigState->Result() != LoadServersConfigResult::Success)
-        return m_loadServersConfigState->ProcessError();
+        return ShowDialogWindowAndLogError(m_loadServersConfigState->Failure(), Error::LoadingResourceFailed);
     const std::shared_ptr<ServerConfig>& config = ClientConfiguration::Instance().ServerConfig;
     if (!config) throw HVException("ServerConfig instance is null!");
     ServerConfigHelper::StoreLastSuccessServerConfig(*config);

@@ -148,6 +148,18 @@ TEST_F(LogonTest, WithoutAListOfServersTheNextRunGetsThrough) {
     EXPECT_EQ(RunToOutcome(), "Main");
 }
 
+TEST_F(LogonTest, TheNextTryGetsThroughWhereTheInternetWentBeforeTheListOfServersCame) {
+    Interfere({[](const std::string& path) -> std::optional<Interference::WebAnswer> {
+        if (path.ends_with("gs.stable.xml") || path.ends_with("/blank.html")) return {{503, ""}};
+        return {};
+    }});
+    StartClient();
+    ASSERT_EQ(RunToOutcome(), "1-012");
+    Interfere();
+    Tap("button_action");
+    EXPECT_EQ(RunToOutcome(), "Main");
+}
+
 TEST_F(LogonTest, ARefusalIsNotCalledAMissingConnection) {  // such as that of servers with a full disk
     constexpr int kStatus = ConfirmationMessage::STATUS_EXCEPTION;
     for (const Fault& fault : {On<RegistrationRequest>(Refuse<RegistrationAnswer, kStatus>),

@@ -1,4 +1,4 @@
-#include "client/meta/frame/connector/MainConnector.h"
+#include "client/road/testing/MainConnectionTest.h"
 
 #include "client/app/analytics/LoadingStateAnalyzer.h"
 #include "client/app/config/ClientContext.h"
@@ -6,20 +6,16 @@
 #include "client/battle/entry/handover/ResumptionBattleInfo.h"
 #include "client/battle/entry/matching/ReplayBattleStarter.h"
 #include "client/battle/logic/ClientBattleContext.h"
+#include "client/gui/windows/DialogWindowUIService.h"
+#include "client/gui/windows/ManagedWindow.h"
 #include "client/meta/MainInstaller.h"
 #include "client/meta/frame/connector/ReadyToActWaiters.h"
-#include "client/meta/testing/TestMainScene.h"
-#include "client/texts/Localization.h"
-#include "client/texts/LocalizationStringIds.h"
-#include "core/time/ClockSkip.h"
-#include "platform/scene/Scenes.h"
-#include "server/game/Player.h"
 #include "server/game/account/Profile.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/history/BattleHistory.h"
+#include "shared/protocol/matching/MatchingMessages.h"
 #include "shared/protocol/missions/MapDescription.h"
 #include "shared/protocol/missions/MissionDescription.h"
-#include "shared/protocol/session/HandshakeMessages.h"
 #include "shared/protocol/session/HostAddress.h"
 
 namespace zarn::frame {
@@ -27,61 +23,9 @@ namespace {
 
 using namespace std::chrono_literals;
 using Context = view::ClientBattleContext;
-using Ids = LocalizationStringIds;
-using server::Connection;
 
-class MainConnectorTest : public TestMainScene {
+class MainConnectorTest : public MainConnectionTest {
  protected:
-    using TestMainScene::TestMainScene;
-
-    static ClientMainNetworkConnector* Connector() {
-        const auto all = Scenes::Current().Active().GetComponents<ClientMainNetworkConnector>();
-        return all.empty() ? nullptr : all.front();
-    }
-    static bool IsRunning() {
-        const auto state = Connector() ? Connector()->ActiveConnectorState() : nullptr;
-        return state && state->StateToString() == "Run";
-    }
-
-    /// The next message of that class goes to `handle` in place of the server. The flag tells when it has.
-    template <class T>
-    std::shared_ptr<std::atomic<bool>> AtNext(std::function<bool(Connection&, T&)> handle) {
-        const auto hasCome = std::make_shared<std::atomic<bool>>();
-        const std::scoped_lock lock(m_traps->Lock);
-        m_traps->Waiting[&T::Record] = [=](Connection& connection, Message& message) {
-            const bool isDealtWith = handle(connection, static_cast<T&>(message));
-            *hasCome = true;
-            return isDealtWith;
-        };
-        Interfere({.OnMessage = [traps = m_traps](Connection& connection, Message& message) {
-            const std::scoped_lock lock(traps->Lock);
-            const auto trap = traps->Waiting.extract(&message.recordType());
-            return trap && trap.mapped()(connection, message);
-        }});
-        return hasCome;
-    }
-    template <class T>
-    auto Watch() {
-        return AtNext<T>([](Connection&, T&) { return false; });
-    }
-    template <class T>
-    auto CutAt() {
-        return AtNext<T>([](Connection& connection, T&) { return connection.Cut(), true; });
-    }
-    void CutConnection() {
-        CutAt<ClientResumeNotification>();
-        Connector()->SendMessageClientResumeNotification();
-    }
-    void CutAndRestore() {
-        const auto restore = Watch<SessionRestoreRequest>();
-        CutConnection();
-        Expect("restored session", [&] { return *restore && IsRunning(); });
-    }
-    /// Without them the client would take its connection for lost once a minute.
-    void ExpectPing() {
-        Expect("ping", [answer = Watch<Ping>()] { return answer->load(); }, 30s);
-    }
-
     /// As on another device, which has not stored the battle.
     void LogOnDuringBattle() {
         StartClient([] {
@@ -114,117 +58,7 @@ class MainConnectorTest : public TestMainScene {
             return true;
         });
     }
-
- private:
-    struct Traps {
-        std::mutex Lock;
-        std::map<const RecordType*, std::function<bool(Connection&, Message&)>> Waiting;
-    };
-    const std::shared_ptr<Traps> m_traps = std::make_shared<Traps>();
 };
-
-class SlowMatchingTest : public MainConnectorTest {
- protected:
-    SlowMatchingTest() : MainConnectorTest(1h) {}
-};
-
-TEST_F(SlowMatchingTest, TheSessionOutlivesCutsWhileIdleAtARequestAndWhileMatching) {
-    StartAtMainScreen();
-    const std::string session = ClientContext::SessionId();
-    CutAndRestore();
-
-    const auto lost = CutAt<JoinToPvpRequest>();
-    Tap("Pvp");
-    Expect("lost request", [&] { return lost->load(); });
-    Expect("matching", [] { return IsRunning() && Find("CancelMatching"); });
-    AtNext<SessionRestoreRequest>(
-        [](Connection& connection, Message&) { return BringOpponent(connection), false; });
-    CutConnection();
-    ExpectBattle();
-    Surrender();
-    EXPECT_EQ(ClientContext::SessionId(), session);
-}
-
-TEST_F(MainConnectorTest, ARestoreThatIsRefusedEndsInANewLogonAndIsExplainedWhereThatHelps) {
-    using Answer = SessionRestoreAnswer;
-    constexpr int kRestartedServer = -1;  // it does not even greet
-    const std::pair<int, std::optional<Ids>> kCases[] = {
-        {Answer::STATUS_PAUSE_TIMEOUT, std::nullopt},
-        {Answer::STATUS_CLIENT_RELOGINED, Ids::YOUR_GAME_ACCOUNT_IS_LAUNCHED_ON_ANOTHER_DEVICE},
-        {Answer::STATUS_SESSION_WAS_NOT_FOUND, Ids::OOPS_SOMETHING_IS_WRONG_WE_ARE_WORKING_ON_THE_PROBLEM},
-        {kRestartedServer, Ids::OOPS_SOMETHING_IS_WRONG_WE_ARE_WORKING_ON_THE_PROBLEM}};
-    ExpectedErrors =
-        "Failed to restore a session on the main server (error=DeniedBySessionWasNotFound)\n"
-        "Illegal error (error=DeniedBySessionWasNotFound)\n"
-        "The server has not confirmed WelcomeMessage (status=STATUS_UNREGISTERED (1))\n"
-        "Failed to restore a session on the main server (error=CryptographyInitializationFailed, "
-        "specifyingError=RsaDesPacketAnswer)\n"
-        "Illegal error (error=CryptographyInitializationFailed)\n";
-    StartAtMainScreen();
-    for (const auto& [status, explanation] : kCases) {
-        SCOPED_TRACE(status);
-        const std::string session = ClientContext::SessionId();
-        if (status == kRestartedServer) {
-            AtNext<GreetingMessage>([](Connection& connection, Message&) {
-                using Welcome = WelcomeMessage;
-                return connection.Send(*server::Refusal<Welcome>(Welcome::STATUS_UNREGISTERED)), true;
-            });
-        } else {
-            AtNext<SessionRestoreRequest>([status](Connection& connection, Message&) {
-                return connection.Send(*server::Refusal<Answer>(status)), true;
-            });
-        }
-        CutConnection();
-        if (explanation) {
-            Expect("explanation", [] { return Find("button_action"); });
-            EXPECT_THAT(ShownTexts(), testing::Contains(Localized(*explanation)));
-            Tap("button_action");
-        }
-        Expect("new session", [&] { return ClientContext::SessionId() != session && IsRunning(); });
-    }
-}
-
-TEST_F(MainConnectorTest, TheDialogOfALostSessionCanBeAnsweredWhileARequestWaits) {
-    const auto refuseRestore = [this] {
-        AtNext<SessionRestoreRequest>([](Connection& connection, Message&) {
-            using Answer = SessionRestoreAnswer;
-            return connection.Send(*server::Refusal<Answer>(Answer::STATUS_CLIENT_RELOGINED)), true;
-        });
-        CutConnection();
-    };
-    const auto sendRubbish = [] {
-        Connector()->OnNetworkEvent(net::NetworkEventType::SerializationError, {});
-    };
-    StartAtMainScreen();
-    for (const std::function<void()>& loseSession : {std::function<void()>(refuseRestore), {sendRubbish}}) {
-        const std::string session = ClientContext::SessionId();
-        const auto request = AtNext<JoinToPvpRequest>(
-            [](Connection& connection, Message& request) { return connection.Named->Accept(request), true; });
-        Tap("Pvp");
-        Expect("request", [&] { return request->load(); });
-        loseSession();
-        Expect("explanation", [] { return Find("button_action"); });
-        Tap("button_action");
-        Expect("new session", [&] { return ClientContext::SessionId() != session && IsRunning(); });
-        ExpectMainScreen();
-    }
-}
-
-TEST_F(MainConnectorTest, OnlyAPauseOfMoreThanTwoMinutesEndsTheSession) {
-    StartAtMainScreen();
-    const std::string session = ClientContext::SessionId();
-    const auto pauseFor = [](std::chrono::milliseconds time) {
-        Connector()->OnPause();
-        TimeUtils::Skip(time);
-        Connector()->OnResume();
-    };
-    const auto resumed = Watch<ClientResumeNotification>();
-    pauseFor(100s);
-    Expect("resumed session", [&] { return *resumed && IsRunning(); });
-    EXPECT_EQ(ClientContext::SessionId(), session);
-    pauseFor(121s);
-    Expect("new session", [&] { return ClientContext::SessionId() != session && IsRunning(); });
-}
 
 TEST_F(MainConnectorTest, ABattleThatIsMissingOrUnreadableEndsInANewLogon) {
     ExpectedErrors = testing::AllOf(testing::HasSubstr("Could not load battle from URL"),
@@ -260,10 +94,14 @@ TEST_F(MainConnectorTest, AnUnfinishedBattleIsProposedUntilThePlayerDeclines) {
     ExpectMainScreen();
 }
 
-TEST_F(MainConnectorTest, ThePlayerIsAskedAgainWhereTheConnectionBreaksDuringTheQuestion) {
+TEST_F(MainConnectorTest, ThePlayerIsAskedAgainWhereTheQuestionGoesUnanswered) {
     BeginDuel();
     const Text battleId = Context::Session.BattleId;
     LogOnDuringBattle();
+    ExpectProposal();
+    Get<IDialogWindowUIService>().ShowMessage("Something else");
+    ExpectProposal();
+    Get<IUIWindowManager>().CloseAll();
     ExpectProposal();
     CutConnection();
     Expect("end of the question", [] {

@@ -33,6 +33,16 @@ std::size_t FindParameters(std::string_view text) {
     return text.size();
 }
 
+/// Where the bracket closes that opens there.
+std::size_t FindClosing(std::string_view text, std::size_t open) {
+    int depth = 0;
+    for (std::size_t i = open; i < text.size(); ++i) {
+        if (text[i] == '(') ++depth;
+        if (text[i] == ')' && --depth == 0) return i;
+    }
+    return text.npos;
+}
+
 }  // namespace
 
 MethodName::MethodName(std::string_view signature) {
@@ -43,10 +53,8 @@ MethodName::MethodName(std::string_view signature) {
         text.resize(std::min(text.find(lambda), text.size()));
     }
     const std::size_t open = FindParameters(text);
-    const std::size_t close = text.rfind(')');
-    if (open < text.size() && close != text.npos && close > open) {
+    if (const std::size_t close = FindClosing(text, open); close != text.npos)
         Parameters = text.substr(open + 1, close - open - 1);
-    }
     text.resize(open);
     text.erase(0, FindLastOutside(text, " &*") + 1);  // the type of the result
     const std::size_t colon = FindLastOutside(text, ":");

@@ -25,9 +25,24 @@ bool IsLoggerCall(const MethodName& call) {
            call.Method.ends_with("Exception");
 }
 
-/// The folders of features that reports are sorted by. The first one that fits counts.
+/// The folders of features, and some files, that reports are sorted by. The first one that fits counts.
 constexpr std::pair<std::string_view, std::string_view> kDomains[] = {
+    {"client/data/army", "ARMY"},
+    {"client/data/clans", "CLANS"},
+    {"client/data/daily", "QUEST"},
+    {"client/data/leagues", "RATING"},
+    {"client/data/mail", "ADMIN"},
+    {"client/data/pass", "BATTLEPASS"},
+    {"client/data/quests", "QUEST"},
+    {"client/data/shop/FeaturePackUpdateService", "FEATURE_PACKS"},
+    {"client/data/shop/FeaturePacksRepository", "FEATURE_PACKS"},
+    {"client/data/shop/OffersData", "OFFERS"},
+    {"client/data/shop/PremiumFeaturePacksService", "FEATURE_PACKS"},
+    {"client/data/shop", "SHOP"},
+    {"client/data/talents", "TALENTS"},
+    {"client/data/tutorial", "TUTORIAL"},
     {"client/phone/ads", "ADS"},
+    {"client/phone/analytics", "AUTHORIZATION"},
     {"client/phone/billing", "BILLING"},
     {"client/battle/entry", "BATTLE_JOIN"},
     {"client/battle", "BATTLE_LOGIC"},
@@ -156,7 +171,9 @@ std::string GetDomainName(std::string_view file) {
     const std::size_t slash = file.rfind('/');
     if (slash == file.npos) return std::string(kUnknownDomain);
     for (const auto& [folder, name] : kDomains) {
-        if (file.starts_with(folder) && file[folder.size()] == '/') return std::string(name);
+        const std::string_view rest = file.substr(std::min(folder.size(), file.size()));
+        if (file.starts_with(folder) && (rest.starts_with('/') || rest.starts_with('.')))
+            return std::string(name);
     }
     return std::string(file.substr(0, slash));
 }

@@ -174,6 +174,8 @@ TEST(MethodNameTest, ReadsWhatCompilersAndStackTracesWrite) {
          "zarn.Shop:Buy(std::function<void (int)>)"},
         {"auto zarn::Shop::Buy(int)::(anonymous class)::operator()() const", "zarn.Shop:Buy(int)"},
         {"T &zarn::Pool<zarn::Unit>::Take(T) [T = double]", "zarn.Pool<zarn.Unit>:Take(T)"},
+        {"void zarn::Call(const Action &) [Action = (lambda at shop/Shop.cpp:7:9)]",
+         "zarn:Call(const Action &)"},
         {"zarn::Shop::operator()(int)", "zarn.Shop:operator()(int)"},
         {"int main(int, char **)", "main(int, char **)"},
     };
@@ -228,6 +230,8 @@ TEST(EngineDebugHelpersTest, FoldersOfFeaturesHaveANameOfTheirOwn) {
         {"client/meta/chatter/Chatter.cpp", "client/meta/chatter"},
         {"client/battle/entry/loading/BattleLogon.cpp", "BATTLE_JOIN"},
         {"client/battle/hud/UIBattle.cpp", "BATTLE_LOGIC"},
+        {"client/data/shop/FeaturePacksRepository.cpp", "FEATURE_PACKS"},
+        {"client/data/shop/ClientGoods.cpp", "SHOP"},
         {"core/json/Json.cpp", "core/json"},
         {"Main.cpp", "Unknown domain"},
     };

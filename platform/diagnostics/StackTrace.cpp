@@ -1,16 +1,15 @@
 #include "platform/diagnostics/StackTrace.h"
 
-#include <cxxabi.h>
 #include <dlfcn.h>
 #include <fmt/format.h>
 #include <unwind.h>
 
 #include <array>
-#include <cstdlib>
-#include <memory>
 #include <mutex>
 #include <string_view>
 #include <unordered_map>
+
+#include "platform/diagnostics/Demangled.h"
 
 namespace zarn {
 namespace {
@@ -38,9 +37,7 @@ std::string FindName(const void* address) {
         return fmt::format("{}+0x{:x}", file.substr(file.rfind('/') + 1),
                            static_cast<const char*>(address) - static_cast<const char*>(info.dli_fbase));
     }
-    const std::unique_ptr<char, decltype(&std::free)> readable(
-        abi::__cxa_demangle(info.dli_sname, nullptr, nullptr, nullptr), &std::free);
-    return readable ? readable.get() : info.dli_sname;
+    return Demangled(info.dli_sname);
 }
 
 /// The look-up is slow in a large program, and the same calls come again and again.

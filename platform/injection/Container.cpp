@@ -1,10 +1,8 @@
 #include "platform/injection/Container.h"
 
-#include <cxxabi.h>
-
 #include <algorithm>
-#include <cstdlib>
 
+#include "platform/diagnostics/Demangled.h"
 #include "platform/tasks/FrameLoop.h"
 #include "platform/values/Failures.h"
 
@@ -71,9 +69,7 @@ void Container::Unbind(std::type_index type, std::string_view id) {
 }
 
 void Container::ThrowNotBound(std::type_index type) {
-    const std::unique_ptr<char, decltype(&std::free)> name(
-        abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr), &std::free);
-    throw InvalidOperationException(std::string("Nothing is bound as ") + (name ? name.get() : type.name()));
+    throw InvalidOperationException("Nothing is bound as " + Demangled(type.name()));
 }
 
 void Container::Start() {

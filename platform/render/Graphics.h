@@ -39,6 +39,10 @@ struct DrawCounters {
 /// NoGraphicsException where no context can be had.
 namespace Graphics {
 
+/// Reported to the console where a driver fails to link a shader and does not say why.
+inline constexpr std::string_view kUnexplainedLinkFailure =
+    "-------- GLSL link failed, no info log provided.";
+
 /// As large as the camera's pixels; clear where nothing is seen, unless the camera clears its background.
 Picture Render(const Camera& camera);
 

@@ -1,5 +1,6 @@
 #include "client/app/assetcatalog/ClientResourceDispatcher.h"
 
+#include "platform/assets/Assets.h"
 #include "platform/tasks/Timers.h"
 
 namespace zarn {
@@ -99,7 +100,17 @@ Task<UpdateOperationResult> ClientResourceDispatcher::UpdateCatalogs(Cancellatio
         const UpdateOperationResult one = co_await category->UpdateCatalog(turn.Token());
         result.IsSuccess &= one.IsSuccess;
     }
+    // What only a missing catalog names is still in use.
+    if (result.IsSuccess) ClearUnusedBundles();
     co_return result;
+}
+
+void ClientResourceDispatcher::ClearUnusedBundles() const {
+    try {
+        Assets::Current().CleanCache();
+    } catch (...) {
+        LogException("ResourcesCategory:: Method ClearUnusedBundles failed to clear unused bundles.", "");
+    }
 }
 
 Task<UpdateOperationResult> ClientResourceDispatcher::UpdateAllCache(Progress progress,

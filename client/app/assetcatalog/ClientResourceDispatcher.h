@@ -73,6 +73,8 @@ class ClientResourceDispatcher : public IDisposable {
     };
 
     std::shared_ptr<ResourcesCategory> Find(const CategoryId& categoryId) const;
+    /// Of the files on the device: those that no catalog names.
+    void ClearUnusedBundles() const;
     Task<UpdateOperationResult> Download(std::vector<ResourceCategoryInfo> categories, Progress progress,
                                          CancellationToken token);
     Subscription EstimateDownloadingProgress(std::function<DownloadProgress()> estimate, Progress progress);

@@ -86,22 +86,9 @@ Task<bool> ResourcesCategory::UpdateContentCatalogAsync(CancellationToken token)
     const bool isLoaded =
         co_await m_services->CatalogLoader->TryLoadRemoteCatalogAsync(attempts, request, token);
     m_services->LoadingLogger->SendResourceDownloadEventForCatalog(attempts);
-    if (isLoaded) {
-        ClearUnusedBundles(attempts.front());
-    } else {
-        m_services->LoadingLogger->SendEventResourceDownloadFailed(request.Links);
-    }
+    if (!isLoaded) m_services->LoadingLogger->SendEventResourceDownloadFailed(request.Links);
     if (m_logInvalidBehaviorAttempts) LogCatalogLoadingErrors(attempts);
     co_return isLoaded;
-}
-
-void ResourcesCategory::ClearUnusedBundles(const RemoteCatalogLoadingInfo& loaded) const {
-    try {
-        Assets::Current().CleanCache();
-    } catch (...) {
-        LogException("ResourcesCategory:: Method ClearUnusedBundles failed to clear unused bundles.",
-                     loaded.CatalogPath);
-    }
 }
 
 std::int64_t ResourcesCategory::GetUpdateEstimatedSize(const ResourceKeys& keys) {

@@ -74,7 +74,6 @@ class ResourcesCategory {
  private:
     static std::int64_t GetUpdateEstimatedSize(const ResourceKeys& keys);
     Task<bool> UpdateContentCatalogAsync(CancellationToken token);
-    void ClearUnusedBundles(const RemoteCatalogLoadingInfo& loaded) const;
     bool CheckCondition() const;
     /// Of the failure that is being handled.
     void LogException(std::string_view message, std::string_view assetKey) const;

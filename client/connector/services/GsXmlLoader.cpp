@@ -66,6 +66,15 @@ struct Document {
     AssetCatalog Assets;
 };
 
+/// A list may be empty. Where it is missing, the document is damaged, and nobody could log on by it.
+bool IsComplete(const Document& document) {
+    const auto isComplete = [&](const Region& region) {
+        return document.Domains && region.Logins && region.Events;
+    };
+    return document.TheCluster.Regions && document.Assets.Links &&
+           std::ranges::all_of(document.TheCluster.Regions, isComplete);
+}
+
 std::vector<ServerAddress> Addresses(const List<Domain>& domains, const List<Prefix>& prefixes) {
     std::vector<ServerAddress> addresses;
     for (const Domain& domain : domains) {
@@ -134,6 +143,7 @@ Task<ServerConfig> GsXmlLoader::LoadServerConfigAsync(std::string url,
 
 ServerConfig GsXmlLoader::ReadServerConfig(const std::string& xml) {
     const auto document = XmlUtils::DeserializeFromString<Document>(xml);
+    if (!IsComplete(document)) throw FormatException("A part of the list of servers is missing");
     ServerConfig config{.IsSecure = document.TheCluster.IsSecure};
     for (const Region& region : document.TheCluster.Regions) {
         config.Regions.push_back({region.Name, Addresses(document.Domains, region.Logins),

@@ -30,7 +30,9 @@ TEST(ServerConfigTest, EveryLoginStandsThereOnceForEachDomain) {
         <config>
           <domains><domain name="d1"/><domain name=""/></domains>
           <cluster name="main" secure="true"><regions>
-            <region name="eu"><logins><login prefix="a" httpsPort="443" httpPort="80"/><login prefix="b"/></logins></region>
+            <region name="eu">
+              <logins><login prefix="a" httpsPort="443" httpPort="80"/><login prefix="b"/></logins><events/>
+            </region>
           </regions></cluster>
           <addressables><cdns><cdn link="http://cdn"/></cdns></addressables>
         </config>)");
@@ -43,16 +45,31 @@ TEST(ServerConfigTest, EveryLoginStandsThereOnceForEachDomain) {
     EXPECT_TRUE(config.Regions[0].Events.empty());
 }
 
+constexpr std::string_view kNoServers =
+    "<config><domains/><cluster "
+    "secure=\"true\"><regions><region><logins/><events/></region></regions></cluster>"
+    "<addressables><cdns/></addressables></config>";
+
+TEST(ServerConfigTest, ADocumentThatLacksAPartIsNotBelieved) {
+    EXPECT_EQ(GsXmlLoader::ReadServerConfig(std::string(kNoServers)).Regions.size(), 1);
+    for (const std::string_view part :
+         {"<domains/>", "<logins/>", "<events/>", "<cdns/>", "<addressables><cdns/></addressables>"}) {
+        std::string damaged(kNoServers);
+        damaged.erase(damaged.find(part), part.size());
+        EXPECT_THROW(GsXmlLoader::ReadServerConfig(damaged), FormatException) << part;
+    }
+    EXPECT_THROW(GsXmlLoader::ReadServerConfig("<config/>"), FormatException);
+}
+
 TEST(ServerConfigTest, LoadsFromTheWebOrFromTheApplication) {
     const Silence silence;
     TestApp app;
     Platform& platform = app.Platform;
-    const auto registration = BuiltInResources::Asset("servers", [] {
-        return std::make_shared<const std::string>("<config><cluster secure=\"true\"/></config>");
-    });
+    const auto registration =
+        BuiltInResources::Asset("servers", [] { return std::make_shared<const std::string>(kNoServers); });
     const auto events = std::make_shared<SentEvents>();
     TestHttpServer server;
-    server.Answers["/servers"] = {.Body = "<config><cluster secure=\"true\"/></config>"};
+    server.Answers["/servers"] = {.Body = std::string(kNoServers)};
     server.Answers["/empty"] = {.Body = ""};
     server.Answers["/hotel"] = {.Body = "<html><body>Please log in to this hotel's network</body></html>"};
     const auto load = [&](const std::string& url) {

@@ -1,6 +1,6 @@
 #include "client/connector/services/ServerMessagesService.h"
 
-#include "client/gui/windows/DialogWindowUIService.h"
+#include "client/connector/DialogStates.h"
 #include "client/net/messages/ConnectorStateErrors.h"
 #include "client/net/messages/RequestRejects.h"
 #include "client/texts/LocalizationStringIds.h"
@@ -110,7 +110,7 @@ class ServerMessagesService::Attempt : public EventListener {
             m_sawSessionEvent = true;
             ExtendWhenReady();
         }
-        // No answer can come, and a wait would keep the dialog about it from being answered.
+        // No answer can come any more.
         if (sessionEvent == SessionEventType::SessionRestorationFailed) m_result.TrySetCanceled();
     }
     void OnApplicationEvent(ApplicationEvent) { ExtendWhenReady(); }
@@ -150,8 +150,7 @@ ServerMessagesService::~ServerMessagesService() {
     if (!IsDisposed()) Dispose();
 }
 
-/// Nothing is answered any more, and whoever waited for his turn would keep the dialog about it from being
-/// answered.
+/// Nothing is answered any more, and nobody gets his turn.
 void ServerMessagesService::OnSessionEvent(SessionEventType sessionEvent) {
     if (sessionEvent == SessionEventType::SessionRestorationFailed) m_turns.clear();
 }
@@ -191,8 +190,10 @@ Task<Ref<Message>> ServerMessagesService::InternalReceive(MessageFilter filter, 
                                          std::current_exception());
             }
         }
-        // Perhaps the answer waits for a session that still lives.
-        connector->ToSessionRestore(SessionRestoreReason::MessageWasNotReceivedTooLong);
+        // Perhaps the answer waits for a session that still lives. One that is known to be lost is being
+        // restored already.
+        if (connector->SessionStatus() == SessionEventType::SessionRestored)
+            connector->ToSessionRestore(SessionRestoreReason::MessageWasNotReceivedTooLong);
     }
 }
 
@@ -207,8 +208,7 @@ Task<Ref<Message>> ServerMessagesService::Exchange(Ref<Message> message, Message
     try {
         co_return co_await InternalReceive(filter, token, timeout);
     } catch (const std::exception&) {
-        // After the failure of a mandatory one the player goes back to the login, and nobody else may hold up
-        // the dialog about it.
+        // After the failure of a mandatory one the player goes back to the login.
         const bool mayAnswerLater = token.IsCancellationRequested() || kind == Kind::NotMandatory;
         if (turn && mayAnswerLater && Connector() && !IsDisposed())
             Forget(LetAnswerPass(filter, timeout, std::move(turn)));
@@ -335,9 +335,11 @@ void ServerMessagesService::HandleMandatoryMessageException(const RecordType& me
     const HVException logged(text, details, failure);
     HVLogger::Exception(logged);
     if (const std::shared_ptr<AbstractClientNetworkConnector> connector = Connector()) {
-        connector->DialogWindowUIService().ShowMessage(header, std::nullopt, [active = m_connector] {
+        const auto relogin = [active = m_connector] {
             if (active->Value()) active->Value()->ToReloading(LogoutReason::ConnectionTroubles);
-        });
+        };
+        connector->ConnectorStateAdd(std::make_shared<CSShowInformationWindow>(
+            DialogWindowContent{header, {}, {}}, DomainEnum::AUTHORIZATION, relogin));
     }
     throw OperationCanceledException("Operation cancelled cause of mandatory message error",
                                      std::make_exception_ptr(logged));

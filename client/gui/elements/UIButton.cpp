@@ -125,7 +125,7 @@ void UIButton::OnPointerUp(const PointerEvent& event) {
     StopRoutine(m_longPress);
     if (!m_isPointerOverlap) return;
     if (m_interactive) SetOverlay(false, Look.FadeLength);
-    if (BlockUIService::Blocked()) return;
+    if (IsBlocked()) return;
     PlayNativeSound(Feedback.UpPressSound, event);
     if (!m_longPressed && !event.IsDragging) OnSinglePress();
 }
@@ -142,6 +142,8 @@ void UIButton::OnPointerExit(const PointerEvent& event) {
     StopRoutine(m_longPress);
     if (IsPointerPress() && m_interactive) SetOverlay(false, Look.FadeLength);
 }
+
+bool UIButton::IsBlocked() const { return BlockUIService::Blocked() && !IgnoresBlocks; }
 
 void UIButton::OnSinglePress() {
     if (HintEnable && (!m_interactive || ShowHintIfInteractive)) ShowHint();
@@ -169,7 +171,7 @@ void UIButton::Invoke(const Event<>& event, std::optional<Seconds> delay) {
 Routine UIButton::DelayedInvoke(const Event<>& event, Seconds delay) {
     co_yield RoutineWait::For(delay);
     try {
-        if (!BlockUIService::Blocked()) event.Raise();
+        if (!IsBlocked()) event.Raise();
     } catch (...) {
         HVLogger::Exception("UIButton.DelayedInvokeAsync::", std::current_exception());
     }

@@ -71,6 +71,8 @@ class UIButton : public View,
     void SetInteractive(bool interactive);
     bool InvokeNotInteractive = false;
     bool LongPressEnable = false;
+    /// Works also while the client waits for something: for the buttons of dialogs, which want an answer.
+    bool IgnoresBlocks = false;
     /// Where set, the events come that much later.
     std::optional<Seconds> SinglePressInvokeDelay, LongPressInvokeDelay;
 
@@ -112,6 +114,7 @@ class UIButton : public View,
     bool BelongsToAnother(const PointerEvent& event) const {
         return m_pointerId && m_pointerId != event.PointerId;
     }
+    bool IsBlocked() const;
     void OnSinglePress();
     Routine WaitForLongPress();
     void Invoke(const Event<>& event, std::optional<Seconds> delay);

@@ -119,13 +119,13 @@ void WindowsHierarchyDispatcher::DiscardWindows() {
 }
 
 bool WindowsHierarchyDispatcher::TakeStep(const char* methodName, const WindowUILayer& window) {
-    if (m_operations.TakeStep()) return true;
-    HVLogger::Critical("WindowsHierarchyDispatcher: Too many recursive calls occured",
-                       {{CEParamNameS::MethodName, methodName},
-                        {CEParamNameS::WindowName, window.ShortTypeName()},
-                        {CEParamNameS::StackWindows, m_stack->GetStackWindows()}});
-    HVSafeInvoke([this] { OnEndlessCycle.Raise(); });
-    return false;
+    return m_operations.TakeStep([&] {
+        HVLogger::Critical("WindowsHierarchyDispatcher: Too many recursive calls occured",
+                           {{CEParamNameS::MethodName, methodName},
+                            {CEParamNameS::WindowName, window.ShortTypeName()},
+                            {CEParamNameS::StackWindows, m_stack->GetStackWindows()}});
+        HVSafeInvoke([this] { OnEndlessCycle.Raise(); });
+    });
 }
 
 bool SectionSwitcher::Switch(const std::shared_ptr<SectionUILayer>& newSection) {

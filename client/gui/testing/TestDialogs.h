@@ -27,6 +27,8 @@ struct TestDialogs : IDialogWindowUIService {
         Note("dialog " + NameOf(header), buttons.empty() ? nullptr : buttons.back().Clicked);
     }
     void Close() override {}
+    /// It is answered when it is shown.
+    ShownDialog LastShown() const override { return std::make_shared<DialogFate>(DialogFate::Answered); }
 
     std::vector<std::string> Log;
 

@@ -17,7 +17,8 @@ struct UIWaitingWindowSetting {
     std::chrono::milliseconds WaitDuration{0};
 };
 
-/// Shows that the player has to wait, and takes no input meanwhile.
+/// Shows that the player has to wait, and takes no input meanwhile. A dialog that comes up can be answered
+/// all the same.
 class IBlockUIService {
  public:
     virtual ~IBlockUIService() = default;
@@ -36,7 +37,7 @@ class BlockUIService final : public IBlockUIService, public DisposableWithCts {
 
     ~BlockUIService() override { s_blocked = false; }
 
-    /// Whether anybody holds a block; buttons then ignore presses.
+    /// Whether anybody holds a block; buttons then ignore presses, but for those of dialogs.
     static bool Blocked() { return s_blocked; }
 
     using IBlockUIService::BlockUI;

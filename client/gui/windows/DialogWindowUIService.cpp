@@ -23,13 +23,16 @@ class CommonDialogWindowUIService final : public IDialogWindowUIService, public 
 
     CommonDialogWindowUIService(std::shared_ptr<DialogWindowView> view, Container* scene)
         : m_view(std::move(view)), m_scene(*scene) {
-        m_view->Closed.Add(this, &CommonDialogWindowUIService::OnClosedByOthers);
+        m_view->Closed.Add(this, &CommonDialogWindowUIService::OnClosed);
     }
 
     void Dispose() override {
         Disposable::Dispose();
-        if (const auto awaited = std::exchange(m_awaited, nullptr)) awaited->TrySetCanceled();
+        if (const DialogPtr dialog = std::exchange(m_dialog, nullptr); dialog && dialog->Awaited)
+            dialog->Awaited->TrySetCanceled();
     }
+
+    ShownDialog LastShown() const override { return m_lastShown; }
 
     void ShowMessage(const TextOrId& header, const TextOrId& message, Action onContinue) override {
         Show({ActionDialogButton(std::move(onContinue))}, Depth::ImportantNotification, header, {}, message);
@@ -38,7 +41,8 @@ class CommonDialogWindowUIService final : public IDialogWindowUIService, public 
     void ShowError(const TextOrId& header, DomainEnum domain, std::uint16_t errorId, Action onContinue,
                    const TextOrId& message) override {
         const DialogWindowErrorCode code{domain, errorId};
-        Show({SupportDialogButton([this, code] { ReportToSupport(code); }),
+        const bool leadsOn = onContinue != nullptr;
+        Show({SupportDialogButton([=, this] { ReportToSupport(code, leadsOn); }),
               ActionDialogButton(std::move(onContinue))},
              Depth::GoToRelogin, header, code, message);
     }
@@ -51,15 +55,15 @@ class CommonDialogWindowUIService final : public IDialogWindowUIService, public 
 
     Task<UIDialogWindowResult> ShowConfirmationAsync(TextOrId message, CancellationToken token,
                                                      TextOrId header) override {
-        const auto answer = std::make_shared<TaskCompletionSource<UIDialogWindowResult>>();
+        const auto answer = std::make_shared<Answer>();
         const auto answerWith = [answer](UIDialogWindowResult result) {
             return [answer, result] { answer->TrySetResult(result); };
         };
-        Replace(ConfirmationButtons(answerWith(UIDialogWindowResult::Ok),
-                                    answerWith(UIDialogWindowResult::Cancel)),
-                Depth::ImportantNotification, header, {}, message, answer);
+        Open(ConfirmationButtons(answerWith(UIDialogWindowResult::Ok),
+                                 answerWith(UIDialogWindowResult::Cancel)),
+             Depth::ImportantNotification, header, {}, message, answer);
         const Subscription cancelling = token.Register([this, answer] {
-            if (m_awaited == answer) TakeDown();
+            const DialogPtr cancelled = m_dialog && m_dialog->Awaited == answer ? TakeDown() : nullptr;
             answer->TrySetCanceled();
         });
         co_return co_await answer->Task();
@@ -67,17 +71,34 @@ class CommonDialogWindowUIService final : public IDialogWindowUIService, public 
 
     void Show(std::vector<DialogButton> buttons, Depth depth, const TextOrId& header,
               std::optional<DialogWindowErrorCode> code, const TextOrId& message) override {
-        Replace(std::move(buttons), depth, header, code, message, nullptr);
+        Open(std::move(buttons), depth, header, code, message, nullptr);
     }
 
-    void Close() override { LeaveUnanswered(TakeDown()); }
+    void Close() override { const DialogPtr closed = TakeDown(); }
 
  private:
-    using Answer = std::shared_ptr<TaskCompletionSource<UIDialogWindowResult>>;
+    using Answer = TaskCompletionSource<UIDialogWindowResult>;
 
-    /// The chat needs dialogs itself, and so is looked for only now.
-    void ReportToSupport(const DialogWindowErrorCode& code) {
-        const auto chat = m_scene.TryResolve<ISupportChat>();
+    /// Its end tells those who wait for it, whoever has closed it.
+    struct Dialog {
+        Dialog(std::vector<DialogButton> buttons, std::shared_ptr<Answer> awaited)
+            : Buttons(std::move(buttons)), Awaited(std::move(awaited)) {}
+        ~Dialog() {
+            if (*Fate == DialogFate::Open) *Fate = DialogFate::Closed;
+            if (Awaited) Awaited->TrySetResult(UIDialogWindowResult::Cancel);
+        }
+        Dialog(const Dialog&) = delete;
+
+        const std::vector<DialogButton> Buttons;
+        const std::shared_ptr<Answer> Awaited;
+        const std::shared_ptr<DialogFate> Fate = std::make_shared<DialogFate>(DialogFate::Open);
+    };
+    using DialogPtr = std::shared_ptr<Dialog>;
+
+    /// The chat needs dialogs itself, and so is looked for only now. It would take the place of this one,
+    /// which must stay where it leads on.
+    void ReportToSupport(const DialogWindowErrorCode& code, bool leadsOn) {
+        const auto chat = leadsOn ? nullptr : m_scene.TryResolve<ISupportChat>();
         if (chat && chat->TryReport(SupportMail::ReportFor(code.ToString()))) return Close();
         Application::Current().OpenUrl(SupportMail::LinkFor(code.ToString()));
     }
@@ -88,45 +109,49 @@ class CommonDialogWindowUIService final : public IDialogWindowUIService, public 
         return {CancelDialogButton(std::move(onCancel)), std::move(ok)};
     }
 
-    void Replace(std::vector<DialogButton> buttons, Depth depth, const TextOrId& headerOrId,
-                 std::optional<DialogWindowErrorCode> code, const TextOrId& messageOrId, Answer awaited) {
+    void Open(std::vector<DialogButton> buttons, Depth depth, const TextOrId& headerOrId,
+              std::optional<DialogWindowErrorCode> code, const TextOrId& messageOrId,
+              std::shared_ptr<Answer> awaited) {
         const Text header = headerOrId.Resolve(), message = messageOrId.Resolve();
-        const Answer replaced = TakeDown();
+        const DialogPtr replaced = TakeDown();  // until the new one is there, as its end may bring another
+        const auto dialog = std::make_shared<Dialog>(std::move(buttons), std::move(awaited));
         m_view->ResetAllElements();
         if (!header.IsEmpty()) m_view->AddHeaderWithSeparator(header);
-        for (DialogButton& button : buttons) m_view->AddButton(Closing(std::move(button)));
+        for (const DialogButton& button : dialog->Buttons) m_view->AddButton(PressableOn(dialog, button));
         if (code) m_view->AddErrorId(code->ToString());
         if (!message.IsEmpty()) m_view->AddMessage(message);
-        m_awaited = std::move(awaited);
+        m_dialog = dialog;
+        m_lastShown = dialog->Fate;
         m_view->ShowDialogWindow(depth);
-        LeaveUnanswered(replaced);
     }
 
     /// Closing comes first, so that the handler may show the next dialog.
-    DialogButton Closing(DialogButton button) {
-        if (!button.Closes) return button;
-        button.Clicked = [this, life = ListenerLife(), handler = std::move(button.Clicked)] {
-            if (life.expired()) return;
-            TakeDown();
-            if (handler) handler();
+    DialogButton PressableOn(const DialogPtr& dialog, const DialogButton& button) {
+        DialogButton pressable = button;
+        pressable.Clicked = [this, &button, shown = std::weak_ptr(dialog)] {
+            const DialogPtr pressed = shown.lock();
+            if (!pressed) return;
+            if (button.Closes) {
+                *pressed->Fate = DialogFate::Answered;
+                TakeDown();
+            }
+            if (button.Clicked) button.Clicked();
         };
-        return button;
+        return pressable;
     }
 
-    /// Gives the answer that somebody waited for.
-    Answer TakeDown() {
-        Answer awaited = std::exchange(m_awaited, nullptr);
+    /// Nobody is told before the result goes.
+    DialogPtr TakeDown() {
+        DialogPtr dialog = std::exchange(m_dialog, nullptr);
         m_view->CloseWindowIfActive();
-        return awaited;
+        return dialog;
     }
-    void OnClosedByOthers() { LeaveUnanswered(std::exchange(m_awaited, nullptr)); }
-    static void LeaveUnanswered(const Answer& awaited) {
-        if (awaited) awaited->TrySetResult(UIDialogWindowResult::Cancel);
-    }
+    void OnClosed() { const DialogPtr closed = std::exchange(m_dialog, nullptr); }
 
     const std::shared_ptr<DialogWindowView> m_view;
     Container& m_scene;
-    Answer m_awaited;
+    DialogPtr m_dialog;  // while it is open
+    ShownDialog m_lastShown;
 };
 
 }  // namespace

@@ -54,11 +54,19 @@ DialogButton ActionDialogButton(std::function<void()> clicked = nullptr);
 DialogButton CancelDialogButton(std::function<void()> clicked = nullptr);
 DialogButton SupportDialogButton(std::function<void()> clicked);
 
+ENUM(DialogFate, Open, Answered, Closed)
+/// What has become of a dialog.
+using ShownDialog = std::shared_ptr<const DialogFate>;
+
 /// Shows the scene's dialog over whatever is on the screen. A new one takes the place of the one that is
-/// open.
+/// open. It can be answered whatever the client waits for, and its handlers go when it does: what they own is
+/// given up where no button was pressed.
 class IDialogWindowUIService {
  public:
     virtual ~IDialogWindowUIService() = default;
+
+    /// The one that was shown last; null for none.
+    virtual ShownDialog LastShown() const = 0;
 
     virtual void ShowMessage(const TextOrId& header, const TextOrId& message = {},
                              std::function<void()> onContinueButtonClick = nullptr) = 0;

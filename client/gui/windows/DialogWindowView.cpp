@@ -30,7 +30,9 @@ class DialogButtonView final : public UIElement {
     void Initialize(DialogButton buttonInfo) {
         m_buttonText->SetText(buttonInfo.Caption.Resolve());
         m_clicked = std::move(buttonInfo.Clicked);
-        Live(Object().GetComponent<UIButton>())->OnSinglePressEvent.Add(this, &DialogButtonView::OnClicked);
+        UIButton& button = *Live(Object().GetComponent<UIButton>());
+        button.IgnoresBlocks = true;
+        button.OnSinglePressEvent.Add(this, &DialogButtonView::OnClicked);
 
         const auto visuals =
             BuiltInResources::Current().Load<DialogButtonVisualsConfig>(DialogButtonVisualsConfig::FILE_PATH);

@@ -65,6 +65,17 @@ TEST_F(DialogsTest, AConfirmationAlwaysGetsAnAnswer) {
     }
 }
 
+TEST_F(DialogsTest, WhatAHandlerOwnsIsGivenUpWhereNobodyPressesTheButton) {
+    auto read = std::make_shared<TaskCompletionSource<>>();
+    const Task<> reading = read->Task();
+    Dialogs().ShowMessage("Your money has gone back", {}, [read = std::move(read)] { read->TrySetResult(); });
+    const ShownDialog shown = Dialogs().LastShown();
+    EXPECT_FALSE(reading.IsDone());
+    Get<IUIWindowManager>().CloseAll();
+    EXPECT_THROW(reading.Result(), OperationCanceledException);
+    EXPECT_EQ(*shown, DialogFate::Closed);
+}
+
 TEST_F(DialogsTest, CancellingTakesAConfirmationDown) {
     CancellationTokenSource source;
     const Task<Result> answer = Dialogs().ShowConfirmationAsync("Leave the clan?", source.Token());
@@ -111,6 +122,24 @@ TEST_F(WaitingTest, EachOptionDecidesWhenTheWindowAppears) {
         EXPECT_EQ(State(), afterTap);
         Wait(1.5);
         EXPECT_EQ(State(), later);
+    }
+}
+
+TEST_F(WaitingTest, ADialogCanBeAnsweredWhateverTheClientWaitsFor) {
+    for (const bool isDialogFirst : {false, true}) {
+        bool isAnswered = false;
+        const auto ask = [&] {
+            Get<IDialogWindowUIService>().ShowMessage("Connection lost", {}, [&] { isAnswered = true; });
+        };
+        if (isDialogFirst) ask();
+        const Subscription block = Get<IBlockUIService>().BlockUI({.Options = Options::None});
+        if (!isDialogFirst) ask();
+        Wait(0.5);
+        LookAt("waiting-below-a-dialog");
+        Tap("button_action");
+        EXPECT_TRUE(isAnswered) << isDialogFirst;
+        EXPECT_TRUE(BlockUIService::Blocked());
+        EXPECT_THAT(ShownTexts(), ElementsAre("Please wait..."));
     }
 }
 

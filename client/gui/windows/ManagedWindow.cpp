@@ -36,6 +36,9 @@ Subscription WindowOperations::Begin() {
     return Subscription([this] { m_wasActiveWindowOperation = false; });
 }
 
-bool WindowOperations::TakeStep() { return ++m_windowOperationCount < WINDOW_OPERATION_COUNT_MAX; }
+bool WindowOperations::TakeStep(const std::function<void()>& report) {
+    if (++m_windowOperationCount == WINDOW_OPERATION_COUNT_MAX) report();
+    return m_windowOperationCount < WINDOW_OPERATION_COUNT_MAX;
+}
 
 }  // namespace zarn

@@ -136,8 +136,9 @@ class WindowOperations {
 
     /// Lasts as long as the result does. For an operation within another the result is empty.
     Subscription Begin();
-    /// Counts an activation or a deactivation; false once there have been too many.
-    bool TakeStep();
+    /// Counts an activation or a deactivation; false once there have been too many. The first one that is
+    /// refused is reported.
+    bool TakeStep(const std::function<void()>& report);
 
  private:
     bool m_wasActiveWindowOperation = false;

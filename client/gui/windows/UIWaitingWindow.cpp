@@ -79,7 +79,7 @@ void UIWaitingWindow::OnWindowActivate(const WindowHandlePtr& handle) {
 
 void UIWaitingWindow::ShowWindow(WindowData& data) {
     Object().SetActive(true);
-    Canvas().SortOrder = static_cast<int>(data.Depth);
+    PlaceBelowDialog(data);
     ShowTexts(data);
 
     m_look->Alpha = 0;
@@ -94,6 +94,15 @@ void UIWaitingWindow::ShowWindow(WindowData& data) {
     } else {
         Appear();
     }
+}
+
+void UIWaitingWindow::PlaceBelowDialog(const WindowData& data) const {
+    constexpr int kRoomForBlur = 2;
+    int& order = Canvas().SortOrder;
+    order = static_cast<int>(data.Depth);
+    const WindowHandlePtr top = m_windowManager ? m_windowManager->ActiveWindow() : nullptr;
+    if (top && top->Traits().Location == LocationType::DialogWindow)
+        order = std::min(order, top->Window->Canvas().SortOrder - kRoomForBlur);
 }
 
 void UIWaitingWindow::ShowTexts(const WindowData& data) const {
@@ -130,8 +139,10 @@ void UIWaitingWindow::OnUpdate() {
 }
 
 void UIWaitingWindow::DoWindowsChanged() {
-    const bool isWaitingUnseen = m_activeWindowHandle && m_visibleState == Visible::UnostentatiousShowing;
-    if (isWaitingUnseen && !IsDeferred(DataOf(m_activeWindowHandle))) Appear();
+    if (!m_activeWindowHandle) return;
+    const WindowData& data = DataOf(m_activeWindowHandle);
+    PlaceBelowDialog(data);
+    if (m_visibleState == Visible::UnostentatiousShowing && !IsDeferred(data)) Appear();
 }
 
 void UIWaitingWindow::OnPointerClick(const PointerEvent&) {

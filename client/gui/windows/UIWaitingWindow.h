@@ -7,8 +7,8 @@
 
 namespace zarn {
 
-/// Covers the scene while the client waits for something. It is shown directly, not through the window
-/// manager, and there is one for all who wait.
+/// Covers the scene, but for a dialog, while the client waits for something. It is shown directly, not
+/// through the window manager, and there is one for all who wait.
 class UIWaitingWindow final : public IGUIManagedWindow, public PointerClickHandler {
  public:
     TYPE_NAME("UIWaitingWindow")
@@ -55,6 +55,8 @@ class UIWaitingWindow final : public IGUIManagedWindow, public PointerClickHandl
 
     WindowData GetWindowData(const UIWaitingWindowSetting& setting) const;
     void ShowWindow(WindowData& data);
+    /// So that the one on top can be answered.
+    void PlaceBelowDialog(const WindowData& data) const;
     void ShowTexts(const WindowData& data) const;
     bool IsDeferred(const WindowData& data) const;
     void Appear();

@@ -175,12 +175,12 @@ void UIWindowManager::CloseAll() {
 }
 
 bool UIWindowManager::TakeStep(const char* methodName, const Handle& handle) {
-    if (m_operations.TakeStep()) return true;
-    ParamsPairList parameters = Describe(handle);
-    parameters.insert(parameters.begin(), ParamsPair(CEParamNameS::MethodName, methodName));
-    HVLogger::Critical("GUIWindowManager.OnEndlessCycle", parameters);
-    HVSafeInvoke([this] { OnEndlessCycle.Raise(); });
-    return false;
+    return m_operations.TakeStep([&] {
+        ParamsPairList parameters = Describe(handle);
+        parameters.insert(parameters.begin(), ParamsPair(CEParamNameS::MethodName, methodName));
+        HVLogger::Critical("GUIWindowManager.OnEndlessCycle", parameters);
+        HVSafeInvoke([this] { OnEndlessCycle.Raise(); });
+    });
 }
 
 void UIWindowManager::RaiseChanged() const {

@@ -112,16 +112,21 @@ TEST_P(WindowManagersTest, OfManyDiscardableWindowsTheLowestAndTheTwoHighestStay
 }
 
 TEST_P(WindowManagersTest, WindowsThatKeepShowingOneAnotherAreStopped) {
-    bool wasStopped = false;
-    const Subscription stopping = Manager->OnEndlessCycle.Subscribe([&wasStopped] { wasStopped = true; });
-    std::function<void(const WindowHandlePtr&)> showNext = [&](const WindowHandlePtr&) {
+    int stops = 0;
+    const Subscription stopping = Manager->OnEndlessCycle.Subscribe([&stops] { ++stops; });
+    std::function<void(const WindowHandlePtr&)> showTwoMore;
+    const auto show = [&] {
         NotingWindow& next = Window("next");
-        next.Activated = showNext;
+        next.Activated = showTwoMore;
         Manager->WindowShow(next, Depth::CommonWindow);
     };
-    showNext(nullptr);
-    EXPECT_TRUE(wasStopped);
-    EXPECT_THAT(TakeErrors(), Not(testing::IsEmpty()));
+    showTwoMore = [&](const WindowHandlePtr&) {
+        show();
+        show();
+    };
+    show();
+    EXPECT_EQ(stops, 1);
+    EXPECT_THAT(TakeErrors(), testing::SizeIs(1));
 }
 
 }  // namespace

@@ -2,7 +2,7 @@
 
 #include "client/app/config/ClientConfiguration.h"
 #include "client/app/config/ClientPrefs.h"
-#include "client/gui/errors/AnswerStatusErrorHandler.h"
+#include "client/gui/windows/DialogWindowUIService.h"
 #include "client/logon/servers/ServersConfigSteps.h"
 #include "client/texts/LocalizationStringIds.h"
 
@@ -70,23 +70,22 @@ void CSLoadServersConfig::OnStart() {
     m_search.emplace(m_stateMachine, ServersConfigSearch{m_repository, m_events, complete}).Start();
 }
 
-void CSLoadServersConfig::ProcessError() {
-    if (std::exchange(m_hasShownError, true)) return;
-    constexpr auto kHeader =
-        LocalizationStringIds::INTERNET_CONNECTION_IS_NOT_AVAILABLE_PLEASE_CHECK_INTERNET_SETTINGS;
-    constexpr auto kMessage = LocalizationStringIds::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN;
-    constexpr std::pair<LoadServersConfigResult, std::uint16_t> kErrorIds[] = {
-        {LoadServersConfigResult::ConnectionError, 11},
-        {LoadServersConfigResult::InternetNotAvailable, 12},
-        {LoadServersConfigResult::RemoteConfigBroken, 13}};
-    constexpr std::uint16_t kOtherErrorId = 14;
-
-    AnswerStatusErrorHandler::ContentByAnswerStatus contents;
-    for (const auto& [result, errorId] : kErrorIds)
-        contents[static_cast<std::uint16_t>(result)] = {kHeader, kMessage, errorId};
-    m_errorHandlers->Create(std::move(contents))
-        .ShowDialogWindowByAnswerStatus(static_cast<std::uint16_t>(m_result), DomainEnum::AUTHORIZATION,
-                                        kHeader, kOtherErrorId, kMessage);
+DialogWindowContent CSLoadServersConfig::Failure() const {
+    const auto failure = [](std::uint16_t errorId) {
+        return DialogWindowContent{
+            LocalizationStringIds::INTERNET_CONNECTION_IS_NOT_AVAILABLE_PLEASE_CHECK_INTERNET_SETTINGS,
+            LocalizationStringIds::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN, errorId};
+    };
+    switch (m_result) {
+        case LoadServersConfigResult::ConnectionError:
+            return failure(11);
+        case LoadServersConfigResult::InternetNotAvailable:
+            return failure(12);
+        case LoadServersConfigResult::RemoteConfigBroken:
+            return failure(13);
+        default:
+            return failure(14);
+    }
 }
 
 }  // namespace zarn::net

@@ -3,7 +3,7 @@
 #include "client/logon/servers/StateMachine.h"
 
 namespace zarn {
-class AnswerStatusErrorHandlerFactory;
+struct DialogWindowContent;
 class IClientEventsService;
 class PersistentServerConfigRepository;
 }  // namespace zarn
@@ -48,15 +48,12 @@ class CSLoadServersConfig : public CSAbstractBackground {
  public:
     TYPE_NAME("CSLoadServersConfig")
     CSLoadServersConfig(std::shared_ptr<PersistentServerConfigRepository> repository,
-                        std::shared_ptr<IClientEventsService> events,
-                        std::shared_ptr<AnswerStatusErrorHandlerFactory> errorHandlers)
-        : m_repository(std::move(repository)),
-          m_events(std::move(events)),
-          m_errorHandlers(std::move(errorHandlers)) {}
+                        std::shared_ptr<IClientEventsService> events)
+        : m_repository(std::move(repository)), m_events(std::move(events)) {}
 
     LoadServersConfigResult Result() const { return m_result; }
-    /// Tells the player, the first time.
-    void ProcessError();
+    /// What the player is told of a result other than Success.
+    DialogWindowContent Failure() const;
 
  private:
     void OnStart() override;
@@ -64,11 +61,9 @@ class CSLoadServersConfig : public CSAbstractBackground {
 
     const std::shared_ptr<PersistentServerConfigRepository> m_repository;
     const std::shared_ptr<IClientEventsService> m_events;
-    const std::shared_ptr<AnswerStatusErrorHandlerFactory> m_errorHandlers;
     StateMachineBase m_stateMachine;
     std::optional<LoadServersConfigState> m_search;
     LoadServersConfigResult m_result = LoadServersConfigResult::NotLoadedYet;
-    bool m_hasShownError = false;
 };
 
 }  // namespace zarn::net

@@ -67,7 +67,8 @@ void CSSignInToSocialProfile::OnNetworkEvent(NetworkEventType eventType) {
 }
 
 void CSSignInToSocialProfile::OnApplicationEvent(ApplicationEvent appEvent) {
-    if (appEvent == ApplicationEvent::Quit) FailedClose();
+    // Without an answer: the next run must not take an unfinished battle for somebody else's.
+    if (appEvent == ApplicationEvent::Quit) Close();
 }
 
 void CSSignInToSocialProfile::ShowDefaultErrorWindow() {

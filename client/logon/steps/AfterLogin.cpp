@@ -170,9 +170,10 @@ bool CSRequestPostNotificationsPermissionWindow::TryAsk() {
     HVLogger::InfoFmt("Need request POST_NOTIFICATIONS permission. IsNeedShowDescription: {}",
                       needsExplanation);
     if (needsExplanation) {
-        NetworkConnector().DialogWindowUIService().ShowConfirmation(
-            LocalizationStringIds::REQUEST_POST_NOTIFICATIONS_PERMISSION_DESCRIPTION,
-            WhileRunning(&Self::RequestPermission), WhileRunning(&Self::Complete));
+        Ask([this](IDialogWindowUIService& dialogs) {
+            dialogs.ShowConfirmation(LocalizationStringIds::REQUEST_POST_NOTIFICATIONS_PERMISSION_DESCRIPTION,
+                                     WhileRunning(&Self::RequestPermission), WhileRunning(&Self::Complete));
+        });
     } else {
         RequestPermission();
     }

@@ -152,6 +152,34 @@ void TestLogon::Tap(SceneObject* object) {
     if (!press()) press();
 }
 
+std::string TestLogon::PathTo(std::string_view name) {
+    for (const Pressable& one : AllPressable()) {
+        if (one.Object->Name == name && one.IsReachable()) return one.Name;
+    }
+    return "";
+}
+
+bool TestLogon::Press(std::string_view path) {
+    for (const Pressable& target : AllPressable()) {
+        if (target.Name != path) continue;
+        if (!target.IsReachable()) return false;
+        const Live<SceneObject> object(target.Object);
+        const Vector2 point = target.Middle();
+        Client->Input.PointerDown(0, point);
+        Client->Loop.RunFrame();
+        const bool isTaken = object && IsHeld(*object);
+        Client->Input.PointerUp(0, point);
+        return isTaken;
+    }
+    return false;
+}
+
+void TestLogon::PressBack() {
+    Client->Input.KeyDown(Key::Escape);
+    Client->Loop.RunFrame();
+    Client->Input.KeyUp(Key::Escape);
+}
+
 void TestLogon::LookAt(std::string_view name) {
     const char* folder = std::getenv("GUI_PICTURES");
     if (!folder) return;

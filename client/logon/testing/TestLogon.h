@@ -41,6 +41,14 @@ class TestLogon : public testing::Test {
     static SceneObject* Find(std::string_view name);
     void Tap(SceneObject* object);
     void Tap(std::string_view name) { Tap(Find(name)); }
+    // For players who wait for nothing, by the paths of Pressable.
+
+    /// Of what has this name itself and can be pressed now; empty for none.
+    static std::string PathTo(std::string_view name);
+    /// False where it is gone or covered, or has lost the press.
+    bool Press(std::string_view path);
+    void PressBack();
+
     /// Where the variable GUI_PICTURES names a folder, draws the screen there.
     static void LookAt(std::string_view name);
 

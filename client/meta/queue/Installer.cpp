@@ -101,7 +101,7 @@ class ReactiveRewardHandlerRefund final : public ReactiveRewardBehavior<ShowText
             throw ReactiveRewardHandleException("ShowTextNotification message is null or empty");
         auto closed = std::make_shared<TaskCompletionSource<>>();
         const Task<> reading = closed->Task();
-        // The dialog alone holds the source: where another one takes its place, the reward comes again.
+        // The dialog alone holds the source: where it goes unread, the reward comes again.
         m_dialogs->ShowMessage("", Localization::Instance().ParseLocalizationString(reward->Message.Str()),
                                [closed = std::move(closed)] { closed->TrySetResult(); });
         co_await WithCancellation(reading, token);

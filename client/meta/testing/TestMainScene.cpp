@@ -164,9 +164,7 @@ void TestMainScene::Surrender() {
 void TestMainScene::LeaveBattle() {
     Expect("question", [this] {
         if (Find("button_action")) return true;
-        Client->Input.KeyDown(Key::Escape);
-        Client->Loop.RunFrame();
-        Client->Input.KeyUp(Key::Escape);
+        PressBack();
         return false;
     });
     Tap("button_action");

@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include "platform/device/Files.h"
+#include "platform/diagnostics/Console.h"
 #include "platform/render/Graphics.h"
 
 namespace zarn::gl {
@@ -54,8 +55,9 @@ Program::Program(std::string_view vertexFile, std::string_view fragmentFile, std
     GLint isLinked = 0;
     glGetProgramiv(m_name, GL_LINK_STATUS, &isLinked);
     if (isLinked) return;
-    char message[kLongestMessage];
+    char message[kLongestMessage] = "";
     glGetProgramInfoLog(m_name, kLongestMessage, nullptr, message);
+    if (!*message) Console::Report(LogType::Error, Graphics::kUnexplainedLinkFailure);
     throw NoGraphicsException(fmt::format("{} with {}: {}", vertexFile, fragmentFile, message));
 }
 

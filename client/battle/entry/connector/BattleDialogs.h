@@ -28,13 +28,5 @@ inline DialogWindowContent Cancelled() {
         LocalizationStringIds::BATTLE_CANCELED, LocalizationStringIds::OTHER_PLAYERS_COULD_NOT_CONNECT, {}};
 }
 
-/// As an error where it has a number, else as a message.
-inline void Show(IDialogWindowUIService& dialogs, const DialogWindowContent& content, DomainEnum domain,
-                 std::function<void()> onContinue) {
-    if (content.ErrorId)
-        return dialogs.ShowError(content.Header, domain, *content.ErrorId, onContinue, content.Message);
-    dialogs.ShowMessage(content.Header, content.Message, onContinue);
-}
-
 }  // namespace BattleDialogs
 }  // namespace zarn::view

@@ -93,10 +93,9 @@ void CSBattleEndingWaiter::OnApplicationEvent(net::ApplicationEvent appEvent) {
 
 void CSBattleStartingFailed::Update() {
     if (std::exchange(m_isShown, true)) return;
-    BattleDialogs::Show(NetworkConnector().DialogWindowUIService(), m_dialogWindowContent, m_domain,
-                        WhileRunning([this] {
-                            Replace<CSBattleFinish>(*this, MainStartMode::FromFailedBattle, m_logoutReason);
-                        }));
+    Explain(m_dialogWindowContent, m_domain, WhileRunning([this] {
+                Replace<CSBattleFinish>(*this, MainStartMode::FromFailedBattle, m_logoutReason);
+            }));
 }
 
 CSBattleFinish::CSBattleFinish(MainStartMode mainStartMode, LogoutReason logoutReason,

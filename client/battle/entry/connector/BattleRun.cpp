@@ -10,6 +10,7 @@
 #include "client/connector/ErrorConverters.h"
 #include "client/connector/TimeSynchronizer.h"
 #include "client/gui/windows/BlockUIService.h"
+#include "client/net/messages/IServerMessagesService.h"
 #include "core/analytics/ClientEvents.h"
 #include "core/tasks/TaskUtils.h"
 #include "shared/battle/sides/BattleAlliance.h"
@@ -25,7 +26,6 @@ using net::ApplicationEvent;
 using net::SessionRestoreStatusConverter::ConvertToSessionRestoreReason;
 
 constexpr int kTimeSynchronizationPeriod = 15'000;  // milliseconds
-constexpr auto kLongestWaitForFinish = 35s;
 /// After a longer one the battle is loaded anew.
 constexpr auto kLongestPause = 120s;
 
@@ -138,12 +138,16 @@ void CSBattleRun::ClientLogicBattleFinishNotify() {
 /// The notification ends this state, and with it the wait.
 Task<> CSBattleRun::WaitForFinishNotification(CancellationToken token) {
     const Subscription block = Get<IBlockUIService>()->BlockUI();
-    co_await Delay(kLongestWaitForFinish, token, FrameClock::Real);
-    HVLogger::Exception(std::make_exception_ptr(HVTimeoutException(
-        "Message was not received", {{CEParamNameS::MessageClass, BattleFinishNotification::Record.Name}})));
-    Replace<CSBattleStartingFailed>(*this,
-                                    BattleDialogs::CannotContinue(ErrorIds::NO_BATTLE_ENDING_NOTIFICATION),
-                                    LogoutReason::ConnectionTroubles);
+    try {
+        co_await Get<net::IServerMessagesService>()->ReceiveNotMandatoryAsync<BattleFinishNotification>(
+            token);
+    } catch (const OperationCanceledException&) {
+    } catch (const std::exception&) {
+        HVLogger::Exception(std::current_exception());
+        Replace<CSBattleStartingFailed>(
+            *this, BattleDialogs::CannotContinue(ErrorIds::NO_BATTLE_ENDING_NOTIFICATION),
+            LogoutReason::ConnectionTroubles);
+    }
 }
 
 void CSBattleRun::OnBattleFinishNotification(const BattleFinishNotification& notification) {

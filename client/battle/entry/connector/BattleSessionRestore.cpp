@@ -130,18 +130,18 @@ void CSBattleSessionRestore::ReloginWindowShowImpl(ConnectorStateErrors error,
 }
 
 void CSBattleSessionRestore::ShowAndLeave(const DialogWindowContent& content, StoredBattle storedBattle) {
-    BattleDialogs::Show(NetworkConnector().DialogWindowUIService(), content, DomainEnum::BATTLE_JOIN,
-                        WhileRunning([=, this] { ToRelogin(storedBattle); }));
+    Explain(content, DomainEnum::BATTLE_JOIN, WhileRunning([=, this] { ToRelogin(storedBattle); }));
 }
 
 void CSBattleSessionRestore::OfferRetry(StoredBattle storedBattle) {
     const DialogWindowContent content = BattleDialogs::CannotConnect(
         ErrorIds::SESSION_RESTORE_CONNECTION_ERROR, Ids::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN);
-    NetworkConnector().DialogWindowUIService().Show(
-        {CancelDialogButton(WhileRunning([=, this] { ToRelogin(storedBattle); })),
-         ActionDialogButton(WhileRunning([this] { ToRetry(); }))},
-        GUIManagedWindowDepth::GoToRelogin, content.Header,
-        DialogWindowErrorCode{DomainEnum::BATTLE_JOIN, *content.ErrorId}, content.Message);
+    Ask([=, this](IDialogWindowUIService& dialogs) {
+        dialogs.Show({CancelDialogButton(WhileRunning([=, this] { ToRelogin(storedBattle); })),
+                      ActionDialogButton(WhileRunning([this] { ToRetry(); }))},
+                     GUIManagedWindowDepth::GoToRelogin, content.Header,
+                     DialogWindowErrorCode{DomainEnum::BATTLE_JOIN, *content.ErrorId}, content.Message);
+    });
 }
 
 void CSBattleSessionRestore::ToRelogin(StoredBattle storedBattle) {

@@ -4,6 +4,7 @@
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/data/LoadingScreenTips.h"
+#include "client/data/PersistentMinimapsRepository.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/elements/UIHintRich.h"
@@ -66,16 +67,21 @@ class UIBattleLoadingUnknownPlayerInfo final : public View {
     Part<UIButton> m_avatarButton{this, "Avatar"};
 };
 
-/// The picture is drawn from the battle's own map, as soon as the battle is there.
+/// Where the map's picture has not come in, it is drawn from the battle as soon as that is there.
 class UIBattleLoadingMinimap final : public UIElement {
  public:
     TYPE_NAME("UIBattleLoadingMinimap")
+    void Construct(Optional<PersistentMinimapsRepository> minimaps) { m_minimaps = std::move(minimaps); }
 
     void SetData(const MissionDescription& mission) {
         m_minimapImage->GetTransform().SetLocalEulerAngles({0, 0, -mission.MapRotation});
         m_minimapNameText->SetText(Localization::Instance().ParseLocalizationString(mission.Map->Name.Str()));
         m_mapId = mission.Map->Id;
-        OnUpdate();
+        const auto picture =
+            m_minimaps && m_minimaps->IsReady() ? m_minimaps->GetMinimapAsSprite(*m_mapId) : nullptr;
+        if (!picture) return OnUpdate();
+        m_minimapImage->Sprite = picture;
+        m_mapId.reset();
     }
 
  private:
@@ -95,6 +101,7 @@ class UIBattleLoadingMinimap final : public UIElement {
 
     Part<Image> m_minimapImage{this, "Picture"};
     Part<TextLabel> m_minimapNameText{this, "MapName"};
+    std::shared_ptr<PersistentMinimapsRepository> m_minimaps;
     std::optional<int> m_mapId;  // until it is drawn
 };
 

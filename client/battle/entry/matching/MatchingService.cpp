@@ -121,21 +121,23 @@ Task<> MatchingService::MatchForBattleAsync(MatchingParams matchingParams, Cance
 }
 
 Task<> MatchingService::MatchForBattleInternalAsync(MatchingParams wish, CancellationToken callersToken) {
-    const auto cancelling = std::make_shared<CancellationTokenSource>(
-        CancellationTokenSource::LinkedTo({Cts.Token(), callersToken}));
-    const CancellationToken token = cancelling->Token();
+    const CancellationToken life = Cts.Token();
     m_model->CurrentMatchingParams = std::optional(wish);
-    if (wish.MatchingMode == MatchingMode::PvpTeams) {
+    m_model->MatchingCancelCts =
+        std::make_shared<CancellationTokenSource>(CancellationTokenSource::LinkedTo({life, callersToken}));
+    const CancellationToken token = m_model->MatchingCancelCts->Token();
+    const Subscription ending([this] { CancelMatchingToken(); });
+    m_isServerAsked = wish.MatchingMode == MatchingMode::PvpTeams;
+    if (m_isServerAsked) {
         // The team is in the queue already: its battle, or the end of the queue, may come at any moment.
-        TaskUtils::HVForgetWithCancelling(CheckPings(m_pingHosts, Cts.Token()));
+        TaskUtils::HVForgetWithCancelling(CheckPings(m_pingHosts, life));
     } else if (!wish.IsPve()) {
         co_await CheckPings(m_pingHosts, token);
     }
+    m_isServerAsked = true;
     m_reactor->GoToBattleHandler =
         wish.IsPve() ? m_reactor->GoToPveBattleHandler() : m_reactor->GoToPvpBattleHandler();
 
-    m_model->MatchingCancelCts = cancelling;
-    const Subscription ending([this] { CancelMatchingToken(); });
     const Subscription cancellations = m_messages->SubscribeUsing<Cancellation>(
         [this](Cancellation& cancellation) {
             m_matchingCancellationNotification = &cancellation;
@@ -189,7 +191,10 @@ void MatchingService::CancelMatchingIfActive() {
     if (m_model->MatchingCancelCts) CancelPvPMatching();
 }
 
-void MatchingService::CancelPvPMatching() { TaskUtils::HVForgetWithCancelling(CancelPvPMatchingAsync()); }
+void MatchingService::CancelPvPMatching() {
+    if (m_isMatching && !m_isServerAsked) return CancelMatchingToken();
+    TaskUtils::HVForgetWithCancelling(CancelPvPMatchingAsync());
+}
 
 Task<> MatchingService::CancelPvPMatchingAsync() {
     try {

@@ -117,7 +117,8 @@ class MatchingService final : public DisposableWithCts {
     const std::shared_ptr<ClientRemoteParams> m_remoteParams;
     const AnswerStatusErrorHandler m_answerStatusErrorHandler;
     Ref<MatchingCancellationNotification> m_matchingCancellationNotification;
-    bool m_isMatching = false;  // also while the hosts are pinged
+    bool m_isMatching = false;     // also while the hosts are pinged
+    bool m_isServerAsked = false;  // after that
 };
 
 /// For what the player cannot do during a matching: these say so, with a sound and a hint, and answer true.

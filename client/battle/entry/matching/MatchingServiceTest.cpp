@@ -18,8 +18,12 @@ using testing::ElementsAre;
 using testing::EndsWith;
 using testing::IsEmpty;
 
-struct NearHosts : net::IPingHostsRepository {
-    Task<bool> CheckPingsAsync() override { co_return true; }
+struct TestHosts : net::IPingHostsRepository {
+    Task<bool> CheckPingsAsync() override {
+        if (Answer) co_await Answer->Task();
+        co_return true;
+    }
+    std::optional<TaskCompletionSource<>> Answer;  // they answer at once without it
 };
 
 struct NotedBattles : IGoToBattleConnector {
@@ -58,8 +62,9 @@ class MatchingServiceTest : public testing::Test, protected net::TestSession {
     const std::shared_ptr<GoToBattleNotificationReactor> m_reactor =
         std::make_shared<GoToBattleNotificationReactor>(Messages, m_battles);
     const std::shared_ptr<MatchingStateModel> m_model = std::make_shared<MatchingStateModel>();
-    MatchingService m_matching{m_reactor, std::make_shared<NearHosts>(),         m_model, Messages,
-                               Connector, std::make_shared<ClientRemoteParams>()};
+    const std::shared_ptr<TestHosts> m_hosts = std::make_shared<TestHosts>();
+    MatchingService m_matching{m_reactor, m_hosts,   m_model,
+                               Messages,  Connector, std::make_shared<ClientRemoteParams>()};
 };
 
 TEST_F(MatchingServiceTest, TheCallLeadsIntoTheBattleAndASecondMatchingDoesNotDisturbIt) {
@@ -100,6 +105,24 @@ TEST_F(MatchingServiceTest, ThePlayersOwnCancellingEndsItWithoutAWord) {
     RunToEnd(matching);
     EXPECT_THAT(Connector->Log, IsEmpty());
     EXPECT_FALSE(m_model->IsOnMatching());
+}
+
+TEST_F(MatchingServiceTest, WhoCancelsWhileTheHostsArePingedIsNeverAskedFor) {
+    bool isServerAsked = false;
+    Server.Answer<JoinToPvpRequest>([&](JoinToPvpRequest&) {
+        isServerAsked = true;
+        return New<JoinToPvpAnswer>();
+    });
+    m_hosts->Answer.emplace();
+    const Task<> matching =
+        m_matching.MatchForBattleAsync(MatchingParams::CreatePvP(true, FactionEnum::LIGHT));
+    EXPECT_TRUE(m_model->IsOnMatching());
+    m_matching.CancelPvPMatching();
+    EXPECT_TRUE(matching.IsDone());
+    m_hosts->Answer->TrySetResult();
+    for (int i = 0; i < 20; ++i) RunFrame();
+    EXPECT_FALSE(isServerAsked);
+    EXPECT_THAT(Connector->Log, IsEmpty());
 }
 
 TEST_F(MatchingServiceTest, WhoGivesUpOnASilentServerWithdrawsTheRequest) {

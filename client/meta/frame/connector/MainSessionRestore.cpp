@@ -137,12 +137,8 @@ void CSMainSessionRestore::ReloginWindowShowImpl(ConnectorStateErrors error, con
     NetworkConnector().SendSessionEvent(net::SessionEventType::SessionRestorationFailed);
     const std::optional<DialogWindowContent> content = ExplanationOf(error, Reason());
     if (!content) return ToRelogin();
-    IDialogWindowUIService& dialogs = NetworkConnector().DialogWindowUIService();
-    const auto relogin = WhileRunning(&CSMainSessionRestore::ToRelogin);
-    if (!content->ErrorId) return dialogs.ShowMessage(content->Header, content->Message, relogin);
-    HVLogger::Error("Illegal error", {{CEParamNameS::Error, error}});
-    dialogs.ShowError(content->Header, DomainEnum::AUTHORIZATION, *content->ErrorId, relogin,
-                      content->Message);
+    if (content->ErrorId) HVLogger::Error("Illegal error", {{CEParamNameS::Error, error}});
+    Explain(*content, DomainEnum::AUTHORIZATION, WhileRunning(&CSMainSessionRestore::ToRelogin));
 }
 
 void CSMainSessionRestore::ToRelogin() {

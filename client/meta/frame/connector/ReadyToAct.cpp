@@ -59,11 +59,6 @@ void CSMainReadyToAct::OnEnd() {
     if (m_loadingWindow) m_loadingWindow->Hide();
 }
 
-void CSMainReadyToAct::OnDeactivate() {
-    // The question comes again when this state does.
-    Main().DialogWindowUIService().Close();
-}
-
 void CSMainReadyToAct::SendLoadingEvent() const {
     const LoadingStateAnalyzer& status = ClientContext::LoadingStatus();
     ParamsPairList parameters = status.GetCurrentStatistics();
@@ -88,9 +83,11 @@ void CSMainReadyToAct::ConsiderProposal() {
 }
 
 void CSMainReadyToAct::AskWhetherToResume() {
-    Main().DialogWindowUIService().ShowConfirmation(
-        "", WhileRunning(&CSMainReadyToAct::Accept), WhileRunning(&CSMainReadyToAct::Refuse),
-        Ids::YOU_HAVE_AN_UNFINISHED_BATTLE_DO_YOU_WANT_TO_CONTINUE_IT);
+    Ask([this](IDialogWindowUIService& dialogs) {
+        dialogs.ShowConfirmation("", WhileRunning(&CSMainReadyToAct::Accept),
+                                 WhileRunning(&CSMainReadyToAct::Refuse),
+                                 Ids::YOU_HAVE_AN_UNFINISHED_BATTLE_DO_YOU_WANT_TO_CONTINUE_IT);
+    });
 }
 
 void CSMainReadyToAct::ExplainIncompatibleBattle() {
@@ -98,9 +95,11 @@ void CSMainReadyToAct::ExplainIncompatibleBattle() {
     const auto emailSupport = [code] {
         Application::Current().OpenUrl(SupportMail::LinkFor(code.ToString()));
     };
-    Main().DialogWindowUIService().Show(
-        {SupportDialogButton(emailSupport), ActionDialogButton(WhileRunning(&CSMainReadyToAct::Refuse))},
-        GUIManagedWindowDepth::NetworkOrError, Ids::FAILED_TO_RECONNECT_TO_THE_BATTLE_SERVER, code);
+    Ask([=, this](IDialogWindowUIService& dialogs) {
+        dialogs.Show(
+            {SupportDialogButton(emailSupport), ActionDialogButton(WhileRunning(&CSMainReadyToAct::Refuse))},
+            GUIManagedWindowDepth::NetworkOrError, Ids::FAILED_TO_RECONNECT_TO_THE_BATTLE_SERVER, code);
+    });
 }
 
 void CSMainReadyToAct::Accept() {

@@ -26,7 +26,6 @@ class CSMainReadyToAct final : public CSMainState {
     void OnStart() override;
     void OnEnd() override;
     void OnActivate() override { FollowAnswer(); }
-    void OnDeactivate() override;
     void Update() override { Network().ProcessingOneReceivedMessage(); }
     void OnNetworkEvent(net::NetworkEventType eventType) override;
 

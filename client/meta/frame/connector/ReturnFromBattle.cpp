@@ -139,7 +139,9 @@ void CSMainReturnFromBattle::OnApplicationEvent(ApplicationEvent appEvent) {
 }
 
 void CSMainReturnFromBattle::ToIterationFailed(ConnectorStateErrors error) {
-    Network().ProcessingAllReceivedMessages();
+    // News without a number come only once.
+    while (Network().ProcessingOneReceivedMessage()) {
+    }
     Main().NetworkDisconnect(NetworkDisconnectMode::Immediately);
     if (m_numberConnectionAttempts > 0) return ToFailed(error);
     // What has failed is the connection that was closed for the battle.

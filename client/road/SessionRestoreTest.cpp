@@ -1,0 +1,169 @@
+#include "client/road/testing/MainConnectionTest.h"
+
+#include "client/app/config/ClientContext.h"
+#include "client/meta/queue/ReactiveRewardsStorage.h"
+#include "client/net/messages/IServerMessagesService.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
+#include "core/time/ClockSkip.h"
+#include "server/game/GameServer.h"
+#include "server/game/Rewards.h"
+#include "shared/protocol/inbox/InboxMessages.h"
+#include "shared/protocol/matching/MatchingMessages.h"
+#include "shared/protocol/rewards/ReactiveRewards.h"
+#include "shared/protocol/rewards/RewardMessages.h"
+#include "shared/protocol/session/HandshakeMessages.h"
+
+namespace zarn::frame {
+namespace {
+
+using namespace std::chrono_literals;
+using Ids = LocalizationStringIds;
+
+class SessionRestoreTest : public MainConnectionTest {};
+
+class SlowMatchingTest : public MainConnectionTest {
+ protected:
+    SlowMatchingTest() : MainConnectionTest(1h) {}
+};
+
+TEST_F(SlowMatchingTest, TheSessionOutlivesCutsWhileIdleAtARequestAndWhileMatching) {
+    StartAtMainScreen();
+    const std::string session = ClientContext::SessionId();
+    CutAndRestore();
+
+    const auto lost = CutAt<JoinToPvpRequest>();
+    Tap("Pvp");
+    Expect("lost request", [&] { return lost->load(); });
+    Expect("matching", [] { return IsRunning() && Find("CancelMatching"); });
+    AtNext<SessionRestoreRequest>(
+        [](Connection& connection, Message&) { return BringOpponent(connection), false; });
+    CutConnection();
+    ExpectBattle();
+    Surrender();
+    EXPECT_EQ(ClientContext::SessionId(), session);
+}
+
+TEST_F(SessionRestoreTest, ARestoreThatIsRefusedEndsInANewLogonAndIsExplainedWhereThatHelps) {
+    using Answer = SessionRestoreAnswer;
+    constexpr int kRestartedServer = -1;  // it does not even greet
+    const std::pair<int, std::optional<Ids>> kCases[] = {
+        {Answer::STATUS_PAUSE_TIMEOUT, std::nullopt},
+        {Answer::STATUS_CLIENT_RELOGINED, Ids::YOUR_GAME_ACCOUNT_IS_LAUNCHED_ON_ANOTHER_DEVICE},
+        {Answer::STATUS_SESSION_WAS_NOT_FOUND, Ids::OOPS_SOMETHING_IS_WRONG_WE_ARE_WORKING_ON_THE_PROBLEM},
+        {kRestartedServer, Ids::OOPS_SOMETHING_IS_WRONG_WE_ARE_WORKING_ON_THE_PROBLEM}};
+    ExpectedErrors =
+        "Failed to restore a session on the main server (error=DeniedBySessionWasNotFound)\n"
+        "Illegal error (error=DeniedBySessionWasNotFound)\n"
+        "The server has not confirmed WelcomeMessage (status=STATUS_UNREGISTERED (1))\n"
+        "Failed to restore a session on the main server (error=CryptographyInitializationFailed, "
+        "specifyingError=RsaDesPacketAnswer)\n"
+        "Illegal error (error=CryptographyInitializationFailed)\n";
+    StartAtMainScreen();
+    for (const auto& [status, explanation] : kCases) {
+        SCOPED_TRACE(status);
+        const std::string session = ClientContext::SessionId();
+        if (status == kRestartedServer) {
+            AtNext<GreetingMessage>([](Connection& connection, Message&) {
+                using Welcome = WelcomeMessage;
+                return connection.Send(*server::Refusal<Welcome>(Welcome::STATUS_UNREGISTERED)), true;
+            });
+        } else {
+            AtNext<SessionRestoreRequest>([status](Connection& connection, Message&) {
+                return connection.Send(*server::Refusal<Answer>(status)), true;
+            });
+        }
+        CutConnection();
+        if (explanation) {
+            Expect("explanation", [] { return Find("button_action"); });
+            EXPECT_THAT(ShownTexts(), testing::Contains(Localized(*explanation)));
+            Tap("button_action");
+        }
+        Expect("new session", [&] { return ClientContext::SessionId() != session && IsRunning(); });
+    }
+}
+
+TEST_F(SessionRestoreTest, TheDialogOfALostSessionCanBeAnsweredWhileARequestWaits) {
+    const auto refuseRestore = [this] {
+        AtNext<SessionRestoreRequest>([](Connection& connection, Message&) {
+            using Answer = SessionRestoreAnswer;
+            return connection.Send(*server::Refusal<Answer>(Answer::STATUS_CLIENT_RELOGINED)), true;
+        });
+        CutConnection();
+    };
+    const auto sendRubbish = [] {
+        Connector()->OnNetworkEvent(net::NetworkEventType::SerializationError, {});
+    };
+    StartAtMainScreen();
+    for (const std::function<void()>& loseSession : {std::function<void()>(refuseRestore), {sendRubbish}}) {
+        const std::string session = ClientContext::SessionId();
+        const auto request = AtNext<JoinToPvpRequest>(
+            [](Connection& connection, Message& request) { return connection.Named->Accept(request), true; });
+        Tap("Pvp");
+        Expect("request", [&] { return request->load(); });
+        loseSession();
+        Expect("explanation", [] { return Find("button_action"); });
+        Tap("button_action");
+        Expect("new session", [&] { return ClientContext::SessionId() != session && IsRunning(); });
+        ExpectMainScreen();
+    }
+}
+
+TEST_F(SessionRestoreTest, ARequestDuringALongLossLeavesNoRestoreBehind) {
+    ExpectedErrors = testing::_;
+    StartAtMainScreen();
+    const auto isAway = std::make_shared<std::atomic<bool>>(true);
+    Interfere(
+        {.OnWebRequest = [isAway](const std::string&) -> std::optional<server::Interference::WebAnswer> {
+             if (*isAway) return {{503, ""}};
+             return {};
+         },
+         .OnMessage =
+             [isAway](Connection& connection, Message&) {
+                 if (*isAway) connection.Cut();
+                 return isAway->load();
+             }});
+    Connector()->SendMessageClientResumeNotification();
+    Expect("no internet", [] { return Find("button_action"); }, 60s);
+    Forget(Get<net::IServerMessagesService>().SendNotMandatoryAndReceiveAsync<GetInboxAnswer>(
+        New<GetInboxRequest>(), {}, nullptr, 2000ms));  // the chat's poller has 35 s
+    RunFor(4s);
+    Expect("no internet", [] { return Find("button_action"); }, 60s);
+    *isAway = false;
+    Tap("button_action");
+    Expect("play", &IsRunning, 30s);
+}
+
+TEST_F(SessionRestoreTest, ALossOfTheConnectionLeavesTheDialogThatThePlayerReads) {
+    StartAtMainScreen();
+    Servers->Within([](server::GameServer& server) {
+        const auto text = New<ShowTextNotification>();
+        text->Message = "Your money has gone back";
+        server::Promise(server, ClientContext::AccountId(),
+                        {.Type = ReactiveRewardTypes::REFUND, .Content = text});
+    });
+    Expect("refund", [] { return Find("button_action"); });
+    CutAndRestore();
+    Tap("button_action");
+    Expect("end of the queue",
+           [this] { return !Get<queue::ReactiveRewardsStorage>().IsDequeuingNow().Value(); });
+}
+
+TEST_F(SessionRestoreTest, OnlyAPauseOfMoreThanTwoMinutesEndsTheSession) {
+    StartAtMainScreen();
+    const std::string session = ClientContext::SessionId();
+    const auto pauseFor = [](std::chrono::milliseconds time) {
+        Connector()->OnPause();
+        TimeUtils::Skip(time);
+        Connector()->OnResume();
+    };
+    const auto resumed = Watch<ClientResumeNotification>();
+    pauseFor(100s);
+    Expect("resumed session", [&] { return *resumed && IsRunning(); });
+    EXPECT_EQ(ClientContext::SessionId(), session);
+    pauseFor(121s);
+    Expect("new session", [&] { return ClientContext::SessionId() != session && IsRunning(); });
+}
+
+}  // namespace
+}  // namespace zarn::frame

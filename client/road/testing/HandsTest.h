@@ -1,0 +1,61 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "client/meta/testing/TestMainScene.h"
+
+namespace zarn {
+
+struct Account;
+
+/// How much a player has of each thing; what there is none of has no entry.
+using Amounts = std::map<std::string, int>;
+
+/// A player who presses whatever can be pressed, in the whole main scene and against the real servers. The
+/// test says what is pressed, and this sees whether the game stays sound.
+class HandsTest : public TestMainScene {
+ protected:
+    // What a player can do besides pressing what has a path.
+    static constexpr std::string_view kBack = "(back)";
+    static constexpr std::string_view kCut = "(the line is cut)";
+    static constexpr std::string_view kClient = "(the game starts again)";
+    static constexpr std::string_view kTwice = "twice ";  // stands before a path
+
+    HandsTest();
+    ~HandsTest() override { Interfere(); }
+
+    /// Sees now and then, and at the end, whether all is well. A failure tells what was done.
+    void Play(int acts, int actsBetweenChecks, const std::function<void(int)>& act);
+
+    /// What cannot be pressed is left out, and the answer is no.
+    virtual bool Perform(const std::string& act);
+    /// The same, and waits until the game is ready for the next act, outside of battles.
+    bool Do(const std::string& act);
+    /// For whoever reads of a failure.
+    void Note(const std::string& act);
+    /// Before each check: ends what would disturb it.
+    virtual void Calm() {}
+
+    /// The player need not wait: no window that says so covers the screen.
+    static bool IsFree();
+    /// Until the shop has come in, its button answers with an error, as it should.
+    bool IsMainSceneReady();
+    void ExpectMainScene();
+
+ private:
+    void FurnishPhone() override;
+    void StartAgain();
+    void GoHome();
+    void Compare();
+    Amounts KeptAmounts();
+    Amounts ShownAmounts();
+    void WithAccount(const std::function<void(server::GameServer&, const Account&)>& look);
+    void GiveMoney();
+
+    std::vector<std::string> m_done;
+};
+
+}  // namespace zarn
