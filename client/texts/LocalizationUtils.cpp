@@ -2,7 +2,6 @@
 
 #include "client/net/messages/RequestRejects.h"
 #include "client/texts/LocalizationStringIds.h"
-#include "shared/protocol/economy/Currency.h"
 
 namespace zarn {
 
@@ -22,14 +21,6 @@ std::string LocalizationUtils::GetFactionName(FactionEnum faction) {
 
 std::string LocalizationUtils::GetClanNameOrNoClanString(const PublicAccount&) {
     return Localized(Ids::NO_CLAN);
-}
-
-LocalizationStringIds HintUtils::GetStringForNotEnoughCurrencyHint(int currencyId) {
-    if (currencyId == Currency::ID_SOFT) return Ids::NOT_ENOUGH_SOFT_CURRENCY;
-    if (currencyId == Currency::ID_HARD) return Ids::NOT_ENOUGH_HARD_CURRENCY;
-    HVLogger::Error("HintUtils.GetStringForNotEnoughCurrencyHint::Unknown currency",
-                    {{CEParamNameI::CurrencyId, currencyId}});
-    return Ids::INVALID_STRING;
 }
 
 std::string BaseExceptionErrorMessageLocalizer::LocalizeStatus(

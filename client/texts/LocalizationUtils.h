@@ -21,13 +21,6 @@ std::string GetClanNameOrNoClanString(const PublicAccount& account);
 
 }  // namespace LocalizationUtils
 
-namespace HintUtils {
-
-/// INVALID_STRING, and an error in the log, for a currency that cannot run short.
-LocalizationStringIds GetStringForNotEnoughCurrencyHint(int currencyId);
-
-}  // namespace HintUtils
-
 /// Says in the player's language why the server refused a request.
 class BaseExceptionErrorMessageLocalizer {
  public:

@@ -139,6 +139,14 @@ TEST_F(LocalizationTest, TimesAndNumbers) {
     EXPECT_EQ(WithDecimalMark("1.5"), "1,5");
 }
 
+TEST_F(LocalizationTest, TextsStandInTheOrderOfADictionary) {
+    m_texts.SetCurrentLocale(nullptr, LocaleOf(LocaleEngineEnum::Deutsch), {});
+    const TextComparison compare = DictionaryOrder();
+    EXPECT_LT(compare("Äxte", "Bögen"), 0);
+    EXPECT_GT(compare("Ölfass", "Nägel"), 0);
+    EXPECT_EQ(compare("helm", "Helm"), 0);
+}
+
 class LanguageTest : public LocalizationTest, protected net::TestSession {
  protected:
     struct Offered : IAvailableLocalesDataSource, IAsyncDataSource {

@@ -108,6 +108,8 @@ const TemplateClass<TextLabel> kTextLabel([](TextLabel& label, DataFields& data)
 });
 const TemplateClass<ShineEffect> kShineEffect([](ShineEffect& shine, DataFields& data) {
     ReadGraphic(shine, data);
+    data("Duration", shine.Duration);
+    if (data.Get<bool>("Play").value_or(false)) shine.Play();
 });
 
 const TemplateClass<UiParticles> kUiParticles([](UiParticles& particles, DataFields& data) {

@@ -1,32 +1,12 @@
 #include "client/data/account/PersistentCurrencyRepository.h"
 
 #include "client/app/sources/SessionDataSources.h"
+#include "client/data/account/CurrencyIconsConfig.h"
 #include "core/collections/DictionaryUtils.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/AccountBalance.h"
 
 namespace zarn {
-namespace {
-
-/// In the order in which their observers hear of a change.
-constexpr int kShownCurrencies[] = {Currency::ID_SOFT,
-                                    Currency::ID_HARD,
-                                    Currency::ID_SCROLL_BOOK,
-                                    Currency::ID_ARENA_TICKET,
-                                    Currency::ID_ARENA_POINTS,
-                                    Currency::ID_ARENA_POINTS_LIGHT,
-                                    Currency::ID_ARENA_POINTS_DARK,
-                                    Currency::ID_BATTLE_PASS_POINT,
-                                    Currency::ID_COMMON_RUNES,
-                                    Currency::ID_RARE_RUNES,
-                                    Currency::ID_EPIC_RUNES,
-                                    Currency::VPR_LIGHT,
-                                    Currency::VPR_DARK};
-
-constexpr int kSpendableCurrencies[] = {Currency::ID_SOFT, Currency::ID_HARD, Currency::ID_COMMON_RUNES,
-                                        Currency::ID_RARE_RUNES, Currency::ID_EPIC_RUNES};
-
-}  // namespace
 
 PersistentCurrencyRepository::PersistentCurrencyRepository(std::shared_ptr<AccountDataSource> account)
     : IAsyncDataSource({.OnPostReset = [this] { ForgetSession(); }}), m_account(std::move(account)) {}
@@ -66,9 +46,9 @@ void PersistentCurrencyRepository::SetLimitCurrency(const Amounts& counts, const
 
 bool PersistentCurrencyRepository::CheckCurrencyBalance(const Currency& costType, int costValue,
                                                         int amount) const {
-    if (std::ranges::count(kSpendableCurrencies, costType.Id) > 0) {
+    const auto currency = CurrencyIconsConfig::Of(costType.Id);
+    if (currency && currency->IsSpendable)
         return AmountOf(costType.Id).Value() >= std::int64_t{costValue} * amount;
-    }
     HVLogger::Error("PersistentCurrencyRepository.CheckCurrencyBalance::Unknown CostType",
                     {{CEParamNameI::CurrencyId, costType.Id}});
     return false;
@@ -80,7 +60,11 @@ void PersistentCurrencyRepository::Store(const Amounts& amounts) {
 
 /// A currency that the account does not list is 0, also after a change of accounts.
 void PersistentCurrencyRepository::Publish() {
-    for (const int id : kShownCurrencies) m_amounts[id] = GetValueExSafe(m_currencyCollection, id, 0);
+    const auto currencies = CurrencyIconsConfig::Current();
+    for (const CurrencyIconsConfigData& currency : currencies->Datas) {
+        const int id = currency.CurrencyId;
+        if (currency.IsShown) m_amounts[id] = GetValueExSafe(m_currencyCollection, id, 0);
+    }
 }
 
 void PersistentCurrencyRepository::ForgetSession() {

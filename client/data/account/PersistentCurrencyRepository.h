@@ -37,6 +37,8 @@ class PersistentCurrencyRepository : public IAsyncDataSource,
     ReactiveDictionary<int, int>& CurrencyLimitCollection() { return m_currencyLimitCollection; }
     ReactiveDictionary<int, Limit>& CurrencyLimitInfo() { return m_currencyLimitInfo; }
 
+    /// Follows a currency that is shown; any other stays at 0.
+    Amount& AmountOf(int currencyId) const { return m_amounts[currencyId]; }
     Amount& SoftCurrency() const { return AmountOf(Currency::ID_SOFT); }
     Amount& HardCurrency() const { return AmountOf(Currency::ID_HARD); }
     Amount& BooksCurrency() const { return AmountOf(Currency::ID_SCROLL_BOOK); }
@@ -64,7 +66,7 @@ class PersistentCurrencyRepository : public IAsyncDataSource,
     /// Only currencies that had a limit at the login can get a new one.
     void SetLimitCurrency(const Amounts& counts, const Amounts& limits);
 
-    /// For soft, hard and runes; any other currency is logged and is never enough.
+    /// A currency that cannot be spent is logged and is never enough.
     bool CheckCurrencyBalance(const Currency& costType, int costValue, int amount = 1) const;
     /// What costs real money is a matter of the store.
     bool IsEnoughCurrency(const PricedGoods auto& goods, bool isRealPurchaseEnabled, int amount = 1) const {
@@ -75,7 +77,6 @@ class PersistentCurrencyRepository : public IAsyncDataSource,
     }
 
  private:
-    Amount& AmountOf(int currencyId) const { return m_amounts[currencyId]; }
     void OnAccountReady();
     void Store(const Amounts& amounts);
     void Publish();

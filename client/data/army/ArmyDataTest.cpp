@@ -1,11 +1,13 @@
 #include <gmock/gmock.h>
 
 #include "client/data/army/ClientUpgradesUtils.h"
+#include "client/data/army/EntityCategoryUpgradesData.h"
 #include "client/data/army/EntityResolver.h"
 #include "client/data/army/PersistentAccountScrollsRepository.h"
 #include "client/data/army/PersistentEntitiesManipulator.h"
 #include "client/data/army/PersistentEntityStatesModel.h"
 #include "client/data/army/PersistentEquipmentSetsData.h"
+#include "client/data/army/SimpleNestedEntityFinder.h"
 #include "client/data/testing/TestAppWithData.h"
 #include "core/collections/DictionaryUtils.h"
 #include "core/testing/TestLog.h"
@@ -194,9 +196,10 @@ TEST_F(ArmyDataTest, ACompleteSetCountsAsMuchAsItsLowestPiece) {
     AddSetLevel(3, 300);
     AddSetLevel(1, 200);
     const Ref<EquipmentLevelType> helmet = AddItem(1, 1, 2, 0), boots = AddItem(2, 2, 3, 0),
-                                  sword = AddItem(3, 3, 5, 0), better = AddItem(4, 1, 3, 0);
+                                  sword = AddItem(3, 3, 5, 0), better = AddItem(4, 1, 3, 0),
+                                  spare = AddItem(5, 4, 1, 0);
     Wear({helmet, boots, nullptr});
-    m_account.Equipment->Equipments = {{sword, 1}};
+    m_account.Equipment->Equipments = {{sword, 1}, {spare, 1}};
     m_app.LogOn();
     auto& sets = m_app.Get<PersistentEquipmentSetsData>();
     const auto levelOf = [&](const Ref<EquipmentLevelType>& item) {
@@ -204,7 +207,7 @@ TEST_F(ArmyDataTest, ACompleteSetCountsAsMuchAsItsLowestPiece) {
     };
     EXPECT_EQ(levelOf(boots), 1);
     EXPECT_EQ(Bonus("Gold"), 0);
-    EXPECT_EQ(sets.GetFullSetsData()[*m_unit][5].Count(), 3);
+    EXPECT_EQ(sets.GetFullSetsData()[*m_unit][5].Count(), 4) << "the unit has three slots";
 
     // All its levels change the same number, and so the first one counts.
     Army().ItemPutOn(m_unit, sword, 2);
@@ -344,6 +347,31 @@ TEST_F(ArmyDataTest, FindsRecordsInsideOthersAndReadsTheirNumbers) {
     }
     EXPECT_EQ(resolver.GetEntity(type, 987654), nullptr);
     EXPECT_THROW(resolver.GetGradeByEntity(type, 987654), HVKeyNotFoundException);
+
+    const auto find = &SimpleNestedEntityFinder::FindNestedEntity;
+    EXPECT_EQ(find(*armed, WeaponType::Record.Id, weapon.Id).get(), &weapon);
+    EXPECT_EQ(find(*armed, UnitStateType::Record.Id, armed->States[0]->Id), armed->States[0]);
+    EXPECT_EQ(find(*armed, UnitStateType::Record.Id, 987654), nullptr);
+    EXPECT_EQ(find(*building, type, level.Id), nullptr);
+    EXPECT_THAT(m_log.Entries, Contains(HasSubstr("Invalid root entity type")));
+}
+
+TEST_F(ArmyDataTest, OneKindOfPrototypesKnowsTheLastLevelOfEach) {
+    const Ref<UnitType> other = m_app.BattleRules->UnitTypes[1];
+    EntityCategoryUpgradesData<UnitType, UpgradeUnit> levels([&](int) { return m_unit; });
+    for (const Ref<UpgradeLevel>& level : m_levels) level->Lvl = level->Level;
+    levels.SetInitialData({m_levels[1], m_levels[2]}, {{m_unit->Id, m_unit}, {other->Id, other}},
+                          {{m_unit, New<UpgradeUnit>(List{m_levels[0], m_levels[1], m_levels[2]}, m_unit)}});
+    EXPECT_FALSE(levels.LastAppliedUpgrades().Contains(other)) << "nothing improves it";
+    const auto reached = [&] { return levels.LastAppliedUpgrades()[m_unit]; };
+    EXPECT_EQ(reached(), m_levels[2]);
+    levels.Downgrade(*m_unit, m_levels[2]);
+    EXPECT_EQ(reached(), m_levels[1]);
+    levels.Downgrade(*m_unit, m_levels[0]);
+    EXPECT_EQ(reached(), nullptr);
+    levels.AddAppliedUpgrade(*m_unit, m_levels[3]);
+    levels.Downgrade(*m_unit, m_levels[3]);
+    EXPECT_EQ(reached(), m_levels[3]) << "an unknown level changes nothing";
 }
 
 TEST_F(ArmyDataTest, TheNecromancerAndHisSkeletonBelongTogether) {

@@ -129,9 +129,10 @@ void PersistentEntitiesManipulator::ApplyUpgrade(const Ref<Entity>& entity, std:
                                                  std::optional<int> newLevel) {
     try {
         ApplyUpgradesForEntity(*entity, oldLevel, newLevel);
-    } catch (const DiffConverterException& failure) {
+    } catch (const FunctionsApplierException& failure) {
         HVLogger::Exception("PersistentEntitiesManipulator.ApplyUpgrade::Can not recalculate applied upgrade",
                             failure);
+        for (const std::exception_ptr& inner : failure.InnerExceptions) HVLogger::Exception(inner);
         return;
     }
     OnUpgradeChanged.Raise({entity, oldLevel, newLevel});
@@ -157,9 +158,16 @@ void PersistentEntitiesManipulator::ApplyUpgradesForEntity(const Entity& entity,
         return 1 + FindIndex(levels, [&](const auto& one) { return one->Level == level; });
     };
     const int before = countTo(oldLevel), after = countTo(newLevel);
-    if (after < before) m.States->ClearUpgradesForEntity(levels.first(before));
     const int kept = after < before ? 0 : before;
-    if (after > kept) m.States->AddUpgradesForEntity(levels.subspan(kept, after - kept));
+    try {
+        if (after < before) m.States->ClearUpgradesForEntity(levels.first(before));
+        if (after > kept) m.States->AddUpgradesForEntity(levels.subspan(kept, after - kept));
+    } catch (const DiffConverterException&) {
+        throw FunctionsApplierException(
+            "The actions of a level can not be applied",
+            {{CEParamNameI::EntityType, entity.EntityType()}, {CEParamNameI::EntityId, entity.Id}},
+            {std::current_exception()});
+    }
 }
 
 }  // namespace zarn

@@ -12,6 +12,17 @@ class PersistentEntityStatesModel;
 class PersistentEquipmentSetsData;
 class PersistentUpgradesRepository;
 
+/// The levels of an entity could not be applied.
+class FunctionsApplierException : public HVException {
+ public:
+    TYPE_NAME("FunctionsApplierException")
+    FunctionsApplierException(const std::string& message, ParamsPairList parameters,
+                              std::vector<std::exception_ptr> innerExceptions)
+        : HVException(message, std::move(parameters)), InnerExceptions(std::move(innerExceptions)) {}
+
+    const std::vector<std::exception_ptr> InnerExceptions;
+};
+
 struct UpgradeChangedData {
     Ref<zarn::Entity> Entity;
     std::optional<int> OldUpgradeLvl, NewUpgradeLvl;  // none at the start

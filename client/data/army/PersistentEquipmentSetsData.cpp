@@ -41,7 +41,7 @@ auto PersistentEquipmentSetsData::GetFullSetsData() const -> Map<EntityKey, Map<
         for (const auto& [setId, items] :
              EquipmentSets::GetEquippedItemsBySetId(unit->Id, GetAllItemsForPrototype(*unit))) {
             const auto categories = DistinctBy(items, [](const auto& item) { return item->Category->Id; });
-            if (GetCollectionCount(categories) == GetItemsCountNeedToEquipFromSetForEntity(*unit))
+            if (GetCollectionCount(categories) >= GetItemsCountNeedToEquipFromSetForEntity(*unit))
                 sets.Add(setId, items);
         }
         if (!sets.IsEmpty()) completable.Add(*unit, std::move(sets));

@@ -73,6 +73,7 @@ void QuestsRepository::UpdateQuests(const SetAccountQuests& message) {
         SendEventsIfQuestsCompleted(message.AccountQuests);
         OnQuestsUpdated.RaiseGuarded(kListener);
     }
+    if (!message.AccountQuestReplaces.IsEmpty()) m_accountQuestReplaces = message.AccountQuestReplaces;
 }
 
 template <class T>

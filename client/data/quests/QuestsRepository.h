@@ -2,6 +2,7 @@
 #include "client/app/sources/AsyncDataSource.h"
 #include "core/tasks/Disposable.h"
 #include "platform/reactive/ReactiveDictionary.h"
+#include "platform/reactive/ReactiveProperty.h"
 #include "shared/protocol/quests/AccountQuests.h"
 
 namespace zarn {
@@ -47,6 +48,10 @@ class QuestsRepository final : public IAsyncDataSource, public IInitializable, p
     const Map<int, Ref<Products>>& PrizeScaleRewards() const;
     Event<> OnPrizeScaleRewardsUpdated;
 
+    /// Quests that were replaced in the last update that had any, and what came in their place.
+    using Replaces = Map<Ref<AccountQuest>, Ref<AccountQuest>>;
+    IReadOnlyReactiveProperty<Replaces>& AccountQuestReplaces() const { return m_accountQuestReplaces; }
+
     void UpdateQuests(const SetAccountQuests& message);
     /// Scales that were asked for and that the answer lacks are gone.
     void RefreshQuests(const RefreshQuestAnswer& answer, const List<int>& prizeScaleIds);
@@ -76,6 +81,7 @@ class QuestsRepository final : public IAsyncDataSource, public IInitializable, p
     const std::shared_ptr<AnalyticsAdaptersMediator> m_analytics;
     Ref<AccountQuests> m_account;  // the record of the source, where it has one
     std::unique_ptr<Maps> m_maps;
+    ReactiveProperty<Replaces> m_accountQuestReplaces;
 };
 
 }  // namespace zarn

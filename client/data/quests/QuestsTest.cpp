@@ -139,6 +139,8 @@ TEST_F(QuestsTest, NewsReachTheScreensAndTheNextScene) {
     SetAccountQuests message;
     message.AccountMainScreenQuests = {MainQuest<AccountMainScreenQuest>(1, STATE_REWARD_TAKEN),
                                        MainQuest<AccountMainScreenQuest>(3, STATE_COMPLETE)};
+    const auto daily = New<AccountQuest>(), next = New<AccountQuest>();
+    message.AccountQuestReplaces = {{daily, next}};
     m_server->Tell(message);
     EXPECT_THAT(removed, ElementsAre(1));
     EXPECT_EQ(changes, 1);
@@ -147,6 +149,7 @@ TEST_F(QuestsTest, NewsReachTheScreensAndTheNextScene) {
 
     SetAccountQuests empty;
     m_server->Tell(empty);
+    EXPECT_EQ(Quests().AccountQuestReplaces().Value()[daily], next);
     EXPECT_THAT(m_log.Entries, testing::Contains(HasSubstr("at least 1 item")));
 }
 

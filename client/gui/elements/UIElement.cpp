@@ -29,6 +29,13 @@ void UIElement::OnDisabled() {
     HVSafeInvoke([this] { Hidden.Raise(); });
 }
 
+Subscription UIAnimationState::PlayForNow() {
+    SetUIAnimationState(true);
+    return Subscription([self = Live(this)] {
+        if (self) self->SetUIAnimationState(false);
+    });
+}
+
 void SceneChangeNotifier::Initialize() {
     m_unloading = SceneUtils::OnScenePreUnloaded.Subscribe([](Scene& scene) {
         const std::vector<Component*> found = scene.GetComponents<Component>(Inactive::Include);

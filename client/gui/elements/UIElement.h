@@ -81,6 +81,8 @@ class UIAnimationState final : public Component {
 
     bool IsAnimationPlaying() const { return m_isAnimationPlaying; }
     void SetUIAnimationState(bool isPlaying) { m_isAnimationPlaying = isPlaying; }
+    /// It does until the result ends.
+    Subscription PlayForNow();
 
  private:
     bool m_isAnimationPlaying = false;

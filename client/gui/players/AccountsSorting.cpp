@@ -1,10 +1,8 @@
 #include "client/gui/players/AccountsSorting.h"
 
-#include <unicode/uchar.h>
-#include <unicode/unistr.h>
-
 #include "client/data/account/PersistentLeaguesRepository.h"
 #include "client/gui/players/AccountViewData.h"
+#include "client/texts/DictionaryOrder.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/battle/results/SideStatistics.h"
 #include "shared/protocol/friends/AccountLookupMessages.h"
@@ -20,11 +18,6 @@ const TemplateClass<UIMainAccountsSortingButtonsManager> kUIMainAccountsSortingB
 template <class T>
 int CompareValues(const T& one, const T& other) {
     return one < other ? -1 : other < one;
-}
-
-int CompareNames(const Text& one, const Text& other) {
-    const auto letters = [](const Text& name) { return icu::UnicodeString::fromUTF8(name.Str()); };
-    return letters(one).caseCompare(letters(other), U_FOLD_CASE_DEFAULT);
 }
 
 /// Who is online has been here last.
@@ -53,20 +46,20 @@ float WinRateOf(const PublicAccount& account) {
 auto UIMainAccountsSortingService::GetComparison(UIMainAccountsSortingCriteria criteria,
                                                  UIMainAccountsSortingDirection direction) const
     -> Comparison {
-    return [this, criteria, sign = direction == Descending ? -1 : 1](const UIAccountItemData& one,
-                                                                     const UIAccountItemData& other) {
-        return sign * Compare(criteria, one, other);
+    return [this, criteria, names = DictionaryOrder(), sign = direction == Descending ? -1 : 1](
+               const UIAccountItemData& one, const UIAccountItemData& other) {
+        return sign * Compare(criteria, names, one, other);
     };
 }
 
-int UIMainAccountsSortingService::Compare(UIMainAccountsSortingCriteria criteria,
+int UIMainAccountsSortingService::Compare(UIMainAccountsSortingCriteria criteria, const TextComparison& names,
                                           const UIAccountItemData& one,
                                           const UIAccountItemData& other) const {
     using enum UIMainAccountsSortingCriteria;
     const PublicAccount &first = *one.PublicAccount, &second = *other.PublicAccount;
     switch (criteria) {
         case Name:
-            return CompareNames(first.Name, second.Name);
+            return names(first.Name.Str(), second.Name.Str());
         case RatingLight:
             return CompareValues(first.AccountLightFactionInfo->Rating,
                                  second.AccountLightFactionInfo->Rating);

@@ -2,6 +2,7 @@
 #include <functional>
 
 #include "client/gui/elements/UIButton.h"
+#include "client/texts/DictionaryOrder.h"
 #include "platform/reactive/ReactiveProperty.h"
 #include "platform/scene/DataFields.h"
 #include "platform/scene/NotCopied.h"
@@ -29,8 +30,8 @@ class UIMainAccountsSortingService {
                              UIMainAccountsSortingDirection direction) const;
 
  private:
-    int Compare(UIMainAccountsSortingCriteria criteria, const UIAccountItemData& one,
-                const UIAccountItemData& other) const;
+    int Compare(UIMainAccountsSortingCriteria criteria, const TextComparison& names,
+                const UIAccountItemData& one, const UIAccountItemData& other) const;
     int RatingDelta(const UIAccountItemData& player) const;
 
     const std::shared_ptr<PersistentLeaguesRepository> m_leagues;

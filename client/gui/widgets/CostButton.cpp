@@ -15,21 +15,11 @@ using enum CostCurrencyType;
 
 const TemplateClass<CostButtonView> kCostButtonView;
 
-const char* IconOf(CostCurrencyType type) {
-    switch (type) {
-        case Gold:
-            return "icon_gold";
-        case Crystals:
-            return "icon_gems";
-        case Cards:
-            return "icon_cards";
-        case Books:
-            return "icon_books";
-        case BattlePassPoint:
-            return "icon_battle_pass_points";
-        default:
-            return nullptr;
-    }
+/// Empty for what has none.
+std::string IconOf(CostCurrencyType type) {
+    if (type == Cards) return "icon_cards";
+    const auto currency = CurrencyIconsConfig::Of(type);
+    return currency ? currency->ButtonIcon : "";
 }
 
 bool IsFree(const CostButtonArgs& args) {
@@ -58,7 +48,7 @@ std::string TextOfPrices(const CostButtonArgs& args) {
             args.IsAddSpaceBetweenNumberRanks ? GUIUtils::AddSpaceBetweenNumberRanks(price.Cost) : price.Cost;
         if (price.CurrencyType == Real) {
             text += ' ' + price.CurrencyCode;
-        } else if (const char* icon = IconOf(price.CurrencyType)) {
+        } else if (const std::string icon = IconOf(price.CurrencyType); !icon.empty()) {
             text += fmt::format("<sprite name=\"{}\"{}>", icon, tone);
         }
     }

@@ -1,14 +1,12 @@
 #pragma once
 #include <string>
 
+#include "client/data/account/CurrencyIconsConfig.h"
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/elements/UIElement.h"
 #include "platform/ui/text/TextLabel.h"
 
 namespace zarn {
-
-/// What something is paid with, or what a price is about.
-ENUM(CostCurrencyType, Gold, Crystals, Cards, Books, Experience, BattlePassPoint, Free, League, Real, Runes)
 
 /// One price, ready to be shown.
 struct CostCurrencyInfo {
@@ -31,6 +29,13 @@ std::string GetCurrencyIconString(int currencyId, bool isForShop = false);
 CostCurrencyType GetCostTypeByCurrencyId(int currencyId);
 
 }  // namespace CurrencyUtils
+
+namespace HintUtils {
+
+/// INVALID_STRING, and an error in the log, for a currency that cannot run short.
+LocalizationStringIds GetStringForNotEnoughCurrencyHint(int currencyId);
+
+}  // namespace HintUtils
 
 /// How much the player has of a currency. Template "Widgets/Currency".
 class CurrencyView final : public UIElement {

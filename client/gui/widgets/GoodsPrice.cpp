@@ -5,7 +5,6 @@
 #include "client/layout/ManualLayout.h"
 #include "client/phone/billing/BillingService.h"
 #include "client/texts/Localization.h"
-#include "client/texts/LocalizationUtils.h"
 #include "client/texts/TimeAndNumberTexts.h"
 #include "core/logging/HVException.h"
 #include "core/tasks/SafeInvoke.h"

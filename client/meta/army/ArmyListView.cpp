@@ -17,8 +17,14 @@ constexpr float kStartOfLines[] = {1232, 2032};
 
 const TemplateClass<ArmyGroupView> kArmyGroupView;
 const TemplateClass<ArmyListView> kArmyListView;
+const TemplateClass<ArmyCurrencyCountView> kArmyCurrencyCountView;
 
 }  // namespace
+
+void ArmyCurrencyCountView::DataParts(DataFields& data) {
+    data("AlphaEnabled", m_alphaEnabled);
+    data("AlphaDisabled", m_alphaDisabled);
+}
 
 void ArmyListView::OnCreated() {
     for (const ArmyItemType group : kArmyGroups) {

@@ -19,6 +19,25 @@ class ArmyGroupView final : public View {
     NotCopied<std::vector<Live<Card>>> Shown;
 };
 
+/// How much there is of a currency; dimmed while that does not count. Templates can have it.
+class ArmyCurrencyCountView final : public UIElement {
+ public:
+    TYPE_NAME("ArmyCurrencyCountView")
+
+    void SetActiveCurrencyPanel(bool isActive) const {
+        SetAlphaLevel(*m_panelBackground, isActive ? m_alphaEnabled : m_alphaDisabled);
+    }
+    void EnableCurrencyPanel() const { SetActiveCurrencyPanel(true); }
+    void DisableCurrencyPanel() const { SetActiveCurrencyPanel(false); }
+    void DataParts(DataFields& data);
+
+ private:
+    static void SetAlphaLevel(Image& image, float alpha) { image.Color.A = alpha; }
+
+    Part<Image> m_panelBackground{this, "Background"};
+    float m_alphaEnabled = 1, m_alphaDisabled = 0.5f;
+};
+
 /// One long row with the whole army of a faction, in two lines, and a tab for each group.
 class ArmyListView final : public UIElement {
  public:

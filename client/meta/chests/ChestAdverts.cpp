@@ -4,6 +4,7 @@
 #include "client/meta/rewards/CommonRewardsUtils.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "core/logging/HVLogger.h"
 
 namespace zarn::chests {
 namespace {
@@ -20,8 +21,6 @@ constexpr Offer kOffers[] = {{AdsType::CHEST_CARDS, Ids::ADS_CARD_TITLE, Ids::AD
 }  // namespace
 
 Task<> ChestOpenAdsService::OfferAsync(ChestOpenView& window, Rewards rewards, CancellationToken token) {
-    // Whoever takes the rewards while an advert is being confirmed has watched it all the same.
-    const CancellationToken scene = Cts.Token();
     for (const Offer& offer : kOffers) {
         const auto reward = rewards.find(offer.Type);
         const auto advert = m.Adverts->GetAdsInfo(offer.Type);
@@ -39,11 +38,23 @@ Task<> ChestOpenAdsService::OfferAsync(ChestOpenView& window, Rewards rewards, C
             /*isCoins=*/offer.Type == AdsType::CHEST_GOLD, token);
         for (bool isWatched = false; !isWatched;) {
             co_await place.WaitForPressAsync(token);
-            isWatched = co_await m.Shows->ShowAsync(*advert, scene);
+            isWatched = co_await ShowAdsAsync(*advert);
             token.ThrowIfCancellationRequested();
         }
         co_await place.ShowFinalRewardAsync(token);
         token.ThrowIfCancellationRequested();
+    }
+}
+
+/// Whoever takes the rewards while it is being confirmed has watched it all the same.
+Task<bool> ChestOpenAdsService::ShowAdsAsync(const ads::ClientAdsInfo& advert) const {
+    try {
+        co_return co_await m.Shows->ShowAsync(advert, Cts.Token());
+    } catch (const OperationCanceledException&) {
+        throw;
+    } catch (...) {
+        HVLogger::Exception("ChestOpenAdsRewardController::ShowAdsAsync:", std::current_exception());
+        co_return false;
     }
 }
 

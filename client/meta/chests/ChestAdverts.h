@@ -24,6 +24,9 @@ class ChestOpenAdsService final : public DisposableWithCts {
     Task<> OfferAsync(ChestOpenView& window, Rewards rewards, CancellationToken token);
 
  private:
+    /// Says whether it was watched.
+    Task<bool> ShowAdsAsync(const ads::ClientAdsInfo& advert) const;
+
     const Needs m;
 };
 

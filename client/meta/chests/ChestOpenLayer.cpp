@@ -118,6 +118,8 @@ Task<> ChestOpenUILayer::ShowAndCloseAsync(Chest chest, CancellationToken token)
             hasSeenAll = co_await ShowOneByOneAsync(chest, m_skip->Token());
         } catch (const OperationCanceledException&) {
             token.ThrowIfCancellationRequested();
+        } catch (...) {
+            HVLogger::Exception("ChestOpenUILayer::ShowNextOrAllRewards::error=", std::current_exception());
         }
     }
     if (!hasSeenAll) co_await ShowAllAsync(chest, token);

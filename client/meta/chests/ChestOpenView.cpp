@@ -131,7 +131,8 @@ Task<> ChestOpenView::ShowAllRewardsAsync(const std::vector<CommonRewardData>& a
     for (const CommonRewardData& reward : all) rewards.push_back(&reward);
     m_rewards->SetRewards(rewards, cards, rewards::CommonRewardFlags::TalentSlot);
     m_advertTemplate->SetActive(false);
-    return m_rewards->RevealAsync(sound, std::move(token));
+    const Subscription playing = AnimationState().PlayForNow();
+    co_await m_rewards->RevealAsync(sound, std::move(token));
 }
 
 Task<> ChestOpenView::PrepareToCloseAsync(CancellationToken token) {
@@ -139,7 +140,8 @@ Task<> ChestOpenView::PrepareToCloseAsync(CancellationToken token) {
     m_rewardsCount->Object().SetActive(false);
     m_chestsCount->Object().SetActive(false);
     if (m_card->IsActive()) FadeTo(m_card->MainCanvasGroup(), 0, kFade, {.Owner = &m_card->Object()});
-    return m_rewards->FadeOutAsync(std::move(token));
+    const Subscription playing = AnimationState().PlayForNow();
+    co_await m_rewards->FadeOutAsync(std::move(token));
 }
 
 void ChestOpenView::DeSpawnRewards(rewards::CommonRewardsPool& cards) {

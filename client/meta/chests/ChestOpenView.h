@@ -35,6 +35,9 @@ class ChestOpenView final : public OrderedWindowAbstract {
     Part<UIButton> Tap{this, "Tap"};
     Part<preview::StagePicture> Preview{this, "Preview"};
 
+    /// While the rewards come side by side, and while they go.
+    UIAnimationState& AnimationState() const { return *Live(Object().GetComponent<UIAnimationState>()); }
+
     void PrepareFirstScreen();
     /// The player can tap at once; who does not is told so after a while.
     Task<> LetTapAsync(LocalizationStringIds hint, CancellationToken token) const;

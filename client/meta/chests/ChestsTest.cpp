@@ -7,6 +7,7 @@
 #include "client/meta/rewards/Installer.h"
 #include "client/meta/testing/MetaTest.h"
 #include "client/texts/Localization.h"
+#include "platform/scene/Scenes.h"
 #include "server/game/Chests.h"
 #include "server/game/Rewards.h"
 #include "shared/protocol/economy/Currency.h"
@@ -143,6 +144,47 @@ TEST_F(ChestsTest, AnotherChestThatFailsLeavesNoEmptyWindow) {
     EXPECT_FALSE(Get<ScreenDispatcher>().IsLocationActive(LocationType::ChestOpen));
     EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("data was null")));
     EXPECT_THAT(Given(), ElementsAre(0));
+}
+
+TEST_F(ChestsTest, WhoseCardsCannotComeOutShowsThemAllAtOnce) {
+    Announce(Chest(3));
+    Wait(1);
+    for (const auto* stage : Scenes::Current().Active().GetComponents<ChestModelView>())
+        stage->Object().DestroyNow();
+    TapAndWait();
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("ShowNextOrAllRewards")));
+    Take();
+    EXPECT_THAT(Given(), ElementsAre(0));
+}
+
+TEST_F(ChestsTest, AnAdvertThatFailsCanBeWatchedAgain) {
+    struct Broken final : IHVAdsService {
+        std::string ServiceId() const override { return "Broken"; }
+        void OpenAdSession() override {}
+        void CloseAdSession() override {}
+        bool HasOpenedAdSession() const override { return true; }
+        Task<HVAdShowResult> ShowAdsAsync(HVAdShowParams) override {
+            throw InvalidOperationException("broken");
+        }
+        void Close() override {}
+    };
+    m_queue.Server->Answer<AdsShownRequest>([](AdsShownRequest&) { return New<AdsShownAnswer>(); });
+    auto& provider = App.Get<HVAdsProvider>();
+    provider.AddService(std::make_shared<Broken>());
+    provider.ChangeAdsService("Broken");
+    const auto chest = Chest(4);
+    chest->AdsItemsByType.Set(AdsType::CHEST_CARDS, New<ProductItem>(CARD, 3, 4));
+    Announce(chest);
+    Wait(1);
+    Tap("SkipAll");
+    Wait(3);
+    Tap("WatchAd");
+    Wait(1);
+    EXPECT_THAT(TakeErrors(), Contains(HasSubstr("ChestOpenAdsRewardController::ShowAdsAsync:")));
+    provider.ChangeAdsService("Test");
+    Tap("WatchAd");
+    Wait(3);
+    EXPECT_FALSE(Find("WatchAd"));
 }
 
 TEST_F(ChestsTest, AdvertsAddCardsAndThenCrowns) {

@@ -4,6 +4,7 @@
 #include "client/meta/entity/EntityInfoAbstractController.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"
+#include "core/logging/HVLogger.h"
 #include "core/tasks/TaskUtils.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
@@ -26,6 +27,7 @@ class EntityInfoNewController final : public EntityInfoAbstractController {
  private:
     void Subscribe() override;
     Task<> ChangeSelection(EntitySelectionInfo selection);
+    Task<> MarkAsSeen(EntitySelectionInfo selection);
     Task<> TellServer(Ref<Prototype> seen);
 
     const std::shared_ptr<PersistentArmyNewSystemRepository> m_news;
@@ -39,6 +41,16 @@ void EntityInfoNewController::Subscribe() {
 }
 
 Task<> EntityInfoNewController::ChangeSelection(EntitySelectionInfo selection) {
+    try {
+        co_await MarkAsSeen(std::move(selection));
+    } catch (const OperationCanceledException&) {
+        throw;
+    } catch (...) {
+        HVLogger::Exception("EntityInfoNewController::ChangeSelection", std::current_exception());
+    }
+}
+
+Task<> EntityInfoNewController::MarkAsSeen(EntitySelectionInfo selection) {
     const Ref<Prototype> seen = selection.Prototype;
     // The server is told of every look at a unit, and of the rest only when it is new.
     if (boost::dynamic_pointer_cast<UnitType>(seen) ||

@@ -130,6 +130,11 @@ TEST_F(MainViewsTest, AGainCountsUpAndALossIsThereAtOnce) {
     EXPECT_FALSE(Find("Effect"));
 
     indicator.ChangeValue(400, 700);
+    Wait(0.5);
+    indicator.ChangeValue(700, 650);  // more than what is seen
+    EXPECT_EQ(shown(), 650);
+
+    indicator.ChangeValue(400, 700);
     indicator.Hide();
     Wait(5);
     indicator.Show();

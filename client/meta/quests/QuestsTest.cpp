@@ -92,8 +92,13 @@ TEST_F(QuestsTest, AQuestLeadsToItsPlaceAndItsRewardToTheNext) {
     Tap("Take");
     Wait(1.5);
     LookAt("quest-reward");
-    Wait(5);
-    EXPECT_FALSE(Find("Take"));
+    bool hasRing = false;
+    for (int moment = 0; moment < 50; ++moment) {
+        Wait(0.1);
+        hasRing |= Find("Ring") != nullptr;
+    }
+    EXPECT_TRUE(hasRing) << "the icon goes without a sign";
+    EXPECT_FALSE(Find("Take") || Find("Ring"));
     EXPECT_THAT(Icons(), SizeIs(3));
     EXPECT_GT(Player.Purse().Amount(Currency::ID_COMMON_RUNES), 0);
 }

@@ -269,9 +269,9 @@ Task<> MainScreenSideIconView::Scale(std::initializer_list<std::pair<float, Seco
 
 Task<> MainScreenSideIconView::ShowAndExpandViewAsync(CancellationToken token) {
     m_visualContainer->SetLocalScale(Vector3(0));
-    m_flash->SetActive(true);
-    const Subscription end([flash = Live(&*m_flash)] {
-        if (flash) flash->SetActive(false);
+    m_startVfx->SetActive(true);
+    const Subscription end([self = Live(this)] {
+        if (self) self->m_startVfx->SetActive(false);
     });
     PlaySound(SoundEventType::UIMetaQuestOpen);
     co_await Scale({{1.1f, ANIMS_DURATION}, {0.95f, ANIMS_DURATION / 4}, {1.f, ANIMS_DURATION / 4}}, token);
@@ -279,8 +279,10 @@ Task<> MainScreenSideIconView::ShowAndExpandViewAsync(CancellationToken token) {
 
 Task<> MainScreenSideIconView::CollapseAndHideViewAsync(CancellationToken token) {
     PlaySound(SoundEventType::UIMetaQuestClose);
+    m_endVfx->SetActive(true);
     const Subscription end([self = Live(this)] {
         if (!self) return;
+        self->m_endVfx->SetActive(false);
         self->Hide();
         self->m_visualContainer->SetLocalScale(Vector3(1));
     });

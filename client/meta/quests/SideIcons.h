@@ -64,7 +64,9 @@ class MainScreenSideIconView final : public UIElement {
     Part<Image> m_backgroundImage{this, "Background"}, m_iconImage{this, "Icon"},
         m_outlineImage{this, "Outline"};
     Part<TextLabel> m_text{this, "Text"};
-    Part<SceneObject> m_notification{this, "News"}, m_shiny{this, "Shine"}, m_flash{this, "Flash"};
+    Part<SceneObject> m_notification{this, "News"}, m_shiny{this, "Shine"};
+    /// While the icon comes, and while it goes.
+    Part<SceneObject> m_startVfx{this, "Flash"}, m_endVfx{this, "Ring"};
     Part<CommonTutorialSlotView> m_tutorialSlotView{this, "Slot"};
     SpriteByFaction m_backgroundSprites, m_outlineSprites;
 };

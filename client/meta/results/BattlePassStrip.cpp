@@ -38,24 +38,28 @@ void PostCombatBattlePassView::SetProgressBarValues(int previousPoints, int earn
     using Ids = LocalizationStringIds;
     const bool isLimitReached = earnedPoints + spentLimit >= maxLimit;
     const int counted = isLimitReached ? std::min(earnedPoints, maxLimit - spentLimit) : earnedPoints;
+    m_blockerEffect->SetActive(isLimitReached);
     m_limitText->Object().SetActive(maxLimit != std::numeric_limits<int>::max());
     m_limitText->SetText(isLimitReached ? Localized(Ids::DAILY_LIMIT_REACHED)
                                         : Localized(Ids::DAILY_LIMIT, earnedPoints + spentLimit, maxLimit));
     m_limitText->Color = isLimitReached ? m_limitColor : m_normalColor;
     m_pointsPlusText->Color = isLimitReached ? m_limitColor : m_normalColor;
     m_pointsPlusText->Object().SetActive(isLimitReached || earnedPoints != 0);
-    m_bpNextLevelActive->SetActive(previousPoints < m_progress.PointsMax &&
-                                   previousPoints + counted >= m_progress.PointsMax);
+    const bool isCompleted =
+        previousPoints < m_progress.PointsMax && previousPoints + counted >= m_progress.PointsMax;
+    m_bpNextLevelActive->SetActive(isCompleted);
+    m_awardedSliderBackground->SetActive(isCompleted);
 }
 
 void PostCombatBattlePassView::AddPoints(Pace pace, int from, int to, Seconds duration) {
     const auto add = [this](Pace pace, int from, int to, Seconds duration) -> Task<> {
         const int addition = ++m_additions;
         PlaySound(SoundEventType::UIMetaBattlepassAddProgress);
-        co_await CountUp(pace, *this, duration, [=, this](float share) {
+        const auto show = [=, this](float share) {
             if (addition == m_additions)
                 ShowPoints(static_cast<float>(from) + share * static_cast<float>(to - from));
-        });
+        };
+        co_await CountUp(pace, *this, duration, show, /*sound=*/std::nullopt);
         StopSound(SoundEventType::UIMetaBattlepassAddProgress);
     };
     TaskUtils::HVForgetWithCancelling(add(std::move(pace), from, to, duration));

@@ -23,6 +23,8 @@ class PostCombatBattlePassView final : public UIElement {
 
     Part<TextLabel> m_bpLevelText{this, "Level"}, m_bpNextLevelText{this, "NextLevel"};
     Part<SceneObject> m_bpNextLevelPanel{this, "Next"}, m_bpNextLevelActive{this, "Completed"};
+    /// Behind the bar when the battle completes the level, and over it when the day brings no more points.
+    Part<SceneObject> m_awardedSliderBackground{this, "Awarded"}, m_blockerEffect{this, "Veil"};
     Part<TextLabel> m_pointsText{this, "Points"}, m_pointsPlusText{this, "Plus"}, m_limitText{this, "Limit"};
     Part<Slider> m_mainSlider{this, "Bar"}, m_oldSlider{this, "OldBar"};
     Part<ProgressBarVfxView> m_edgeVfx{this, "Edge"};

@@ -10,7 +10,7 @@
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/UiTweens.h"
 
-namespace zarn::results {
+namespace zarn::results::earlier {
 namespace {
 
 using namespace std::chrono_literals;
@@ -216,4 +216,4 @@ void UIMainBattleResultsPlayerStatisticsView::Initiate(const BattleSideStatistic
     m_heroesText->SetText(pair(totals.HeroesKilled, totals.HeroesTrained));
 }
 
-}  // namespace zarn::results
+}  // namespace zarn::results::earlier

@@ -11,7 +11,7 @@ struct HistorySideStatistics;
 
 // How results looked before they had a window of their own: the same data, told in another way. No screen of
 // the game opens these.
-namespace zarn::results {
+namespace zarn::results::earlier {
 
 /// A medal that falls into its place.
 class PostCombatMedalView final : public UIElement {
@@ -115,4 +115,4 @@ class UIMainBattleResultsPlayerStatisticsView final : public UIElement {
         m_heroesText{this, "Heroes"};
 };
 
-}  // namespace zarn::results
+}  // namespace zarn::results::earlier

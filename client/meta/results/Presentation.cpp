@@ -1,6 +1,5 @@
 #include "client/meta/results/Presentation.h"
 
-#include "client/sound/SoundEventType.h"
 #include "client/sound/SoundSystem.h"
 #include "core/motion/MotionUtils.h"
 #include "core/tasks/TaskUtils.h"
@@ -33,11 +32,12 @@ Task<> Pause(Pace pace, Seconds time) {
     pace.Closed.ThrowIfCancellationRequested();
 }
 
-Task<> CountUp(Pace pace, const UIElement& view, Seconds duration, std::function<void(float share)> show) {
-    if (const auto* const sound = SoundSystemLocator::Instance();
-        sound && !pace.Skipped.IsCancellationRequested())
-        sound->SoundSystem().RaiseLoopedEventForDuration(SoundEventType::UIMetaPostcombatScoreCount,
-                                                         static_cast<float>(duration.count()), pace.Skipped);
+Task<> CountUp(Pace pace, const UIElement& view, Seconds duration, std::function<void(float share)> show,
+               std::optional<SoundEventType> sound) {
+    if (const auto* const sounds = SoundSystemLocator::Instance();
+        sounds && sound && !pace.Skipped.IsCancellationRequested())
+        sounds->SoundSystem().RaiseLoopedEventForDuration(*sound, static_cast<float>(duration.count()),
+                                                          pace.Skipped);
     const auto counting = TweenValue(
         view.Object(), [](SceneObject&) { return 0.0f; },
         [show = std::move(show)](SceneObject&, float share) { show(share); }, 1.0f, duration,

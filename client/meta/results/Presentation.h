@@ -1,6 +1,7 @@
 #pragma once
 #include "client/gui/elements/UIElement.h"
 #include "client/gui/widgets/ValueViews.h"
+#include "client/sound/SoundEventType.h"
 #include "platform/ui/graphics/UiParticles.h"
 
 // How a result is presented: one thing after the other, until the player has seen enough.
@@ -19,8 +20,9 @@ struct Pace {
 void StartEffect(Task<> effect);
 /// Ends early when the player skips. Throws OperationCanceledException once the window closes.
 Task<> Pause(Pace pace, Seconds time);
-/// Shows ever more of a number, from 0 to 1, with the sound of counting.
-Task<> CountUp(Pace pace, const UIElement& view, Seconds duration, std::function<void(float share)> show);
+/// Shows ever more of a number, from 0 to 1.
+Task<> CountUp(Pace pace, const UIElement& view, Seconds duration, std::function<void(float share)> show,
+               std::optional<SoundEventType> sound = SoundEventType::UIMetaPostcombatScoreCount);
 /// What a number has come to then.
 inline int CountedTo(int from, int to, float share) {
     return from + static_cast<int>(share * static_cast<float>(to - from));

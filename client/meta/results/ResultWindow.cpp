@@ -46,6 +46,19 @@ Color ColorOfSide(const PostCombatData& data) {
     return color;
 }
 
+void ShowResult(const PostCombatData& data, const PostcombatHeaderPanelView& header) {
+    const BattleSideStatistics& side = *data.BattleSideStatistics;
+    if (data.IsArena) {
+        const auto look = side.Position == 1   ? Header::Look::Gold
+                          : side.Position == 2 ? Header::Look::Silver
+                                               : Header::Look::Red;
+        header.SetResult(Localized(Ids::ARENA_WIN_PLACE, side.Position), look, side.Faction, data.IsWin);
+    } else {
+        header.SetResult(Localized(data.IsWin ? Ids::WIN_CAPS : Ids::LOSE_CAPS),
+                         data.IsWin ? Header::Look::Gold : Header::Look::Red, side.Faction, data.IsWin);
+    }
+}
+
 }  // namespace
 
 // The header
@@ -148,11 +161,8 @@ void PostCombatUILayer::Present(PostCombatView& view) {
     const PostCombatData& data = m.Results->Data();
     const Pace pace{.Skipped = m_skipped->Token(), .Closed = m_closed->Token()};
 
-    // Whoever cannot be shown has a result all the same.
-    HVSafeInvoke([&] {
-        view.SetFaction(data.BattleSideStatistics->Faction);
-        FillHeader(data, *view.Header);
-    });
+    HVSafeInvoke([&] { view.SetFaction(data.BattleSideStatistics->Faction); });
+    FillHeader(data, *view.Header);
     view.Mission->Object().SetActive(data.IsPve);
     view.Duel->Object().SetActive(!data.IsPve);
     view.ReplayButton->Object().SetActive(data.IsPve);
@@ -194,30 +204,28 @@ Task<> PostCombatUILayer::PlayAsync(Pace pace, PostCombatView& view) {
     view.SkipButton->Object().SetActive(false);
 }
 
+/// Whatever cannot be shown is logged and leaves the rest alone.
 void PostCombatUILayer::FillHeader(const PostCombatData& data,
                                    const PostcombatHeaderPanelView& header) const {
     const BattleSideStatistics& side = *data.BattleSideStatistics;
-    if (data.IsArena) {
-        const auto look = side.Position == 1   ? Header::Look::Gold
-                          : side.Position == 2 ? Header::Look::Silver
-                                               : Header::Look::Red;
-        header.SetResult(Localized(Ids::ARENA_WIN_PLACE, side.Position), look, side.Faction, data.IsWin);
-    } else {
-        header.SetResult(Localized(data.IsWin ? Ids::WIN_CAPS : Ids::LOSE_CAPS),
-                         data.IsWin ? Header::Look::Gold : Header::Look::Red, side.Faction, data.IsWin);
-    }
-    header.SetTime(TimeUtils::ConvertTicksToSeconds(data.ExtendedBattleResult->BaseResult->Duration));
-    header.SetActivity(data.IsPve ? std::nullopt : std::optional(data.CurrentActivity));
-    header.Frame->Color = ColorOfSide(data);
-
-    const AccountItemDataPtr player = m.Accounts->GetItemData(m.Account->Account());
-    header.Profile->Initialize(player->AvatarData, player->Nickname().Str(), player->IsPremium(),
-                               player->ClanName().Str());
-    header.ClanEmblem->Object().SetActive(player->ClanEmblemData.has_value());
-    if (player->ClanEmblemData) header.ClanEmblem->SetData(*player->ClanEmblemData);
-
-    auto& rating = side.Faction == FactionEnum::LIGHT ? m.Leagues->LightRating() : m.Leagues->DarkRating();
-    m.Ratings->Build(rating.Value(), side.Faction, *header.Rating, data.RatingAdd);
+    HVSafeInvoke([&] { ShowResult(data, header); });
+    HVSafeInvoke([&] {
+        header.SetTime(TimeUtils::ConvertTicksToSeconds(data.ExtendedBattleResult->BaseResult->Duration));
+        header.SetActivity(data.IsPve ? std::nullopt : std::optional(data.CurrentActivity));
+    });
+    HVSafeInvoke([&] { header.Frame->Color = ColorOfSide(data); });
+    HVSafeInvoke([&] {
+        const AccountItemDataPtr player = m.Accounts->GetItemData(m.Account->Account());
+        header.Profile->Initialize(player->AvatarData, player->Nickname().Str(), player->IsPremium(),
+                                   player->ClanName().Str());
+        header.ClanEmblem->Object().SetActive(player->ClanEmblemData.has_value());
+        if (player->ClanEmblemData) header.ClanEmblem->SetData(*player->ClanEmblemData);
+    });
+    HVSafeInvoke([&] {
+        const bool isLight = side.Faction == FactionEnum::LIGHT;
+        auto& rating = isLight ? m.Leagues->LightRating() : m.Leagues->DarkRating();
+        m.Ratings->Build(rating.Value(), side.Faction, *header.Rating, data.RatingAdd);
+    });
 }
 
 }  // namespace zarn::results

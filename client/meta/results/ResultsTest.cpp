@@ -268,10 +268,10 @@ TEST_F(ResultsTest, TheEarlierViewsTellTheSame) {
     const auto place = [](const UIElement& view, float y) { RectOf(view).SetAnchoredPosition({0, y}); };
 
     results.SetDataForWindow(*contentOf(Mission(2)));
-    auto& mission = Make<PostCombatPveView>("Results/EarlierMission");
+    auto& mission = Make<earlier::PostCombatPveView>("Results/EarlierMission");
     mission.Fill(results.Data(), *cards);
     place(mission, 230);
-    auto& row = Make<UIMainBattleResultsPlayerStatisticsView>("Results/EarlierRow");
+    auto& row = Make<earlier::UIMainBattleResultsPlayerStatisticsView>("Results/EarlierRow");
     const PostCombatData& data = results.Data();
     const auto player = Get<AccountsDataFactory>().GetItemData(Get<AccountDataSource>().Account());
     row.AvatarView->SetAvatarAndFrame(player->AvatarData);
@@ -287,12 +287,12 @@ TEST_F(ResultsTest, TheEarlierViewsTellTheSame) {
     row.Hide();
 
     results.SetDataForWindow(*contentOf(Duel(true)));
-    auto& header = Make<PostCombatHeaderView>("Results/EarlierHeader");
+    auto& header = Make<earlier::PostCombatHeaderView>("Results/EarlierHeader");
     header.SetResult(data);
     header.Profile->Initialize(player->AvatarData, "Aldric", true, "");
     Get<RatingViewProvider>().Build(0, FactionEnum::LIGHT, *header.AccountFactionInfoView, data.RatingAdd);
     place(header, 300);
-    auto& duel = Make<PostCombatPvpView>("Results/EarlierDuel");
+    auto& duel = Make<earlier::PostCombatPvpView>("Results/EarlierDuel");
     place(duel, -60);
     duel.Fill(data, Get<MedalDataFactory>(), *cards);
     CancellationTokenSource end;
@@ -314,6 +314,7 @@ TEST_F(ResultsWithBattlePassTest, ABattleBringsTheNextLevelNearer) {
     Wait(7);
     LookAt("duel with a battle pass");
     EXPECT_EQ(TextOf("Points"), "100/100");
+    EXPECT_TRUE(Find("Awarded"));
 }
 
 }  // namespace

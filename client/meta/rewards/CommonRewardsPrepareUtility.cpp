@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "client/data/account/CurrencyIconsConfig.h"
 #include "client/data/account/PersistentCardsRepository.h"
 #include "client/meta/rewards/CommonRewardsUtils.h"
 #include "client/meta/rewards/UniversalRewardsRepository.h"
@@ -39,9 +40,8 @@ int PlaceOf(Type type) {
 }
 
 int PlaceOfCurrency(int id) {
-    return PlaceIn<int>({Currency::ID_HARD, Currency::ID_SOFT, Currency::ID_SCROLL_BOOK,
-                         Currency::ID_EPIC_RUNES, Currency::ID_RARE_RUNES, Currency::ID_COMMON_RUNES},
-                        id);
+    const auto currency = CurrencyIconsConfig::Of(id);
+    return currency ? currency->Place : CurrencyIconsConfigData().Place;
 }
 
 /// Random cards come after those that are known.

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "client/data/account/CurrencyIconsConfig.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/logging/HVLogger.h"
@@ -56,22 +57,6 @@ LocalizationStringIds GetRewardDescriptionId(ProductItemTypeEnum type, const Rew
 
 std::string TextOf(LocalizationStringIds id) { return id == kNoTextId ? "" : Localized(id); }
 
-const Map<int, const char*> kCurrencyPrefixes{
-    {Currency::ID_SOFT, "<sprite name=icon_gold>"},
-    {Currency::ID_HARD, "<sprite name=icon_gems>"},
-    {Currency::ID_BATTLE_PASS_POINT, "<sprite name=\"icon_battle_pass_points\" color=#e2d284>"},
-    {Currency::ID_SCROLL_BOOK, "<sprite name=icon_books>"},
-    {Currency::ID_ARENA_POINTS, "<sprite name=icon_arena_postcombat_coin>"},
-    {Currency::ID_ARENA_POINTS_LIGHT, "<sprite name=icon_arena_postcombat_coin>"},
-    {Currency::ID_ARENA_POINTS_DARK, "<sprite name=icon_arena_postcombat_coin>"},
-    {Currency::ID_PREMIUM_BATTLE_PASS, ""},
-    {Currency::ID_COMMON_RUNES, "<sprite name=icon_rune_common>"},
-    {Currency::ID_RARE_RUNES, "<sprite name=icon_rune_rare>"},
-    {Currency::ID_EPIC_RUNES, "<sprite name=icon_rune_epic>"},
-    {Currency::VPR_LIGHT, "<sprite name=icon_rank>"},
-    {Currency::VPR_DARK, "<sprite name=icon_rank>"},
-};
-
 }  // namespace
 
 std::string CommonRewardsUtils::GetPrefixForChestReward(const ProductItem& item) {
@@ -96,7 +81,8 @@ std::string CommonRewardsUtils::GetPrefixForChestReward(const ProductItem& item)
 }
 
 std::string CommonRewardsUtils::GetPrefixForCurrency(int currencyId) {
-    if (const char* const* prefix = kCurrencyPrefixes.Find(currencyId)) return *prefix;
+    const auto currency = CurrencyIconsConfig::Of(currencyId);
+    if (currency && currency->Prefix) return *currency->Prefix;
     HVLogger::Error("Could not find icon for currency", {{CEParamNameI::CurrencyId, currencyId}});
     return "";
 }

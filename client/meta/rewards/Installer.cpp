@@ -12,8 +12,7 @@
 namespace zarn::rewards {
 
 void UseRewards(Container& scene) {
-    BindSettings<CommonRewardConfig, CurrencyIconsConfig, FeatureEntitiesVisualDataConfig,
-                 FeatureEntitiesMiniIconsConfig>(scene);
+    BindSettings<CommonRewardConfig, FeatureEntitiesVisualDataConfig, FeatureEntitiesMiniIconsConfig>(scene);
     BindTreasureFinders(scene);
     BindArmyFinders(scene);
     BindFeaturePackFinder(scene);

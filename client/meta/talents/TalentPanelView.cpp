@@ -33,6 +33,10 @@ void TalentPanelView::ShowProgress(int level, int totalLevels) const {
 void TalentPanelView::UpdateState(TalentState state) const {
     m_canvasGroup->Alpha = state == TalentState::Lock ? m_lockedAlpha : 1;
     m_doneBadge->SetActive(state == TalentState::Done);
+    m_levelText->Gradient = m_levelValueText->Gradient =
+        state == TalentState::Done
+            ? std::optional(Shading{m_doneColors.Evaluate(0), m_doneColors.Evaluate(1)})
+            : std::nullopt;
     if (m_perLevelText) m_perLevelText->Object().SetActive(state != TalentState::Done);
     if (m_nextValue) m_nextValue->SetActive(state != TalentState::Done);
     RecalculateLayoutsAround(m_levelValueText->Object());
@@ -40,6 +44,7 @@ void TalentPanelView::UpdateState(TalentState state) const {
 
 void TalentPanelView::DataParts(DataFields& data) {
     data("Rarities", m_rarityColors);
+    data("Done", m_doneColors);
     data("LockedAlpha", m_lockedAlpha);
 }
 

@@ -3,6 +3,7 @@
 #include "client/gui/widgets/Panels.h"
 #include "client/gui/widgets/Switches.h"
 #include "client/meta/talents/TalentsVisuals.h"
+#include "platform/math/Curve.h"
 #include "platform/ui/controls/Slider.h"
 
 namespace zarn::talents {
@@ -34,6 +35,7 @@ class TalentPanelView final : public UIElement {
     Part<SceneObject> m_doneBadge{this, "Done"};
     Part<CanvasGroup> m_canvasGroup{this, "Body"};
     Map<RarityEnum, Color> m_rarityColors;
+    Gradient m_doneColors;
     float m_lockedAlpha = 0.5f;
 };
 

@@ -86,6 +86,7 @@ TEST_F(TalentsTest, ResearchIsPaidForAndOpensWhatFollows) {
     EXPECT_THAT(ShownTexts(), Contains(Localized(LocalizationStringIds::TALENTS_EXPLORED)));
     LookAt("talent-researched");
     EXPECT_FALSE(Find("PerLevel"));
+    EXPECT_TRUE(Find("Value")->GetComponent<TextLabel>()->Gradient) << "golden";
     PressBack();
 }
 

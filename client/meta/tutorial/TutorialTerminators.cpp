@@ -178,14 +178,9 @@ bool TutorialTerminators::IsAnyEquipped(const std::vector<int>& items) const {
 }
 
 bool TutorialTerminators::IsAnySetComplete() const {
-    const auto full = m.EquipmentSets->GetFullSetsData();
-    return std::ranges::any_of(full, [&](const auto& sets) {
-        const EquipmentSlots worn = m.Equipment->GetEquippedItemsForPrototype(sets.first);
-        return std::ranges::any_of(
-            EquipmentSets::GetEquippedItemsBySetId(sets.first.EntityId, worn), [&](const auto& set) {
-                const EquipmentSlots* const all = sets.second.Find(set.first);
-                return all && set.second.size() == worn.size() && set.second.size() >= all->size();
-            });
+    return std::ranges::any_of(m.EquipmentSets->SetsDictionary(), [](const auto& wearer) {
+        return std::ranges::any_of(wearer.second.SetInfosByItems,
+                                   [](const auto& item) { return item.second.IsComplete(); });
     });
 }
 

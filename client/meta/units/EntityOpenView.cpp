@@ -55,7 +55,8 @@ Task<> EntityOpenView::AnimateWindowShowAsync(bool isScroll, CancellationToken t
         sparks->Append([this] { m_scrollUpVfx->SetActive(true); });
         sequence->Insert(2 * GLOBAL_ANIMATION_DURATION + kScrollUpDelay, sparks);
     }
-    return sequence->Ended(std::move(token));
+    const Subscription playing = AnimationState().PlayForNow();
+    co_await sequence->Ended(std::move(token));
 }
 
 Task<> EntityOpenView::AnimateWindowHideAsync(CancellationToken token) const {
@@ -68,7 +69,8 @@ Task<> EntityOpenView::AnimateWindowHideAsync(CancellationToken token) const {
         .Append(Fade(GroupOf(*Info), 0))
         .Join(MoveAnchoredTo(RectOf(*Info), Axis::X, START_X_POS, GLOBAL_ANIMATION_DURATION))
         .Append(Fade(GroupOf(*ContinueButton), 0));
-    return sequence->Ended(std::move(token));
+    const Subscription playing = AnimationState().PlayForNow();
+    co_await sequence->Ended(std::move(token));
 }
 
 void EntityOpenView::DataParts(DataFields& data) {

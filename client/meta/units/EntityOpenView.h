@@ -28,6 +28,8 @@ class EntityOpenView final : public OrderedWindowAbstract {
     Part<EntityOpenInfoView> Info{this, "Info"};
     Part<UIButton> ContinueButton{this, "Continue"};
 
+    UIAnimationState& AnimationState() const { return *Live(Object().GetComponent<UIAnimationState>()); }
+
     void SetCommonInformation(FactionEnum faction, std::string_view header) const;
     /// Nothing can be seen or pressed.
     void PrepareWindow() const;

@@ -73,7 +73,11 @@ void EntityOpenWindowUILayer::Begin() {
     CtsUtils::CancelDisposeAndSetAsNew(m_animation);
     WindowView().PrepareWindow();
     PlaySound(SoundEventType::UIMetaNewEntityOpen);
-    const bool isScroll = dynamic_cast<const ScrollType*>(m.Window->Selection().Value().Prototype.get());
+    const Ref<Prototype>& newcomer = m.Window->Selection().Value().Prototype;
+    const bool isScroll = dynamic_cast<const ScrollType*>(newcomer.get());
+    if (!isScroll) {
+        HVSafeInvoke([&] { m.Stage->PlayBigVfx(m.Previews->GetConfig(newcomer.get()).UpgradeEffectScale); });
+    }
     TaskUtils::HVForgetWithCancelling(WindowView().AnimateWindowShowAsync(isScroll, m_animation->Token()));
 }
 
@@ -111,8 +115,7 @@ void EntityOpenWindowUILayer::PutOnStage(const Selection& selection) const {
     const Prototype* const prototype = selection.Prototype.get();
     preview::ArmyPreviewView& stage = *m.Stage;
     preview::ArmyPreviewEntityView& entity = stage.GetEntity(*prototype, selection.Grade);
-    const bool isScroll = dynamic_cast<const ScrollType*>(prototype);
-    stage.SetLight(isScroll                                   ? None
+    stage.SetLight(dynamic_cast<const ScrollType*>(prototype) ? None
                    : dynamic_cast<const UnitType*>(prototype) ? EntityOpenUnit
                                                               : EntityOpenBuilding);
     stage.KeepOnly(entity);
@@ -127,7 +130,6 @@ void EntityOpenWindowUILayer::PutOnStage(const Selection& selection) const {
     stage.ModelParentTransform().SetLocalEulerAngles(place.ModelAngles);
     stage.SetCameraPositionAndRotation(place.CameraPosition, place.CameraAngles);
     stage.SetShadowsTransparency(1);
-    if (!isScroll) stage.PlayBigVfx(place.UpgradeEffectScale);
 }
 
 Ref<Prototype> EntityOpenWindowUILayer::Related() const {

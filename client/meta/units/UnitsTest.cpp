@@ -8,6 +8,7 @@
 #include "client/meta/preview/ArmyPreviewView.h"
 #include "client/meta/queue/testing/TestQueue.h"
 #include "client/meta/units/Installer.h"
+#include "platform/scene/FindNearest.h"
 #include "platform/ui/UiTree.h"
 #include "server/game/Rewards.h"
 #include "shared/battle/rules/BuildingLevelType.h"
@@ -85,10 +86,17 @@ TEST_F(UnitsTest, AMasterComesWithWhatItRaises) {
     LookAt("new unit");
     EXPECT_THAT(ShownTexts(), Contains("Necromancer"));
     EXPECT_EQ(UiRayCast({20, 300}).at(0)->Name, "Shade") << "a tap reaches what lies behind";
+    const auto hasEffect = [this] {
+        return FindNearest(Get<preview::ArmyPreviewView>().GetTransform(), [](const SceneObject& object) {
+                   return object.Name == "BigVfx" && object.IsActive();
+               }) != nullptr;
+    };
+    EXPECT_FALSE(hasEffect()) << "it is over";
     Tap("SwitchPrototype");
     Wait(1);
     LookAt("new unit's puppet");
     EXPECT_THAT(ShownTexts(), Contains("Skeleton"));
+    EXPECT_FALSE(hasEffect());
     Tap("SwitchPrototype");
     Wait(0.5);
     EXPECT_THAT(ShownTexts(), Contains("Necromancer"));

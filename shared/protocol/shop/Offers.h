@@ -8,6 +8,12 @@ struct SalePreset;
 struct SalePresetOfferData;
 enum class ProductItemTypeEnum : int;
 
+// How the servers' rules call the kinds of offers, and what brings one up. No record carries them.
+ENUM(OfferTypeEnum, BaseOffer = 1, ModifyingOffer = 2, DailyOffer = 3)
+ENUM(OfferTriggerEnum, ENTER_TO_META = 1, SPEND_HARD_CURRENCY = 2, GET_HARD_CURRENCY = 3, BUY_OFFER = 4,
+     SHOW_SALE = 5, SPEND_CURRENCY = 6, GET_CURRENCY = 7, SHOW_OFFER = 9, QUEST_FINISHED = 10,
+     SPEND_REAL = 11)
+
 /// Sales that a player can buy for a time.
 struct Offer : IObject {
     RECORD_CLASS(Offer)

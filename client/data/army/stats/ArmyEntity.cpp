@@ -26,7 +26,8 @@ std::map<GradeIndex, const ArmyField*> ArmyEntity::FieldsAbout(const EntityField
     for (const auto& [index, grade] : Grades) {
         for (const ArmyFieldGroup& group : grade.Groups) {
             for (const ArmyField& line : group.Fields) {
-                if (line.Formula.Main() == field) found[index] = &line;
+                if (line.Type == DeltaFieldType::Default && line.Formula.Main() == field)
+                    found[index] = &line;
             }
         }
     }

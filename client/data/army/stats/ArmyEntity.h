@@ -81,7 +81,7 @@ struct ArmyEntity {
     /// By the level of a building. What holds for all levels, and for everything else, is WithoutGrade.
     std::map<GradeIndex, Grade> Grades;
 
-    /// The lines that are about that number; of several in one grade, the last.
+    /// The lines that tell that number; of several in one grade, the last.
     std::map<GradeIndex, const ArmyField*> FieldsAbout(const EntityField& field) const;
     /// The line that tells what equipment does to that number; null for none.
     const ArmyField* FieldForEquipment(const EntityField& field) const;

@@ -184,10 +184,10 @@ std::string DeltaFieldValueProvider::RarityText(const ArmyField& field) const {
 }
 
 std::string DeltaFieldValueProvider::ColoredBonus(const ArmyField& field, float bonus) {
-    return Colored(
-        fmt::format("<b>{}{}</b> <size=75%>{}</size>", SignOf(bonus), Format(bonus, field.Formula.Format),
-                    DeltaFieldVisualizersUtils::UnitText(field.Unit)),
-        bonus >= 0);
+    const std::string number = GUIUtils::WithDecimalMark(Format(bonus, field.Formula.Format));
+    return Colored(fmt::format("<b>{}{}</b> <size=75%>{}</size>", SignOf(bonus), number,
+                               DeltaFieldVisualizersUtils::UnitText(field.Unit)),
+                   bonus >= 0);
 }
 
 Ref<Entity> DeltaFieldValueProvider::EntityOf(const ArmyField& field) const {

@@ -23,8 +23,10 @@ Task<> EntityInfoEquipmentDressUtil::ItemPutOnAsync(Ref<Prototype> wearer, Item 
         const auto answer = co_await m.Messages->Ask(request, token);
         MessageHelper::ThrowIfNotConfirmed<HVEquipmentPuOnException>(*answer);
     } catch (const HVException& failure) {
-        ReportFailure("EntityInfoEquipmentDressUtil.ItemPutOnAsync::Failed to equip item on entity", *wearer,
-                      *item, slotIndex, failure);
+        ReportFailure(fmt::format("EntityInfoEquipmentPutOnButtonController.HandleItemPutOnClickAsync::"
+                                  "Failed to equip item (Id={}) on entity (Id={})",
+                                  item->Id, wearer->Id),
+                      *wearer, *item, slotIndex, failure);
         co_return;
     }
     m.Manipulator->ItemPutOn(wearer, item, slotIndex);
@@ -39,8 +41,8 @@ Task<> EntityInfoEquipmentDressUtil::ItemPutOffAsync(Ref<Prototype> wearer, Item
         const auto answer = co_await m.Messages->Ask(request, token);
         MessageHelper::ThrowIfNotConfirmed<HVEquipmentPutOffException>(*answer);
     } catch (const HVException& failure) {
-        ReportFailure("EntityInfoEquipmentDressUtil.ItemPutOffAsync::Failed to take item off entity", *wearer,
-                      *item, slotIndex, failure);
+        ReportFailure("EntityInfoEquipmentPutOnButtonController.OnClickHandlerAsync", *wearer, *item,
+                      slotIndex, failure);
         co_return;
     }
     m.Manipulator->ItemPutOff(wearer, item, slotIndex);

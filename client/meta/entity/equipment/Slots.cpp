@@ -90,10 +90,7 @@ const EquipmentSlots* EntityInfoEquipmentSlotsController::Slots() const {
 Task<> EntityInfoEquipmentSlotsController::Renew() {
     CtsUtils::CancelDisposeAndSetAsNew(Changing);
     const CancellationToken token = Changing->Token();
-    m_view->AnimationState().SetUIAnimationState(true);
-    const Subscription whenOver([view = m_view] {
-        if (view) view->AnimationState().SetUIAnimationState(false);
-    });
+    const Subscription playing = m_view->AnimationState().PlayForNow();
     if (m_view->IsActive()) co_await m_view->HideWithFadeAsync(token);
     token.ThrowIfCancellationRequested();
     if (!Slots()) co_return;

@@ -1,8 +1,5 @@
 #include "client/meta/entity/equipment/Storage.h"
 
-#include <unicode/uchar.h>
-#include <unicode/unistr.h>
-
 #include "client/data/army/PersistentArmyNewSystemRepository.h"
 #include "client/data/tutorial/SlotNames.h"
 #include "client/gui/lists/FillRow.h"
@@ -11,6 +8,7 @@
 #include "client/meta/entity/equipment/ItemCell.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"
+#include "client/texts/DictionaryOrder.h"
 #include "client/texts/Localization.h"
 #include "core/memory/LowMemory.h"
 #include "core/tasks/CtsUtils.h"
@@ -120,14 +118,13 @@ Task<> EntityInfoEquipmentStorageController::FillForNewPrototype() {
 
 auto EntityInfoEquipmentStorageController::SortedItems() const -> std::vector<Item> {
     const Prototype& wearer = *Model->Selection().Value().Prototype;
-    std::vector<std::pair<icu::UnicodeString, Item>> items;
+    std::vector<std::pair<std::string, Item>> items;
     for (const auto& [item, count] : m.Equipment->EquipmentStorage()) {
-        if (!WornEquipment::CanEquipItem(wearer, *item)) continue;
-        const std::string name = Localization::Instance().ParseLocalizationString(item->ItemName);
-        items.emplace_back(icu::UnicodeString::fromUTF8(name).foldCase(U_FOLD_CASE_DEFAULT), item);
+        if (WornEquipment::CanEquipItem(wearer, *item))
+            items.emplace_back(Localization::Instance().ParseLocalizationString(item->ItemName), item);
     }
-    std::ranges::stable_sort(items, [](const auto& one, const auto& other) {
-        const int names = one.first.compare(other.first);
+    std::ranges::stable_sort(items, [compare = DictionaryOrder()](const auto& one, const auto& other) {
+        const int names = compare(one.first, other.first);
         return names < 0 || (names == 0 && one.second->Level < other.second->Level);
     });
     std::vector<Item> sorted;

@@ -12,6 +12,8 @@
 #include "client/meta/army/testing/ArmySceneTest.h"
 #include "client/meta/entity/EntityInfoScreenModel.h"
 #include "client/meta/entity/info/FeatureCards.h"
+#include "client/texts/BuiltInTexts.h"
+#include "client/texts/Localization.h"
 #include "core/tasks/TaskUtils.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
@@ -22,6 +24,7 @@
 #include "shared/protocol/economy/FunctionDescriptor.h"
 #include "shared/protocol/economy/Upgrade.h"
 #include "shared/protocol/equipment/EquipmentLevelType.h"
+#include "shared/protocol/session/Locale.h"
 
 namespace zarn::entity {
 namespace {
@@ -88,8 +91,11 @@ TEST_F(EntityFactsTest, EverythingInTheArmyIsDescribedAndEachLevelShowsWhatItBri
             EXPECT_GE(LinesOf(*prototype, grade).size(), 3);
             EXPECT_FALSE(
                 Get<DeltaFieldVisualDataConverter>().GetAllBasicFieldsForEntity(*prototype, grade).empty());
-            for (int level = 2; level <= chain.Count(); ++level)
-                EXPECT_FALSE(ChangesBy(*prototype, grade, level).empty()) << level;
+            for (int level = 2; level <= chain.Count(); ++level) {
+                const std::vector<DeltaFieldNewData> changes = ChangesBy(*prototype, grade, level);
+                EXPECT_FALSE(changes.empty()) << level;
+                for (const DeltaFieldNewData& line : changes) EXPECT_NE(line.Name, "Requires") << level;
+            }
         }
     }
     EXPECT_GE(LinesOf(*Unit("Skeleton")).size(), 4);
@@ -158,6 +164,12 @@ TEST_F(EntityFactsTest, AFormulaIsArithmeticOverFields) {
     EXPECT_FLOAT_EQ(values.BonusOf(formula("Life+LifeGold"), 0), 0);
     for (const char* wrong : {"Life+", "Life+Other", "1/(Life-390)"})
         EXPECT_THROW(values.ValueWith(formula(wrong), added), DeltaFieldFormulaException) << wrong;
+
+    const auto german = New<HolmvikLocale>(*Localization::Instance().CurrentLocale());
+    german->Language = LocaleEngineEnum::Deutsch;
+    Localization::Instance().SetCurrentLocale(nullptr, german, ReadBuiltInTexts(SystemLanguage::German));
+    const ArmyField bonus{.Formula = {"Life/10", "0.#", {{"Life", life}}}};
+    EXPECT_THAT(values.BonusText(bonus, 25), testing::HasSubstr("+2,5<"));
 }
 
 TEST_F(EntityFactsTest, OnlyWhatALevelBringsForTheFirstTimeIsFramed) {

@@ -21,7 +21,7 @@ const TemplateClass<ArmyEntityInfoScreenInfoTabView> kArmyEntityInfoScreenInfoTa
 
 class ArmyEntityInfoScreenInfoTabController final : public EntityInfoAbstractController, public ILocalizable {
  public:
-    using Interfaces = Types<IInitializable, IDisposable, ILocalizable>;
+    using Interfaces = Types<ILocalizable>;
     struct Needs {
         std::shared_ptr<EntityInfoScreenModel> Model;
         std::shared_ptr<EntityInfoView> View;
@@ -112,9 +112,10 @@ void EntityFacts::ShowFacts() {
 }
 
 void EntityFacts::ShowCards(const std::vector<ArmyEntityFeaturesListData>& groups) {
-    std::vector<EntityInfoCardsBlockView*> blocks{&*m_view->SingleCardsBlock};
+    std::vector<EntityInfoCardsBlockView*> blocks;
+    if (groups.size() == 1) blocks = {&*m_view->SingleCardsBlock};
     if (groups.size() == 2) blocks = {&*m_view->LeftCardsBlock, &*m_view->RightCardsBlock};
-    if (groups.size() != blocks.size()) {
+    if (groups.size() > 2) {
         return HVLogger::Error("There is more feature blocks",
                                {{CEParamNameI::Count, static_cast<int>(groups.size())}});
     }

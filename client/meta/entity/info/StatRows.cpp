@@ -11,6 +11,7 @@ namespace {
 const TemplateClass<ArmyEntityInfoScreenDeltaFieldView> kArmyEntityInfoScreenDeltaFieldView;
 const TemplateClass<EntityInfoDeltaFieldsGroupView> kEntityInfoDeltaFieldsGroupView;
 const TemplateClass<EntityInfoStatsTabView> kEntityInfoStatsTabView;
+const TemplateClass<EntityInfoStatsWithInfoTabView> kEntityInfoStatsWithInfoTabView;
 }  // namespace
 
 void ArmyEntityInfoScreenDeltaFieldView::ConstructDeltaField(const DeltaFieldNewData& row) const {
@@ -36,8 +37,33 @@ void EntityInfoDeltaFieldsGroupView::Fill(const DeltaFieldGroupedData& group) {
 
 void EntityInfoStatsTabView::Fill(const std::vector<DeltaFieldGroupedData>& groups) {
     FillRow(
-        "Entity/StatsGroup", groups, m_groups, Object().GetTransform(),
+        "Entity/StatsGroup", groups, Groups, Object().GetTransform(),
         [](const DeltaFieldGroupedData& data, EntityInfoDeltaFieldsGroupView& group) { group.Fill(data); });
+}
+
+void EntityInfoDeltaFieldsGroupView::SetTitleEnabled(bool isEnabled) const {
+    m_title->Object().SetActive(isEnabled);
+}
+
+void EntityInfoStatsWithInfoTabView::SetupPanel(bool isSingle) const {
+    m_singleBackground->SetActive(isSingle);
+    RectTransform& own = RectOf(*this);
+    own.SetOffsets(own.OffsetMin(), {own.OffsetMax().x, isSingle ? -m_extendedOffset : -m_collapsedOffset});
+}
+
+void EntityInfoStatsWithInfoTabView::SetupDeltaFieldsGroupsTitles(bool isTitleEnabled,
+                                                                  const std::vector<int>& groups) const {
+    if (groups.size() > Groups.size()) return;
+    for (const int group : groups) Groups.at(group)->SetTitleEnabled(isTitleEnabled);
+}
+
+void EntityInfoStatsWithInfoTabView::SetDescriptionText(std::string description) const {
+    m_description->SetText(std::move(description));
+}
+
+void EntityInfoStatsWithInfoTabView::DataParts(DataFields& data) {
+    data("ExtendedOffset", m_extendedOffset);
+    data("CollapsedOffset", m_collapsedOffset);
 }
 
 }  // namespace zarn::entity

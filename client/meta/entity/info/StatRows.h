@@ -29,6 +29,7 @@ class EntityInfoDeltaFieldsGroupView final : public UIElement {
  public:
     TYPE_NAME("EntityInfoDeltaFieldsGroupView")
     void Fill(const DeltaFieldGroupedData& group);
+    void SetTitleEnabled(bool isEnabled) const;
 
  private:
     Part<TextLabel> m_title{this, "Title"};
@@ -36,13 +37,31 @@ class EntityInfoDeltaFieldsGroupView final : public UIElement {
 };
 
 /// A list of such groups.
-class EntityInfoStatsTabView final : public UIElement {
+class EntityInfoStatsTabView : public UIElement {
  public:
     TYPE_NAME("EntityInfoStatsTabView")
     void Fill(const std::vector<DeltaFieldGroupedData>& groups);
 
+ protected:
+    NotCopied<std::vector<Live<EntityInfoDeltaFieldsGroupView>>> Groups;
+};
+
+/// One with a description above them. No screen shows it.
+class EntityInfoStatsWithInfoTabView final : public EntityInfoStatsTabView {
+ public:
+    TYPE_NAME("EntityInfoStatsWithInfoTabView")
+
+    /// Where there are no tabs, it also takes their place.
+    void SetupPanel(bool isSingle) const;
+    /// Of the groups with these numbers; of none where there are more numbers than groups.
+    void SetupDeltaFieldsGroupsTitles(bool isTitleEnabled, const std::vector<int>& groups) const;
+    void SetDescriptionText(std::string description) const;
+    void DataParts(DataFields& data);
+
  private:
-    NotCopied<std::vector<Live<EntityInfoDeltaFieldsGroupView>>> m_groups;
+    Part<TextLabel> m_description{this, "Description"};
+    Part<SceneObject> m_singleBackground{this, "SingleTab"};
+    float m_extendedOffset = 0, m_collapsedOffset = 0;  // from the upper edge of the panel
 };
 
 }  // namespace zarn::entity

@@ -13,7 +13,7 @@ namespace {
 /// Follows the selection, and whatever makes the entity better.
 class ArmyEntityFieldsTabController final : public EntityInfoAbstractController, public ILocalizable {
  public:
-    using Interfaces = Types<IInitializable, IDisposable, ILocalizable>;
+    using Interfaces = Types<ILocalizable>;
     struct Needs {
         std::shared_ptr<EntityInfoScreenModel> Model;
         std::shared_ptr<EntityInfoView> View;

@@ -36,6 +36,7 @@ ArmyEnvironmentType GetEnvironmentType(const Prototype& prototype) {
 /// Puts what is selected on the stage.
 class EntityInfoImageOrModelController final : public EntityInfoAbstractController, public IMemoryCleanable {
  public:
+    using Interfaces = Types<IMemoryCleanable>;
     struct Needs {
         std::shared_ptr<EntityInfoScreenModel> Model;
         std::shared_ptr<EntityInfoView> View;
@@ -69,6 +70,7 @@ class EntityInfoImageOrModelController final : public EntityInfoAbstractControll
     Change ChangeTo(const Prototype& next, const ArmyEntityPreviewConfigBase& config) const;
     Task<> Show(EntitySelectionInfo selection, Change change, CancellationToken token);
     Task<> ShowOrReturn(EntitySelectionInfo selection, Change change, CancellationToken token);
+    ArmyPreviewEntityView& ModelOf(const Prototype& prototype, GradeIndex grade) const;
     void Turn(Vector2 pixels) const;
 
     const Needs m;
@@ -130,11 +132,7 @@ Task<> EntityInfoImageOrModelController::ShowOrReturn(EntitySelectionInfo select
     } catch (const OperationCanceledException&) {
         co_return;
     } catch (...) {
-        HVLogger::Exception("Model not found in the pool",
-                            {{CEParamNameS::Type, selection.Prototype->recordType().Name},
-                             {CEParamNameI::PrototypeId, selection.Prototype->Id},
-                             {CEParamNameS::Class, "ArmyPreviewView"}},
-                            std::current_exception());
+        HVLogger::Exception(std::current_exception());
     }
     m_shown = {};
     co_await m_picture->ShowPreviewWithFadeAsync(token);
@@ -154,7 +152,7 @@ Task<> EntityInfoImageOrModelController::Show(EntitySelectionInfo selection, Cha
         token.ThrowIfCancellationRequested();
     }
 
-    ArmyPreviewEntityView& next = stage.GetEntity(*selection.Prototype, selection.Grade);
+    ArmyPreviewEntityView& next = ModelOf(*selection.Prototype, selection.Grade);
     m_entity = &next;
     stage.KeepOnly(next);
     stage.SetEnvironmentType(GetEnvironmentType(*selection.Prototype));
@@ -168,6 +166,19 @@ Task<> EntityInfoImageOrModelController::Show(EntitySelectionInfo selection, Cha
         stage.SetShadowsTransparency(1);
     }
     co_await m_picture->ShowPreviewWithFadeAsync(token);
+}
+
+ArmyPreviewEntityView& EntityInfoImageOrModelController::ModelOf(const Prototype& prototype,
+                                                                 GradeIndex grade) const {
+    try {
+        return m.Stage->GetEntity(prototype, grade);
+    } catch (...) {
+        throw HVException("Model not found in the pool",
+                          {{CEParamNameS::Type, prototype.recordType().Name},
+                           {CEParamNameI::PrototypeId, prototype.Id},
+                           {CEParamNameS::Class, "ArmyPreviewView"}},
+                          std::current_exception());
+    }
 }
 
 /// About the upright axis, between the entity's limits.

@@ -6,6 +6,7 @@
 #include "client/meta/army/testing/ArmySceneTest.h"
 #include "client/meta/entity/EntityInfoScreenModel.h"
 #include "client/meta/preview/ArmyPreviewView.h"
+#include "core/memory/LowMemory.h"
 #include "platform/render/Camera.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/ScrollType.h"
@@ -82,6 +83,31 @@ TEST_F(ModelPreviewTest, OnlyTheLastOneChosenStaysOnTheStage) {
     model.SelectPrototype(Rule<ScrollType>("Fury"));
     Wait(2);
     EXPECT_THAT(Models(), testing::ElementsAre("Scroll"));
+}
+
+TEST_F(ModelPreviewTest, WhenMemoryRunsLowTheModelsGoAndComeAgain) {
+    const auto free = [this] {
+        for (const auto& holder : Scene.ResolveAll<IMemoryCleanable>()) holder->FreeMemory();
+        Wait(0.1);
+    };
+    Show(Rule<UnitType>("Footman"));
+    Wait(1);
+    free();
+    EXPECT_THAT(Models(), testing::ElementsAre("Footman")) << "the player looks at it";
+    GoTo(LocationType::Army);
+    const auto count = [this] {
+        return Stage()
+            .ModelParentTransform()
+            .Object()
+            .GetComponentsInChildren<preview::ArmyPreviewEntityView>(Inactive::Include)
+            .size();
+    };
+    const std::size_t before = count();
+    free();
+    EXPECT_EQ(count(), before - 1);
+    Show(Rule<UnitType>("Footman"));
+    Wait(1);
+    EXPECT_THAT(Models(), testing::ElementsAre("Footman"));
 }
 
 TEST_F(ModelPreviewTest, ThePlayerTurnsTheModelUpToItsLimits) {

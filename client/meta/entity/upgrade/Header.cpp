@@ -36,6 +36,7 @@ int CountOf(ReactiveDictionary<int, int>& counts, int id) {
 
 class EntityInfoCommonInfoController final : public EntityInfoAbstractController, public ILocalizable {
  public:
+    using Interfaces = Types<ILocalizable>;
     struct Needs {
         std::shared_ptr<EntityInfoScreenModel> Model;
         std::shared_ptr<EntityInfoView> View;
@@ -44,6 +45,7 @@ class EntityInfoCommonInfoController final : public EntityInfoAbstractController
         std::shared_ptr<PersistentEntitiesManipulator> Manipulator;
         std::shared_ptr<PersistentAccountScrollsRepository> Scrolls;
         std::shared_ptr<PersistentCardsRepository> Cards;
+        std::shared_ptr<PersistentCurrencyRepository> Currencies;
         std::shared_ptr<PersistentSelectedFactionRepository> Factions;
         std::shared_ptr<RichHintUIService> Hints;
     };
@@ -85,9 +87,16 @@ void EntityInfoCommonInfoController::Subscribe() {
     WhileOnScreen += Model->Selection().Subscribe(
         [this](const EntitySelectionInfo& selection) { OnSelection(selection); });
 
-    const auto onCards = [this](const auto&) { ShowCount(); };
-    WhileOnScreen += m.Cards->CardsCollection().ObserveAdd().Subscribe(onCards);
-    WhileOnScreen += m.Cards->CardsCollection().ObserveReplace().Subscribe(onCards);
+    // What the next level takes can also come or go while the player looks at it.
+    const auto onMeans = [this](const auto&) {
+        ShowCount();
+        ShowLevel(/*restartHint=*/false);
+    };
+    for (ReactiveDictionary<int, int>* means :
+         {&m.Cards->CardsCollection(), &m.Currencies->CurrencyCollection()}) {
+        WhileOnScreen += means->ObserveAdd().Subscribe(onMeans);
+        WhileOnScreen += means->ObserveReplace().Subscribe(onMeans);
+    }
     const auto onScroll = [this](const auto& change) {
         if (Selected() && Selected()->Id == change.Key) RebuildAllInfo(/*restartHint=*/false);
     };
@@ -133,7 +142,6 @@ void EntityInfoCommonInfoController::RebuildAllInfo(bool restartHint) const {
 
 /// Of a scroll it is the scrolls themselves that count.
 void EntityInfoCommonInfoController::ShowCount() const {
-    if (!Selected()) return;
     const Ref<Prototype> master = Master();
     if (dynamic_cast<const ScrollType*>(master.get()) && m.Upgrades->IsEntityNotBlocked(*master))
         return m_header->SetResourcesCount(

@@ -24,6 +24,7 @@ void ArmyEntityInfoScreenProgressView::SetUpFlag(int level, FactionEnum faction)
 
 void ArmyEntityInfoScreenProgressView::SetExperience(int gained, std::optional<int> end) const {
     m_slider->SetValue(end && *end > 0 ? static_cast<float>(gained) / static_cast<float>(*end) : 0);
+    m_shine->SetActive(end && gained >= *end);
     m_experience->SetText(end ? fmt::format("{}/{}", gained, *end) : "");
 }
 

@@ -16,7 +16,7 @@ class ArmyEntityInfoScreenProgressView final : public EntityInfoHidableViewAbstr
     Part<UIButton> ExperienceBarButton{this, "Experience"};
 
     void SetUpFlag(int level, FactionEnum faction) const;
-    /// Without an end, no numbers are shown.
+    /// Without an end, no numbers are shown. A full bar shines.
     void SetExperience(int gained, std::optional<int> end) const;
     /// Points to the button while the next level can be bought. The arrow does not begin anew unless it is
     /// told to.
@@ -41,6 +41,7 @@ class ArmyEntityInfoScreenProgressView final : public EntityInfoHidableViewAbstr
     UIFactionSpecificColor m_flag{this, "Flag"};
     Part<TextLabel> m_level{this, "Level"}, m_experience{this, "ExperienceText"};
     Part<Slider> m_slider{this, "ExperienceBar"};
+    Part<SceneObject> m_shine{this, "ExperienceShine"};
     Part<CanvasGroup> m_hint{this, "CanUpgrade"};
     Part<Image> m_arrow{this, "Arrow"};
     NotCopied<Ref<Tween>> m_arrowMoves, m_hintAppears;

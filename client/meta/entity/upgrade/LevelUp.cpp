@@ -8,6 +8,8 @@
 #include "client/meta/entity/EntityInfoView.h"
 #include "client/meta/entity/upgrade/Installer.h"
 #include "client/meta/preview/ArmyPreviewView.h"
+#include "client/sound/SoundEventType.h"
+#include "client/sound/SoundSystem.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
@@ -31,7 +33,13 @@ constexpr const char* NEXT_UPGRADE_HINT_PREFIX =
     R"(<size=45><sprite name="icon_lock" color="#98A8D1"><voffset=5></size>)";
 constexpr float kLargeHeader = 1.2f, kLinesRiseBy = 350;
 
+// The small panel
+constexpr Seconds kBeforePanel{0.7}, kUnfold{0.333}, kBeforeLines{0.2333}, kLineAppears{0.1}, kLinesGo{0.133},
+    kFoldUp{0.2};
+constexpr float kLineHeight = 66.7f, kBetweenLines = 7, kAroundLines = 50;
+
 const TemplateClass<EntityInfoNewMajorLvlView> kEntityInfoNewMajorLvlView;
+const TemplateClass<EntityInfoNewMinorLvlView> kEntityInfoNewMinorLvlView;
 const TemplateClass<EntityInfoUpgradePreviewView> kEntityInfoUpgradePreviewView;
 
 void FillLines(const std::vector<DeltaFieldNewData>& lines, auto& rows, Transform& parent) {
@@ -199,6 +207,61 @@ Task<> EntityInfoNewMajorLvlView::AnimatePanelAsync(CancellationToken token) {
     }
     entrance->Append(FadeTo(*m_button, 1, kContinueFade));
     return entrance->Ended(std::move(token), TweenCancel::CompleteQuietly);
+}
+
+void EntityInfoNewMinorLvlView::ConstructPanel(const std::vector<DeltaFieldNewData>& lines) {
+    FillLines(lines, m_rows, *m_lines);
+    RecalculateLayoutsAround(m_lines->Object());
+}
+
+std::vector<CanvasGroup*> EntityInfoNewMinorLvlView::Lines() const {
+    std::vector<CanvasGroup*> lines;
+    for (const auto& row : m_rows) {
+        if (row->Object().IsActiveSelf()) lines.push_back(&GroupOf(*row));
+    }
+    return lines;
+}
+
+Ref<Tween> EntityInfoNewMinorLvlView::Unfold(float height, Seconds duration) const {
+    RectTransform& panel = RectOf(*m_panel);
+    return ResizeTo(panel, {panel.SizeDelta().x, height}, duration, {.Owner = &Object()});
+}
+
+void EntityInfoNewMinorLvlView::PrepareToAnimate() const {
+    RectOf(*m_panel).SetSizeDelta({RectOf(*m_panel).SizeDelta().x, 0});
+    for (CanvasGroup* line : Lines()) line->Alpha = 0;
+}
+
+Task<> EntityInfoNewMinorLvlView::AnimatePanelAsync(CancellationToken token) const {
+    const std::vector<CanvasGroup*> lines = Lines();
+    const auto count = static_cast<float>(lines.size());
+    m_panel->Alpha = 1;
+    co_await Delay(kBeforePanel, token);
+    Unfold(count * kLineHeight + (count - 1) * kBetweenLines + kAroundLines, kUnfold);
+    PlaySound(SoundEventType::UIMetaArmyMinorUpgradePanelShow);
+    const Ref<Sequence> appearing = NewSequence({.Owner = &Object()});
+    appearing->AppendInterval(kBeforeLines);
+    for (CanvasGroup* line : lines) appearing->Append(FadeTo(*line, 1, kLineAppears));
+    co_await appearing->Ended(std::move(token));
+}
+
+Task<> EntityInfoNewMinorLvlView::HidePanelDelayedAsync(CancellationToken token) {
+    const Live self(this);
+    co_await Delay(m_hideDelay, token);
+    PlaySound(SoundEventType::UIMetaArmyMinorUpgradePanelHide);
+    const Ref<Sequence> going = NewSequence({.Owner = &Object()}), lines = NewSequence();
+    for (CanvasGroup* line : Lines()) lines->Join(FadeTo(*line, 0, kLinesGo));
+    going->Append(lines).Append(Unfold(0, kFoldUp)).Join(FadeTo(*m_panel, 0, kFoldUp));
+    co_await going->Ended(std::move(token));
+    if (self) Hide();
+}
+
+void EntityInfoNewMinorLvlView::AnimateAndHidePanelAsync(CancellationToken token) {
+    const auto play = [](EntityInfoNewMinorLvlView& panel, CancellationToken token) -> Task<> {
+        co_await panel.AnimatePanelAsync(token);
+        co_await panel.HidePanelDelayedAsync(token);
+    };
+    TaskUtils::HVForgetWithCancelling(play(*this, std::move(token)), shared_from_this());
 }
 
 void EntityInfoUpgradePreviewView::DataParts(DataFields& data) {

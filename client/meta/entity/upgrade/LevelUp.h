@@ -27,6 +27,30 @@ class EntityInfoNewMajorLvlView final : public UIElement {
     NotCopied<std::vector<Live<ArmyEntityInfoScreenDeltaFieldView>>> m_rows;
 };
 
+/// The same in short: a panel that unfolds, stays for a while and folds up by itself. Template
+/// "Entity/MinorLevelUp". No screen opens it.
+class EntityInfoNewMinorLvlView final : public UIElement {
+ public:
+    TYPE_NAME("EntityInfoNewMinorLvlView")
+    void ConstructPanel(const std::vector<DeltaFieldNewData>& lines);
+    /// Folded up.
+    void PrepareToAnimate() const;
+    Task<> AnimatePanelAsync(CancellationToken token) const;
+    Task<> HidePanelDelayedAsync(CancellationToken token);
+    /// One after the other; nobody waits for them.
+    void AnimateAndHidePanelAsync(CancellationToken token);
+    void DataParts(DataFields& data) { data("HideDelay", m_hideDelay); }
+
+ private:
+    std::vector<CanvasGroup*> Lines() const;
+    Ref<Tween> Unfold(float height, Seconds duration) const;
+
+    Part<CanvasGroup> m_panel{this, "Panel"};
+    Part<RectTransform> m_lines{this, "Lines"};
+    Seconds m_hideDelay{2};
+    NotCopied<std::vector<Live<ArmyEntityInfoScreenDeltaFieldView>>> m_rows;
+};
+
 /// What the next level would bring. It goes as soon as anything is pressed.
 class EntityInfoUpgradePreviewView final : public UIElement {
  public:

@@ -30,6 +30,7 @@ const TemplateClass<ArmyEntityInfoScreenNotAvailableEntityView> kArmyEntityInfoS
 class EntityInfoOpenRequirementsPanelController final : public EntityInfoAbstractController,
                                                         public ILocalizable {
  public:
+    using Interfaces = Types<ILocalizable>;
     struct Needs {
         std::shared_ptr<EntityInfoScreenModel> Model;
         std::shared_ptr<EntityInfoView> View;

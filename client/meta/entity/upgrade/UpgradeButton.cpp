@@ -50,6 +50,7 @@ struct EntityInfoUpgradeButtonData {
 
 class EntityInfoUpgradeButtonController final : public EntityInfoAbstractController, public ILocalizable {
  public:
+    using Interfaces = Types<ILocalizable>;
     struct Needs {
         std::shared_ptr<EntityInfoScreenModel> Model;
         std::shared_ptr<EntityInfoView> View;
@@ -159,11 +160,7 @@ Task<> EntityInfoUpgradeButtonController::OnSelectionChangedAsync(EntitySelectio
 }
 
 Task<> EntityInfoUpgradeButtonController::MoveBar(Task<> move) const {
-    const Live bar = m_bar;
-    bar->AnimationState().SetUIAnimationState(true);
-    const Subscription end([bar] {
-        if (bar) bar->AnimationState().SetUIAnimationState(false);
-    });
+    const Subscription playing = m_bar->AnimationState().PlayForNow();
     co_await std::move(move);
 }
 

@@ -1,7 +1,9 @@
 #include "client/battle/entry/matching/MatchingService.h"
+#include "client/data/army/PersistentAccountScrollsRepository.h"
 #include "client/data/locations/DataToGo.h"
 #include "client/meta/army/testing/ArmySceneTest.h"
 #include "client/meta/entity/EntityInfoScreenModel.h"
+#include "client/meta/entity/upgrade/LevelUp.h"
 #include "client/net/messages/RequestRejects.h"
 #include "server/content/Loadout.h"
 #include "shared/battle/rules/BuildingType.h"
@@ -10,6 +12,7 @@
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/AccountArmy.h"
 #include "shared/protocol/account/AccountBalance.h"
+#include "shared/protocol/economy/AccountNotifications.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/economy/Upgrade.h"
 #include "shared/protocol/rewards/Products.h"
@@ -86,6 +89,50 @@ TEST_F(UpgradeTest, AHintSaysWhatIsMissingFirst) {
     Wait(1);
     Tap("Promote");
     EXPECT_THAT(ShownTexts(), Contains("You need more cards for this upgrade."));
+}
+
+TEST_F(UpgradeTest, TheArrowPointsToWhatThePlayerCanPay) {
+    const int crowns = Player.Purse().Amount(Currency::ID_SOFT);
+    AtServer([&] { Player.Purse().Pay(Currency::ID_SOFT, crowns, "spent"); });
+    Start();
+    Show(Rule<UnitType>("Footman"));
+    const auto arrow = [] { return Find("CanUpgrade")->GetComponent<CanvasGroup>()->Alpha; };
+    EXPECT_EQ(arrow(), 0);
+    Give(Currency::ID_SOFT, 100);
+    Wait(1);
+    EXPECT_EQ(arrow(), 1);
+    Tap("Promote");
+    Wait(4);
+    Tap("Continue");
+    Wait(1);
+    EXPECT_EQ(arrow(), 0) << "the crowns are gone";
+}
+
+TEST_F(UpgradeTest, AFullBarOfExperienceShines) {
+    const Ref<ScrollType> fury = Rule<ScrollType>("Fury");
+    Start();
+    Show(fury);
+    EXPECT_FALSE(Find("ExperienceShine"));
+    SetAccountScrollXp news;
+    news.ScrollId = fury->Id;
+    news.ScrollXp = 100'000;
+    Get<PersistentAccountScrollsRepository>().OnSetScrollsXp(news);
+    EXPECT_TRUE(Find("ExperienceShine"));
+}
+
+TEST_F(UpgradeTest, TheSmallPanelOfANewLevelComesAndGoesByItself) {
+    Start();
+    auto& panel = Make<EntityInfoNewMinorLvlView>("Entity/MinorLevelUp");
+    panel.ConstructPanel({{.Name = "Life", .Value = "120"}, {.Name = "Damage", .Value = "15"}});
+    panel.PrepareToAnimate();
+    panel.Show();
+    panel.AnimateAndHidePanelAsync({});
+    Wait(2);
+    LookAt("small level up");
+    EXPECT_THAT(ShownTexts(), testing::IsSupersetOf({"Life", "Damage"}));
+    EXPECT_GT(RectOf(*Find("Panel")).LocalRect().Height(), 2 * 60);
+    Wait(3);
+    EXPECT_FALSE(panel.Object().IsActive());
 }
 
 TEST_F(UpgradeTest, OneLevelFollowsTheOtherUntilALeagueIsMissing) {

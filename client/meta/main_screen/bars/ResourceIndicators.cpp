@@ -21,9 +21,9 @@ void UIMainIndicatorView::SetValue(int value) {
 }
 
 void UIMainIndicatorView::ChangeValue(int oldValue, int newValue) {
+    if (newValue <= oldValue) return SetValue(newValue);
     const bool isCounting = m_elapsed < VFX_PLAYBACK_TIME;
     m_from = isCounting ? m_shown : oldValue;
-    if (newValue <= m_from) return SetValue(newValue);
     m_to = newValue;
     m_elapsed = Seconds(0);
     ShowText(m_from);

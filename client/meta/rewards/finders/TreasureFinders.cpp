@@ -1,5 +1,6 @@
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/sources/DictionaryDataSources.h"
+#include "client/data/account/CurrencyIconsConfig.h"
 #include "client/data/account/PersistentCurrencyRepository.h"
 #include "client/data/pass/BattlePassProgress.h"
 #include "client/data/shop/FeaturePacksRepository.h"
@@ -21,7 +22,6 @@ class RewardDataFinderCurrency final : public IRewardDataFinder {
         std::shared_ptr<ShopDictionaryDataSource> Currencies;
         std::shared_ptr<MetaDictionaryDataSource> Chests;
         std::shared_ptr<PersistentCurrencyRepository> Account;
-        std::shared_ptr<CurrencyIconsConfig> Icons;
         Optional<IBPProgressRepository> BattlePass;
     };
     explicit RewardDataFinderCurrency(Needs needs) : m(std::move(needs)) {}
@@ -30,7 +30,9 @@ class RewardDataFinderCurrency final : public IRewardDataFinder {
     RewardItemData GetRewardItemData(const ClientSpecificRewardData& reward) override {
         const Currency& currency = *m.Currencies->CurrenciesDictionary()[reward.TypeId];
         RewardItemData data;
-        data.SpriteList = m.Icons->Sprites[currency.Id];
+        const auto looks = CurrencyIconsConfig::Of(currency.Id);
+        if (!looks) throw HVException("Can't find currency", {{CEParamNameI::CurrencyId, currency.Id}});
+        for (const std::string& name : looks->SpritesList) data.SpriteList.push_back(Sprite::Named(name));
         data.Sprite = data.SpriteList.at(0);
         data.Count = reward.Count;
         data.TextTitle = Localized(currency.Name);
@@ -156,8 +158,6 @@ class RewardDataFinderChest final : public IRewardDataFinder {
 };
 
 }  // namespace
-
-void CurrencyIconsConfig::DataParts(DataFields& data) { data("Sprites", Sprites); }
 
 void BindTreasureFinders(Container& scene) {
     scene.BindInterfacesTo<RewardDataFinderCurrency>();

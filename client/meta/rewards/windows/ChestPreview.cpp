@@ -32,6 +32,7 @@ class UniversalChestPreviewWindowView final : public OrderedWindowAbstract {
     Part<TextLabel> RewardsCountText{this, "Count"}, LeagueInfoText{this, "LeagueText"};
     Part<Image> ChestIcon{this, "ChestIcon"}, FeatureIcon{this, "FeatureIcon"},
         LeagueIcon{this, "LeagueIcon"};
+    Part<SceneObject> LeagueInfo{this, "League"};
     OptionalPart<TextLabel> DebugText{this, "Debug"};
     Part<UnseenRewardsCountView> Items{this, "Rewards"};
     Part<CostButtonView> CostButton{this, "Buy"};
@@ -66,14 +67,14 @@ struct ShownLine {
 };
 
 /// Whose league decides what the chest holds.
-std::string LeagueInfoOf(LeagueDefinitionState state, const League* league) {
+std::string LeagueInfoOf(LeagueDefinitionState state, const League& league) {
     switch (state) {
         case LeagueDefinitionState::LeagueWillBeDefinedByYoungerFaction:
             return Localized(Ids::WEAKEST_LEAGUE_DETERMINES_CHEST_REWARDS_AND_LEAGUE);
         case LeagueDefinitionState::LeagueWillBeDefinedBySpecificFaction:
             return Localized(Ids::LEAGUE_DETERMINES_CHEST_REWARDS);
         case LeagueDefinitionState::LeagueDefined:
-            return league ? Localization::Instance().ParseLocalizationString(league->Name.Str()) : "";
+            return Localization::Instance().ParseLocalizationString(league.Name.Str());
         default:
             return "";
     }
@@ -202,19 +203,23 @@ void UniversalChestPreviewWindowUILayer::ShowLeague(const UniversalChestPreviewW
                                                     const UniversalRewardInfo& reward) const {
     const League* league =
         chest.Category == ChestCategoryEnum::EQUIPMENT ? nullptr : reward.CurrentRewardLeague.get();
-    view.LeagueIcon->Object().SetActive(league != nullptr);
-    if (league) view.LeagueIcon->Sprite = m.LeagueSprites->GetSprite(league->IconSmall.Str());
-    view.LeagueInfoText->SetText(LeagueInfoOf(reward.LeagueDefinitionState, league));
-    RecalculateLayoutsAround(view.LeagueInfoText->Object());
+    view.LeagueInfo->SetActive(league != nullptr);
+    if (league) {
+        view.LeagueIcon->Sprite = m.LeagueSprites->GetSprite(league->IconSmall.Str());
+        view.LeagueInfoText->SetText(LeagueInfoOf(reward.LeagueDefinitionState, *league));
+    }
+    RecalculateLayoutsAround(*view.LeagueInfo);
 }
 
 void UniversalChestPreviewWindowUILayer::ShowPrice(const UniversalChestPreviewWindowView& view,
                                                    const std::optional<CostButtonArgs>& price) {
-    view.SetCostButtonActive(price.has_value());
+    const bool isForSale =
+        price && (price->EnableShopBehavior || price->Options != CostButtonOptions::AlwaysEnabled);
+    view.SetCostButtonActive(isForSale);
     const bool costsGems =
-        price && !price->Prices.empty() && price->Prices[0].CurrencyType == CostCurrencyType::Crystals;
+        isForSale && !price->Prices.empty() && price->Prices[0].CurrencyType == CostCurrencyType::Crystals;
     view.CurrencyView->Object().SetActive(costsGems);
-    if (!price) return;
+    if (!isForSale) return;
     view.CostButton->SetCost(*price);
     WhileOpen += view.CostButton->OnClick().Subscribe([this] { Accept(); });
     WhileOpen += m.Currencies->HardCurrency().Subscribe(

@@ -178,6 +178,23 @@ TEST_F(RewardWindowsTest, AChestTellsItsContentsAndAsksTheServerOnce) {
     EXPECT_EQ(CardCount(), 0);
 }
 
+TEST_F(RewardWindowsTest, AChestThatIsNotForSaleHasNoButtonAndEquipmentKnowsNoLeague) {
+    auto chest = Chest();
+    chest.CostButton = CostButtonArgs{.ActionStringId = LocalizationStringIds::CONTINUE};
+    chest.Chest.LeagueDefinitionState = LeagueDefinitionState::LeagueWillBeDefinedByYoungerFaction;
+    chest.Chest.CurrentRewardLeague = Session.Meta->Leagues[0];
+    const auto isOf = [](const Ref<ChestType>& type) {
+        return type->Category == ChestCategoryEnum::EQUIPMENT;
+    };
+    Follow(Get<UniversalChestPreviewUIService>().RequestWindowShow(chest));
+    EXPECT_TRUE(Find("League") && !Find("Buy"));
+    Tap("Close");
+    Wait(1);
+    chest.Chest.ProductItem->TypeId = (*std::ranges::find_if(Session.Meta->ChestTypes, isOf))->Id;
+    Follow(Get<UniversalChestPreviewUIService>().RequestWindowShow(chest));
+    EXPECT_TRUE(Find("ChestIcon") && !Find("League"));
+}
+
 TEST_F(RewardWindowsTest, APanelTellsWhatThePlayerHasOfAReward) {
     const auto& panel = Make<UIMainItemSpecificInfo>("Rewards/ItemInfo");
     panel.SetData({.TextHasOrAvailableFor = "In stock", .HasValue = 12, .HasMaxValue = 10, .Count = "5"});

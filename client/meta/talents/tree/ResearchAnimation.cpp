@@ -99,7 +99,10 @@ Task<> ResearchAnimation::PlayAsync(int elementId) {
         }
     }
     m_firstElementId = m_lastElementId = elementId;
-    if (!changed.empty()) m_lastElementId = changed.back()->Id();
+    if (!changed.empty()) {
+        const auto columnOf = [this](const Cell* one) { return m_tree.Adapter().ColumnOf(one->Id()); };
+        m_lastElementId = (*std::ranges::max_element(changed, {}, columnOf))->Id();
+    }
 
     const Ref<Sequence> sequence = NewSequence({.Owner = &m_tree.Adapter().Object()});
     AppendResearched(*sequence, cell);
@@ -181,8 +184,11 @@ Ref<Tween> ResearchAnimation::AnimateCell(Cell& cell) {
     if (!view) return animation;
     view->Tracks->SetTracks(cell.Tracks);
     for (const Corner corner : corners) animation->Append(Fill(*view->Tracks, corner));
-    animation->Append([&cell, view] {
+    animation->Append([this, &cell] {
         const ElementState before = std::exchange(cell.State, cell.Element->State.Value());
+        // By now the first view may show another cell.
+        TalentsTreeTalentView* const view = m_tree.Adapter().GetElementViewIfVisible(cell.Id());
+        if (!view) return;
         view->Init(cell);
         if (cell.State == before || cell.State != ElementState::Available) return;
         view->PlayFlash();

@@ -25,6 +25,8 @@ class TalentsTreeAdapter final : public RecyclingList {
     void SetColumns(std::vector<TalentsTreeColumn> columns) { m_columns.ResetItems(std::move(columns)); }
     /// To change them; UpdateVisible shows it.
     std::span<TalentsTreeColumn> Columns();
+    /// From the left; -1 for a cell that the tree does not have.
+    int ColumnOf(int elementId) const;
     /// Null where the tree has no such cell or milestone.
     TalentsTreeItemElementData* FindElement(int elementId);
     TalentsTreeItemModelMilestone* FindMilestone(int milestoneId);
@@ -63,7 +65,6 @@ class TalentsTreeAdapter final : public RecyclingList {
  private:
     struct ElementsHolder;
     struct MilestoneHolder;
-    int ColumnOf(int elementId) const;
     int ColumnOfMilestone(int milestoneId) const;
     void ScrollToColumn(int column, bool instantly);
 

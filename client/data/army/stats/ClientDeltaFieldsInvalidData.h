@@ -1,0 +1,11 @@
+#pragma once
+#include "shared/protocol/economy/DeltaFields.h"
+
+namespace zarn {
+
+struct ClientDeltaFieldsInvalidData {
+    /// Stands for a line of numbers whose template nobody knows.
+    static const DeltaFieldTemplate& InvalidTemplate();
+};
+
+}  // namespace zarn
