@@ -30,7 +30,7 @@ struct Option {
 };
 
 template <auto Member>
-void Set(Options& options, const Given& given) {
+void SetMember(Options& options, const Given& given) {
     if constexpr (std::is_same_v<decltype(Member), bool Options::*>) {
         options.*Member = true;
     } else {
@@ -60,37 +60,37 @@ constexpr Option kOptions[] = {
     {"--battle", "NAME",
      "play a battle of content/missions at once, without servers\n"
      "(client/resources/Config/GAICustomSettings.json: which side, how hard)",
-     Set<&Options::Battle>},
+     SetMember<&Options::Battle>},
     {"--tick", "N", "with --battle and --picture: draw the battle at that tick",
      SetNumber<&Options::Tick, 1>},
     {"--profiler", "NAME", "measure the drawing of that battle's map, and of effects on it", SetProfiler},
     {"--script", "NAME", "edit the script of that battle, and play it (docs/tools.md)",
-     Set<&Options::Script>},
-    {"--data", "FOLDER", "keep the account, the cache and the logs there", Set<&Options::DataFolder>},
-    {"--serve", "", "run only the servers, and print their address", Set<&Options::OnlyServes>},
+     SetMember<&Options::Script>},
+    {"--data", "FOLDER", "keep the account, the cache and the logs there", SetMember<&Options::DataFolder>},
+    {"--serve", "", "run only the servers, and print their address", SetMember<&Options::OnlyServes>},
     {"--testers", "", "let players cheat, watch all replays and start any battle with any script",
-     Set<&Options::HasTesters>},
+     SetMember<&Options::HasTesters>},
     {"--new-leagues", "", "let players climb a track of steps in place of the list of divisions",
-     Set<&Options::HasNewLeagues>},
+     SetMember<&Options::HasNewLeagues>},
     {"--days", "N", "let the servers' date be N days ahead", SetNumber<&Options::Days>},
-    {"--connect", "ADDRESS", "use the servers there, and start none", Set<&Options::ServerAddress>},
+    {"--connect", "ADDRESS", "use the servers there, and start none", SetMember<&Options::ServerAddress>},
     {"--picture", "FILE", "draw the screen into a PNG file, without a window, once the logon is over",
-     Set<&Options::Picture>},
+     SetMember<&Options::Picture>},
     {"--picture-after", "MS", "draw it so many milliseconds after the start instead",
      SetNumber<&Options::PictureTime>},
-    {"--models", "FILE", "draw all models into a PNG file", Set<&Options::ModelSheet>},
+    {"--models", "FILE", "draw all models into a PNG file", SetMember<&Options::ModelSheet>},
     {"--minimaps", "FOLDER", "draw the pictures of all maps, as client/assets has them",
-     Set<&Options::Minimaps>},
+     SetMember<&Options::Minimaps>},
     {"--automation", "PORT",
      "let test drivers of this machine press buttons and look at the screen (docs/tools.md)",
      SetNumber<&Options::AutomationPort>},
     {"--mock", "FILE",
      "keep messages of the servers from the client, or change their answers (docs/tools.md)",
-     Set<&Options::Mock>},
-    {"--verbose", "", "print the whole log, not only warnings and errors", Set<&Options::IsVerbose>},
+     SetMember<&Options::Mock>},
+    {"--verbose", "", "print the whole log, not only warnings and errors", SetMember<&Options::IsVerbose>},
     {"-eventService", "HOST", "send reports and events to that host", LeaveToClient},
     {"-logName", "NAME", "give the log file that name", LeaveToClient},
-    {"-h, --help", "", "show this", Set<&Options::ShowsHelp>},
+    {"-h, --help", "", "show this", SetMember<&Options::ShowsHelp>},
 };
 
 }  // namespace

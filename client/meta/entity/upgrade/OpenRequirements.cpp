@@ -23,7 +23,7 @@ namespace {
 
 constexpr float kHiddenIconY = 56, kShownIconY = -64;
 constexpr float kHiddenScale = 0.8f, kIncreasedScale = 1.1f;
-constexpr Seconds kBeforePanel{0.375}, kPanelStep{0.25}, kIconFade{0.1}, kIconGrows{0.2};
+constexpr Seconds kBeforeFall{0.375}, kPanelStep{0.25}, kIconFade{0.1}, kIconGrows{0.2};
 
 const TemplateClass<ArmyEntityInfoScreenNotAvailableEntityView> kArmyEntityInfoScreenNotAvailableEntityView;
 
@@ -120,7 +120,7 @@ Task<> ArmyEntityInfoScreenNotAvailableEntityView::ShowWithFadeInternalAsync(Can
     Show();
     RectTransform& icon = RectOf(*m_iconBig);
     const Ref<Sequence> fall = NewSequence({.Owner = &Object()});
-    fall->AppendInterval(kBeforePanel);
+    fall->AppendInterval(kBeforeFall);
     fall->Append(FadeTo(Group(), 1, kPanelStep));
     fall->Append(MoveAnchoredTo(icon, Axis::Y, kShownIconY, kPanelStep));
     fall->Join(FadeTo(*m_iconBig, 1, kIconFade));
