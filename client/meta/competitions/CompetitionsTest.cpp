@@ -63,7 +63,7 @@ TEST_F(CompetitionsTest, APlayerLooksAtTheStagesAndJoinsShortlyBeforeABattle) {
     Tap("Back");
     ExpectMainScreen();
     Expect("end of the search",
-           [] { return !Get<view::MatchingStateModel>().CurrentMatchingParams.Value(); });
+           [this] { return !Get<view::MatchingStateModel>().CurrentMatchingParams.Value(); });
 
     // The client measures its pings first, and who asks too late may not join.
     const auto isWaiting = [this] {

@@ -124,7 +124,8 @@ bool HandsTest::Perform(const std::string& act) {
         Client->Application.Quit();
     } else if (act.starts_with(kTwice)) {
         const std::string path = act.substr(kTwice.size());
-        return Press(path) & Press(path);
+        const bool isFirstHeard = Press(path);
+        return Press(path) && isFirstHeard;
     } else {
         return Press(act);
     }
