@@ -82,8 +82,7 @@ class LanguageTest : public TestMainScene {
         };
         switch (place) {
             case EntityInfo:
-                return std::make_shared<EntityInfoDataToGo>(
-                    Get<BattleDictionaryDataSource>().UnitTypes().front());
+                return std::make_shared<EntityInfoDataToGo>(Get<BattleDictionaryDataSource>().UnitTypes()[0]);
             case Chat:
                 return std::make_shared<ChatDataToGo>(ChatTypeEnum::Common);
             case Competition:

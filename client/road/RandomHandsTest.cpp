@@ -86,14 +86,13 @@ TEST_F(RandomHandsTest, WhateverIsPressedLeavesTheGameSound) {
     Play(SettingOr("HANDS_ACTS", 40), 25, [&](int) { Do(Choose(chance)); });
 }
 
-/// What has led to an error once.
-constexpr std::string_view kRegressions[] = {
-    // The game ends while the shop comes in.
-    "Root/TopLayer/BottomBar/Buttons/Shop", kClient,
-    // Two taps ask for an advertisement.
-    "Root/TopLayer/BottomBar/Buttons/BattlePass", "twice Root/BottomLayer/Screen/Progress/WatchAd/Button"};
-
 TEST_F(RandomHandsTest, WhatWentWrongOnceIsRight) {
+    static constexpr std::string_view kRegressions[] = {
+        // The game ends while the shop comes in.
+        "Root/TopLayer/BottomBar/Buttons/Shop", kClient,
+        // Two taps ask for an advertisement.
+        "Root/TopLayer/BottomBar/Buttons/BattlePass",
+        "twice Root/BottomLayer/Screen/Progress/WatchAd/Button"};
     Play(std::size(kRegressions), std::size(kRegressions), [this](int act) {
         // What is to be pressed may still be on its way.
         Expect("button", [&] { return Do(std::string(kRegressions[act])); });

@@ -6,6 +6,7 @@
 #include "client/app/sources/AvailableLocalesDataSource.h"
 #include "client/connector/testing/TestSession.h"
 #include "client/texts/BuiltInTexts.h"
+#include "client/texts/DictionaryOrder.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/LocalizationSystem.h"

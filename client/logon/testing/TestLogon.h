@@ -14,6 +14,10 @@ namespace zarn::net {
 
 /// The whole client and its servers, on real sockets and at the real pace. Its main scene is empty.
 class TestLogon : public testing::Test {
+ public:
+    /// The object of that name that can be seen; null for none.
+    static SceneObject* Find(std::string_view name);
+
  protected:
     explicit TestLogon(server::StandIn::Options servers = {});
     ~TestLogon() override;
@@ -37,10 +41,9 @@ class TestLogon : public testing::Test {
     /// Runs up to the main scene ("Main"), or to a dialog: its code ("1-020"), or else its first words.
     std::string RunToOutcome();
 
-    /// The object of that name that can be seen; null for none.
-    static SceneObject* Find(std::string_view name);
     void Tap(SceneObject* object);
     void Tap(std::string_view name) { Tap(Find(name)); }
+
     // For players who wait for nothing, by the paths of Pressable.
 
     /// Of what has this name itself and can be pressed now; empty for none.

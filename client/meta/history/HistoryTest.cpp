@@ -185,7 +185,9 @@ TEST_F(HistoryTest, AnEarlierBattlesSheetComesOverThatOfANewOneAndTheQueueGoesOn
     StartAtMainScreen();
     Get<ClientRemoteParams>().SetParams(
         R"({"parameter_list": [{"id": "7", "name": "Profile_UseProfileScreen", "data": false}]})");
-    const auto fight = [](server::GameServer& server) { Fight(server, "team", true); };
+    const auto fight = [](server::GameServer& server) {
+        server.TakeOutcome(OutcomeOf(server, "team", true));
+    };
     Servers->Within(fight);
     Expect("sheet of a new battle", [] { return Find("LeaveSheet") != nullptr; });
     Settle();

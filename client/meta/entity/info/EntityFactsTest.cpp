@@ -15,6 +15,7 @@
 #include "client/texts/BuiltInTexts.h"
 #include "client/texts/Localization.h"
 #include "core/tasks/TaskUtils.h"
+#include "platform/device/SystemLanguage.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/ScrollType.h"

@@ -130,7 +130,7 @@ TEST_F(UpgradeTest, TheSmallPanelOfANewLevelComesAndGoesByItself) {
     Wait(2);
     LookAt("small level up");
     EXPECT_THAT(ShownTexts(), testing::IsSupersetOf({"Life", "Damage"}));
-    EXPECT_GT(RectOf(*Find("Panel")).LocalRect().Height(), 2 * 60);
+    EXPECT_GT(RectOf(*Find("Panel")).LocalRect().Height, 2 * 60);
     Wait(3);
     EXPECT_FALSE(panel.Object().IsActive());
 }
