@@ -339,6 +339,7 @@ TEST_F(ChatTest, TheRulesAreAtHandInPublicRooms) {
 TEST_F(ChatTest, WhoeverWritesRudelyIsReported) {
     Start();
     Open(Common);
+    MoveOn(3 * server::Calendar::kDay);  // those who have just come are not heard
     Hear(Resident(0), Common, "Something rude");
     Wait(0.2);
     const ChatMessagePtr message =

@@ -121,6 +121,7 @@ TEST_F(TwoPlayersTest, BothSeeWhatChangesAndFight) {
     ExpectToBeIn(id);
     const auto seats = Other.Main.Await<ChangeLobbySlotsNotification>();
     EXPECT_EQ(seats->LobbySlots[1]->LobbyPlayerSlotInfo->AccountId, ClientContext::AccountId());
+    GiveDarkArmy(seats->LobbySlots[0]->LobbyPlayerSlotInfo->AccountId);
     Do<SetFactionRequest>(id, [](SetFactionRequest& request) { request.Faction = FactionEnum::DARK; });
     Expect("dark army", [this] {
         return Get<LobbySlotsRepository>().LobbySlotsUnsorted()[0]->LobbyPlayerSlotInfo->SelectedFaction ==

@@ -220,6 +220,7 @@ TEST_F(GrownMainScreenTest, TilesAndButtonsAppearWithTheirPlacesAndOpenWithTheir
     using enum LocationType;
     // Whoever leaves the lobbies at once misses the answer with their list.
     ExpectedErrors = testing::MatchesRegex("(Message was not handled \\(class=GetLobbyListAnswer[^\n]*\n)?");
+    OpenDarkArmy();
     Grant({Pack::PvPSolo, Pack::ChangeFaction});
     EXPECT_TRUE(LeadsTo("Campaign", Mission) && LeadsTo("Army", Army) && LeadsTo("Settings", MainSettings));
     EXPECT_TRUE(LeadsTo("BattlePass", BattlePass));

@@ -83,12 +83,16 @@ std::vector<std::string> TestMainScene::ShownTexts() {
     return texts;
 }
 
-void TestMainScene::OpenDarkArmy() {
-    Servers->Within([](server::GameServer& server) {
+void TestMainScene::GiveDarkArmy(int accountId) {
+    Servers->Within([accountId](server::GameServer& server) {
         const int pack = server.Rules.IdOf<FeaturePackType>("DarkArmy");
         const Products won(List{New<ProductItem>(ProductItemTypeEnum::FEATURE_PACK, pack, 1)});
-        server.PurseOf(ClientContext::AccountId()).Grant(won, "test/dark army");
+        server.PurseOf(accountId).Grant(won, "test/dark army");
     });
+}
+
+void TestMainScene::OpenDarkArmy() {
+    GiveDarkArmy(ClientContext::AccountId());
     Expect("dark army", [this] {
         return Get<PersistentFeaturePacksRepository>().IsFeaturePackEnabled(
             FeaturePackEffectEnum::ChangeFaction);

@@ -19,6 +19,7 @@ class TestMainScene : public net::TestLogon {
     void StartAtMainScreen(const std::function<void()>& prepare = nullptr);
     /// At the main screen, as if the player had won it.
     void OpenDarkArmy();
+    void GiveDarkArmy(int accountId);
     /// A service of the scene that is shown.
     template <class T>
     T& Get() {
