@@ -58,7 +58,7 @@ struct FeatureParts {
 class Feature {
  public:
     explicit Feature(FeatureParts parts, std::source_location place = std::source_location::current());
-    /// In the order of the files in which they stand.
+    /// In the order of the files in which they stand (Registry.h).
     static const std::vector<FeatureParts>& All();
 };
 

@@ -84,7 +84,8 @@ TEST_F(QuestAnswersTest, TheFirstBattleBringsThemAndEachLeadsToTheNext) {
 
 TEST_F(QuestAnswersTest, WhoDoesWhatTheNextOneAsksForNeedsNoGuideThere) {
     Fight(false);
-    AdvanceQuests(m_server.Game, m_player->AccountId, {QuestConditionEnum::LEARN_TALENT});
+    m_server.Game.Step(
+        [&] { AdvanceQuests(m_server.Game, m_player->AccountId, {QuestConditionEnum::LEARN_TALENT}); });
     EXPECT_EQ(State("VisitTheTree"), STATE_COMPLETE);
 }
 
