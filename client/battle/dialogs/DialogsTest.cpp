@@ -211,9 +211,11 @@ TEST_F(BattleDialogsTest, TheSunArrivesWhereTheScriptWantsIt) {
 }
 
 TEST_F(BattleDialogsTest, AFeedEntryAndAHintLeaveTheBattleRunning) {
-    Play(R"([{"Do": "Dialog", "Type": 2, "StringId": "SecureTheFord", "Color": 2, "Icon": 3, "Flags": 3},
-             {"Do": "Dialog", "Type": 3, "StringId": "HintLook", "DurationTicks": 40}])");
+    // The feed is silent in the first two ticks.
+    Play(R"([{"Do": "Dialog", "Type": 3, "StringId": "HintLook", "DurationTicks": 40, "Delay": 5},
+             {"Do": "Dialog", "Type": 2, "StringId": "SecureTheFord", "Color": 2, "Icon": 3, "Flags": 3}])");
     WaitFor("DialogMessage");
+    RunTicks(6);
     Pass(1);
     EXPECT_THAT(UI::InfoFeed().Object().GetComponentInChildren<TextLabel>()->GetText(), HasSubstr("ford"));
     EXPECT_EQ(ActiveLayout(), Layout::Default);
