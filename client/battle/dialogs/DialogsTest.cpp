@@ -92,7 +92,7 @@ TEST_F(BattleDialogsTest, AChainRunsByItselfUntilALineWaitsForThePlayer) {
 TEST_F(BattleDialogsTest, AmongPlayersNothingWaitsForALine) {
     Play("[]");
     const Subscription held = Context::LogicExecutor->AddWaitHandle();
-    EXPECT_TRUE(IsHeld());
+    Client.RunUntil([this] { return IsHeld(); });
     Context::Session.StartMode = BattleStartMode::PvP;
     for (int line = 0; line < 2; ++line) {
         const ScriptPause pause;

@@ -133,7 +133,7 @@ TEST_F(BattleInputTest, ABuildingIsOrderedOnlyWhereItMayStand) {
     Tap("PlaceOk");
     EXPECT_THAT(Orders, IsEmpty());
     EXPECT_THAT(TextsOf("InfoFeedRoot"),
-                testing::Contains(Localized(LocalizationStringIds::BUILDING_CAN_NOT_BE_BUILT_HERE)));
+                testing::Contains(Localized(LocalizationStringIds::CANNOT_BUILD_HERE)));
     ASSERT_TRUE(placing.HasPreBuilding());
 
     const Point2I grip = placing.LocatedRect().Center(), goal = placing.LocatedCell() + Point2I{8, 2};

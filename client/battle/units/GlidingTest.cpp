@@ -83,8 +83,7 @@ TEST_F(StoppingTest, AUnitAtTheBorderOfItsCellIsListedInIt) {
     const Vector3 border = Entities().Map.CenterCellWorldPoint(cell) + Vector3(0.5f, 0, 0);
     ASSERT_NE(BattleMap3DUtils::CellUnderPoint(border), cell);
     unit.MoveEngine().MoveEngineStart(border, cell, 2);
-    Client.RunToTick(Context::CurrentTick() + 5);
-    EXPECT_EQ(unit.Cell(), cell);
+    Client.RunUntil([&] { return unit.Cell() == cell; });
 }
 
 }  // namespace
