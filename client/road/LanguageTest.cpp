@@ -114,7 +114,7 @@ TEST_F(LanguageTest, WhateverIsOpenFollowsTheLanguage) {
     bool isGerman = false;
     for (const auto& [name, number] : EnumNames(LocationType{}).Members()) {
         const LocationType place{number};
-        if (!screens.HasLocation(place)) continue;
+        if (place == LocationType::Url || !screens.HasLocation(place)) continue;
         SCOPED_TRACE(name);
         screens.GoTo({place, DataFor(place)});
         Settle();

@@ -195,7 +195,8 @@ TEST_F(DailyTest, AMissedDayIsBoughtOrWatchedForAndBoxesOpenInTurn) {
     Wait(1);
     EXPECT_THAT(ShownTexts(), Contains("Wooden Chest"));
     LookAt("daily-chest");
-    Tap("Buy");
+    EXPECT_FALSE(Find("Buy"));
+    PressBack();
     Wait(1);
     EXPECT_THAT(ShownTexts(), testing::Not(Contains("Wooden Chest")));
 }

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "client/app/config/FeatureToggles.h"
+#include "client/data/SmallModels.h"
 #include "client/data/daily/EntranceRewardsScales.h"
 #include "client/data/pass/BattlePassRepository.h"
 #include "client/meta/queue/testing/TestRewardServer.h"
@@ -18,7 +19,9 @@ namespace {
 class NextDayTest : public testing::Test, protected AppOnPhone {
  protected:
     void StartAsDayEnds() {
+        Time->Now = Time->Now + std::chrono::hours(24);
         Services.Bind<net::IServerMessagesService>().FromInstance(m_server);
+        Services.Bind<PersistentMainReadyToActModel>();
         UseQuests(Services);
         UseBattlePassData(Services);
         Services.BindInterfacesTo<CentralizedMechanicUpdater>();
@@ -28,6 +31,7 @@ class NextDayTest : public testing::Test, protected AppOnPhone {
     void AnnounceEnd() {
         Get<PersistentEntranceRewardsScalesRepository>().OnEntranceRewardsChanged(
             {nullptr, nullptr, Time->Now});
+        Pass(Seconds(0.2));
         Time->Now = Time->Now + std::chrono::seconds(2);
     }
 

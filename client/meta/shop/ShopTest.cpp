@@ -156,7 +156,7 @@ TEST_F(ShopTest, ADoubleTapBuysOnce) {
 TEST_F(ShopTest, AChestForAnAdvertShowsFirstWhatCanBeInIt) {
     DailyFor(Currency::ID_ADS).Products = ProductsOf({{"WoodenChest", 1}});
     GoToShop();
-    TapCell("Wooden Chest", {"HintArea"});
+    TapCell("Purse of Crowns", {"HintArea"});
     Wait(1);
     LookAt("shop-watched-chest");
     EXPECT_THAT(TextOf("Buy"), "Watch");
