@@ -129,8 +129,7 @@ Ref<LobbyInfo> OpenLobby::Info() const {
     info->LobbyId = Room().LobbyId;
     info->LeaderAccountId = Room().LeaderAccountId;
     info->LobbyType = Room().LobbyType;
-    info->PlayersCount = static_cast<int>(std::ranges::count_if(
-        Room().LobbySlots, [](const Ref<LobbySlot>& seat) { return seat->LobbyPlayerSlotInfo != nullptr; }));
+    info->PlayersCount = CountSeated();
     info->PlayersCountMax = Room().LobbySlots.Count();
     info->PingLevel = PingLevelEnum::L5;
     info->MultiplayerMissionType = Room().MultiplayerMissionType;
@@ -162,6 +161,11 @@ LobbySlot* OpenLobby::FreeSeat() const {
         if (!seat->LobbyPlayerSlotInfo) return &*seat;
     }
     return nullptr;
+}
+
+int OpenLobby::CountSeated() const {
+    return static_cast<int>(std::ranges::count_if(
+        Room().LobbySlots, [](const Ref<LobbySlot>& seat) { return seat->LobbyPlayerSlotInfo != nullptr; }));
 }
 
 LobbySlot* OpenLobby::SeatAt(int team, int seatIndex) const {

@@ -57,6 +57,7 @@ class OpenLobby {
         return slot && slot->PlayerInviteStatus != LobbyPlayerInviteStatusEnum::EXCLUDED;
     }
     bool HasFreeSeat() const { return FreeSeat() != nullptr; }
+    int CountSeated() const;
     LobbySlot* SeatAt(int team, int seat) const;
     LobbySlot* SeatOf(int accountId) const;
 

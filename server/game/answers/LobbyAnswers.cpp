@@ -298,7 +298,7 @@ bool IsAsSeen(const Lobby& room, const List<Ref<LobbySlot>>& seen) {
 
 const ChangeByLeader<LobbyJoinToBattleRequest> kStart([](Player& player, OpenLobby& lobby,
                                                          LobbyJoinToBattleRequest& request) {
-    if (!IsAsSeen(lobby.Room(), request.LobbySlots))
+    if (!IsAsSeen(lobby.Room(), request.LobbySlots) || lobby.CountSeated() == 0)
         return int{LobbyJoinToBattleAnswer::LOBBY_SLOTS_INCONSISTENCY};
     if (lobby.Room().LobbyType == LobbyTypeEnum::TEAM) {
         lobby.Queue(NextMatching(player.Server));

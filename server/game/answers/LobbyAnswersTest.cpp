@@ -190,6 +190,14 @@ TEST_F(LobbyAnswers, WhatNoPlayerCanChooseIsRefused) {
     EXPECT_FALSE(Ask(Leader, privacy)->Confirm());
 }
 
+TEST_F(LobbyAnswers, ATeamOfNobodyDoesNotQueue) {
+    const Ref<Lobby> team = Create(Leader, LobbyTypeEnum::TEAM, C2x2);
+    EXPECT_TRUE(Ask(Leader, For<RemoveFromLobbySlotRequest>(*team, Leader->AccountId))->Confirm());
+    const auto start = For<LobbyJoinToBattleRequest>(*team);
+    start->LobbySlots = Last<ChangeLobbySlotsNotification>(Leader)->LobbySlots;
+    EXPECT_EQ(Ask(Leader, start)->Status, LobbyJoinToBattleAnswer::LOBBY_SLOTS_INCONSISTENCY);
+}
+
 TEST_F(LobbyAnswers, WhoOnlyWatchesTakesNoPlace) {
     const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C1x1);
     EXPECT_TRUE(Ask(Leader, For<AddLobbySpectatorRequest>(*lobby, Leader->AccountId))->Confirm());
