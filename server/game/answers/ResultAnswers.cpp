@@ -43,15 +43,17 @@ bool IsPoints(const ProductItem& item) {
     return item.Type == ProductItemTypeEnum::CURRENCY && item.TypeId == Currency::ID_BATTLE_PASS_POINT;
 }
 
-/// What an account can earn of some currencies, and has earned. Each day begins anew.
+/// What an account can earn of some currencies, and has earned. Each day begins anew, and the client does not
+/// know that by itself.
 void RenewLimits(GameServer& server, Account& account) {
     const bool isNewDay = account.NextDate <= server.Calendar.Now();
     if (isNewDay) account.NextDate = server.Calendar.Tomorrow();
     for (const Ref<Currency>& currency : server.Rules.All<Currency>()) {
-        if (currency->LimitType != CurrencyLimitTypeEnum::DAY) continue;
-        if (isNewDay || !account.Balance->LimitCurrency.Contains(currency))
-            account.Balance->LimitCurrency.Set(
-                currency, New<AccountLimitCurrency>(currency->LimitType, currency->LimitNumber, 0));
+        const Ref<AccountLimitCurrency> old = account.Balance->LimitCurrency.GetOr(currency, nullptr);
+        if (currency->LimitType != CurrencyLimitTypeEnum::DAY || (old && !isNewDay)) continue;
+        account.Balance->LimitCurrency.Set(
+            currency, New<AccountLimitCurrency>(currency->LimitType, currency->LimitNumber, 0));
+        if (old && old->CountCurrency > 0) server.Tell(account.Id, New<SetAccountBalanceLimit>(currency, 0));
     }
 }
 
@@ -254,6 +256,7 @@ const Advert kMoreTrophies(AdsType::POST_COMBAT, [](Player& player, int) {
 void TellWhatHasChanged(Player& player, const PendingReward& reward) {
     if (!IsResult(reward)) return;
     TellStanding(player);
+    RenewLimits(player.Server, player.Account());
     for (const auto& [currency, limit] : LimitsAsSeen(player.Server, player.Account())) {
         player.Tell(New<SetAccountBalanceLimit>(currency, limit->CountCurrency));
         const bool isConcerned = currency->Id == Currency::ID_BATTLE_PASS_POINT && PointsIn(reward) > 0;

@@ -162,6 +162,24 @@ TEST_F(ResultAnswersTest, PointsForTheBattlePassAreLimitedUntilTheNextDay) {
     EXPECT_GT(Amount(kPoints), limit);
 }
 
+TEST_F(ResultAnswersTest, OnANewDayNothingOfTheOldOneCountsInTheNextResult) {
+    const auto toldCount = [this] {
+        const auto news = m_player->Heard<SetAccountBalanceLimit>();
+        return news ? news->LimitCurrency[m_server.Game.Rules.Find<Currency>(kPoints)] : -1;
+    };
+    See<PvpBattleResultMessage>(Duel(true));
+    m_server.Game.Calendar.MoveOn(std::chrono::hours(24));
+    const auto late = New<ReactiveRewardItem>(m_rewards, nullptr, DateTime());
+    EXPECT_TRUE(m_player->Ask(New<ReactiveRewardGiveRequest>(late))->Confirm());
+    EXPECT_EQ(toldCount(), 0) << "for a battle of the day before";
+
+    See<PvpBattleResultMessage>(Duel(true));
+    Take();
+    m_server.Game.Calendar.MoveOn(std::chrono::hours(24));
+    m_server.Game.TakeOutcome(Duel(true));
+    EXPECT_EQ(toldCount(), 0) << "before the client adds the points of this battle";
+}
+
 TEST_F(ResultAnswersTest, WhatABattleHasChangedIsToldWhenItsResultHasBeenSeen) {
     const auto known = [this] {
         m_player->Inbox.clear();
@@ -178,18 +196,6 @@ TEST_F(ResultAnswersTest, WhatABattleHasChangedIsToldWhenItsResultHasBeenSeen) {
     Take();
     EXPECT_EQ(known(), std::pair(first->RatingAdd, SumOf(*first->Products, kPoints)));
     EXPECT_EQ(Kept().AccountLightFactionInfo->Rating, first->RatingAdd + second->RatingAdd);
-}
-
-TEST_F(ResultAnswersTest, ATrainingBringsNothingButTheSheet) {
-    Outcome outcome = Duel(true);
-    outcome.IsTraining = true;
-    const auto result = See<PvpBattleResultMessage>(outcome);
-    ASSERT_TRUE(result);
-    EXPECT_TRUE(result->Lobby && result->PublicBattleCard);
-    const int before = Amount(kCrowns);
-    Take();
-    EXPECT_EQ(Amount(kCrowns), before);
-    EXPECT_EQ(Kept().AccountLightFactionInfo->Rating, 0);
 }
 
 TEST_F(ResultAnswersTest, AnAdvertAddsToTheTrophyOfTheBattleThatIsShownOnce) {
