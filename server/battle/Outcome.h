@@ -27,7 +27,7 @@ struct Outcome {
     // How it ended
     bool HasWon = false;
     bool IsVoid = false;      // the battle has failed: nobody has won or lost
-    bool IsTraining = false;  // it counts for nothing, and is only remembered
+    bool IsTraining = false;  // it counts for nothing, and is only shown and remembered
     int Place = 0;            // from 1
     int Ticks = 0;            // until the player was out
 
