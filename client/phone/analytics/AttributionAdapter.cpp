@@ -7,7 +7,7 @@
 namespace zarn {
 namespace {
 
-IAttribution& Service() { return Phone::Current().Attribution(); }
+IAttribution& Attribution() { return Phone::Current().Attribution(); }
 
 std::optional<std::string> FirstNumberOf(const AnalyticsParams& parameters) {
     for (const auto& [name, value] : parameters.Values()) {
@@ -25,15 +25,15 @@ void AttributionAdapter::Initialize() {
 
 void AttributionAdapter::Connect() {
     m_logger->Info("AttributionAdapter::Connect");
-    Service().Connect(m_keys->Attribution.Current());
+    Attribution().Connect(m_keys->Attribution.Current());
     if (m_installationId) return;
-    m_installationId = Service().InstallationId();
+    m_installationId = Attribution().InstallationId();
     m_logger->Info("AttributionAdapter::Connect knows the installation",
                    {{CEParamNameS::AttributionId, m_installationId}});
 }
 
 void AttributionAdapter::SendCustomEvent(const std::string& eventName, const AnalyticsParams& parameters) {
-    Service().SendEvent(eventName, FirstNumberOf(parameters));
+    Attribution().SendEvent(eventName, FirstNumberOf(parameters));
     m_logger->Info("AttributionAdapter::SendCustomEvent " + eventName);
 }
 
@@ -46,7 +46,7 @@ void AttributionAdapter::SendPurchaseEvent(const HVPurchaseInfo& purchaseInfo) {
     if (purchase.GameStore == HVBillingGameStore::AppleAppStore) {
         transaction.TransactionId = purchase.TransactionId;
         transaction.Receipt = purchase.Payload;
-        Service().Report(transaction);
+        Attribution().Report(transaction);
     } else if (purchase.GameStore == HVBillingGameStore::GooglePlay) {
         const JSON payload = JSON::parse(purchase.Payload, nullptr, false);
         if (payload.is_discarded() || payload.is_null()) {
@@ -55,7 +55,7 @@ void AttributionAdapter::SendPurchaseEvent(const HVPurchaseInfo& purchaseInfo) {
         } else {
             transaction.Receipt = payload.at("json").get<std::string>();
             if (purchase.Signature) transaction.Signature = purchase.Signature.Str();
-            Service().Report(transaction);
+            Attribution().Report(transaction);
         }
     }
     m_logger->Info("AttributionAdapter::SendPurchaseEvent",
@@ -63,12 +63,12 @@ void AttributionAdapter::SendPurchaseEvent(const HVPurchaseInfo& purchaseInfo) {
 }
 
 void AttributionAdapter::UpdateAccountId(int accountId) {
-    Service().SetUserId(std::to_string(accountId));
+    Attribution().SetUserId(std::to_string(accountId));
     m_logger->Info(fmt::format("AttributionAdapter::UpdateAccountId with accountId {}", accountId));
 }
 
 void AttributionAdapter::GetAttributionInfo(std::function<void(const IAttribution::Info&)> callback) const {
-    Service().RequestInfo(std::move(callback));
+    Attribution().RequestInfo(std::move(callback));
 }
 
 }  // namespace zarn
