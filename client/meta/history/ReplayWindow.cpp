@@ -101,6 +101,7 @@ class ReplayWindowUILayer final : public ViewWindowLayer<ReplayWindowView> {
     void SetDataToGo(const std::shared_ptr<const IDataToGo>& data) override {
         m_data = std::dynamic_pointer_cast<const ReplayWindowShowData>(data);
         if (!m_data) throw ArgumentException("IDataToGo is not ReplayWindowShowData!");
+        IsPrepared = false;
     }
     Task<> PrepareAsync(CancellationToken token) override {
         co_await ViewWindowLayer::PrepareAsync(token);
@@ -128,7 +129,6 @@ class ReplayWindowUILayer final : public ViewWindowLayer<ReplayWindowView> {
         WhileOpen += m.Lobby->IsInLobbyNow().Subscribe(
             [this, &view](bool isInLobby) { UpdateWatchButton(*view.WatchButton, isInLobby); });
     }
-    void OnClosing(ReplayWindowView&) override { IsPrepared = false; }
 
     void ShowSides(ReplayWindowView& view) {
         const PublicBattleCard& card = *m_data->BattleCard;

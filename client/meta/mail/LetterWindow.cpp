@@ -47,10 +47,8 @@ InboxLetterWindowUILayer::InboxLetterWindowUILayer(const Needs& needs, Services 
       m(std::move(services)) {}
 
 Task<> InboxLetterWindowUILayer::OpenLetterAndWaitCloseAsync(Text letterId, CancellationToken token) {
-    const auto self = shared_from_this();
     const auto screens = Dispatcher();
-    if (IsShown()) CloseWindow();
-    co_await WaitWhile([this] { return IsShown(); }, token);
+    screens->CloseToFillAnew(Location());
     co_await screens->GoToAndWaitForCloseAsync(
         {Location(), std::make_shared<InboxLetterWindowDataToGo>(std::move(letterId))}, token);
 }
@@ -58,6 +56,7 @@ Task<> InboxLetterWindowUILayer::OpenLetterAndWaitCloseAsync(Text letterId, Canc
 void InboxLetterWindowUILayer::SetDataToGo(const std::shared_ptr<const IDataToGo>& data) {
     if (const auto letter = std::dynamic_pointer_cast<const InboxLetterWindowDataToGo>(data))
         m_letterId = letter->LetterId;
+    IsPrepared = false;
 }
 
 Task<> InboxLetterWindowUILayer::PrepareAsync(CancellationToken token) {
@@ -97,7 +96,6 @@ void InboxLetterWindowUILayer::OnOpening(InboxLetterWindowView& view) {
 void InboxLetterWindowUILayer::OnClosing(InboxLetterWindowView&) {
     m.Rewards->DeSpawnRewards(m_cards);
     m_letter = nullptr;
-    IsPrepared = false;
 }
 
 void InboxLetterWindowUILayer::FillRewards(InboxLetterWindowView& view, const Letter& letter) {

@@ -11,6 +11,7 @@
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/gui/players/ProfileShowDataService.h"
+#include "client/gui/windows/DialogWindowUIService.h"
 #include "client/meta/frame/TopBar.h"
 #include "client/meta/mail/Installer.h"
 #include "client/meta/mail/MailViews.h"
@@ -187,6 +188,21 @@ TEST_F(MailTest, ALetterOpensAtItsBeginningAndHasRoomForItsButtons) {
     EXPECT_EQ(view.Scroll->Scrolled().y, 0);
     EXPECT_LE(view.Buttons->Size().x, RectOf(*view.Scroll).Size().x);
     LookAt("letter-long");
+}
+
+TEST_F(MailTest, ALetterThatNeverCameToTheTopIsNotShownForTheNextOne) {
+    Start();
+    Send(MakeLetter("News"));
+    Send(MakeLetter("More news"));
+    OpenList();
+    Get<IDialogWindowUIService>().ShowConfirmation("Remove Aldric from your friends?", nullptr);
+    Wait(0.6);
+    Read("News");
+    Get<ScreenDispatcher>().GoTo({LocationType::Academy});
+    Wait(0.6);
+    OpenList();
+    Read("More news");
+    EXPECT_EQ(Get<ViewLoader<InboxLetterWindowView>>().GetOrLoadWindow().Caption->GetText(), "More news");
 }
 
 TEST_F(MailTest, AButtonThatLeadsNowhereIsLeftOut) {
