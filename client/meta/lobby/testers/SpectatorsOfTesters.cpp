@@ -58,13 +58,12 @@ class LobbySpectatorsControllerDebug final : public IInitializable, public Dispo
     }
 
     Task<> ChangeAsync(CancellationToken token) {
-        std::vector<int> spectators = m.Spectators->SpectatorsList().Value();
-        if (std::erase(spectators, OwnId()) > 0) {
-            co_await SendAsync<RemoveLobbySpectatorRequest>(token);
-        } else {
-            co_await SendAsync<AddLobbySpectatorRequest>(token);
-            spectators.push_back(OwnId());
-        }
+        const bool watches = !m.Spectators->IsAccountSpectator(OwnId());
+        co_await (watches ? SendAsync<AddLobbySpectatorRequest>(token)
+                          : SendAsync<RemoveLobbySpectatorRequest>(token));
+        std::vector<int> spectators = m.Spectators->SpectatorsList().Value();  // others may have come
+        std::erase(spectators, OwnId());
+        if (watches) spectators.push_back(OwnId());
         m.Spectators->SpectatorsList() = std::move(spectators);
     }
     template <class Request>
