@@ -107,6 +107,9 @@ TEST_F(BattleServerTest, ADuelIsReportedForBothBeforeTheyAreTold) {
         EXPECT_EQ(outcome.Statistics->HistorySideStatistics->Duration, outcome.Ticks);
     }
     EXPECT_NE(Outcomes[0].Result, Outcomes[1].Result);
+    EXPECT_TRUE(Server.HasPlayer(7)) << "on the way back";
+    Server.GiveUp(7);
+    EXPECT_FALSE(Server.HasPlayer(7));
 }
 
 TEST_F(BattleServerTest, WhoOnlyWatchesSeesTheSameBattleAndIsMissedByNobody) {
@@ -210,6 +213,8 @@ TEST_F(BattleServerTest, APlayerIsGivenASideAndABotAName) {
     EXPECT_EQ(battle.Seats()[0].SideId, 3);
     EXPECT_EQ(battle.State().Sides[1]->AccountId, 8);
     EXPECT_EQ(battle.State().Sides[1]->PlayerType, PlayerTypeEnum::BOT_HIDDEN);
+    EXPECT_TRUE(Server.HasPlayer(7)) << "on the way there";
+    EXPECT_FALSE(Server.HasPlayer(8));
     EXPECT_THROW(Server.Host(team, {player, player}), ArgumentException);
 }
 
