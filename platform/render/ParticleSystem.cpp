@@ -3,6 +3,7 @@
 #include <boost/container/small_vector.hpp>
 
 #include "platform/render/DrawList.h"
+#include "platform/render/ParticleLook.h"
 #include "platform/tasks/FrameLoop.h"
 
 namespace zarn {
@@ -167,16 +168,13 @@ void ParticleSystemRenderer::Draw(const Camera& camera, DrawList& list) {
     for (const Particle& particle : system->Particles) {
         const float sine = std::sin(particle.Rotation), cosine = std::cos(particle.Rotation);
         const Vector3 right = across * cosine - along * sine, up = across * sine + along * cosine;
-        const float age = particle.Lifetime > 0 ? 1 - particle.RemainingLifetime / particle.Lifetime : 0;
-        const Vector3 size =
-            particle.Size * (system->SizeOverLifetime ? system->SizeOverLifetime->Evaluate(age) : 1);
-        const Color color = system->ColorOverLifetime
-                                ? particle.Color * system->ColorOverLifetime->Evaluate(age)
-                                : particle.Color;
+        const ParticleLook look(*system, particle);
         Vector3 middle = system->ToWorld(particle.Position);
         if (system->CameraOffset != 0) middle += glm::normalize(eye - middle) * system->CameraOffset;
         const auto corner = [&](float u, float v) -> DrawList::Corner {
-            return {middle + right * size.x * (u - 0.5f) + up * size.y * (v - 0.5f), {u, v}, color};
+            return {middle + right * look.Size.x * (u - 0.5f) + up * look.Size.y * (v - 0.5f),
+                    {u, v},
+                    look.Color};
         };
         corners.insert(corners.end(), {corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0)});
     }

@@ -30,14 +30,18 @@ TEST_F(EffectTest, ParticlesAreShownByTheirElementUntilTheyRunOut) {
     system.Emission.Rate = 0;
     system.Emission.Bursts = {{0, 1}};
     system.StartSize = Vector3(20);
+    system.ColorOverLifetime = {.Alphas = {{1, 0}, {0, 1}}};
     EXPECT_FALSE(particles.IsAlive());
 
     particles.Play();
     m_loop.RunFrame(100ms);
-    EXPECT_GT(Look(200, 100), 0);
+    const float fresh = Look(200, 100);
     EXPECT_EQ(Look(230, 100), 0);
+    m_loop.RunFrames(2, 100ms);
+    EXPECT_GT(fresh, Look(200, 100));
+    EXPECT_GT(Look(200, 100), 0);
     EXPECT_TRUE(particles.IsAlive());
-    m_loop.RunFrames(6, 100ms);
+    m_loop.RunFrames(4, 100ms);
     EXPECT_FALSE(particles.IsAlive());
 }
 

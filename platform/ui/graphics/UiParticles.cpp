@@ -2,7 +2,21 @@
 
 #include <algorithm>
 
+#include "platform/render/ParticleLook.h"
+
 namespace zarn {
+namespace {
+
+Texture TextureOf(const ParticleSystem& system) {
+    static const ShaderProperty kImage("_MainTex");
+    Texture texture = SoftDot();
+    const auto* const renderer = system.Object().GetComponent<ParticleSystemRenderer>();
+    if (renderer && !renderer->SharedMaterials.empty())
+        renderer->SharedMaterials.front()->Read(kImage, texture);
+    return texture;
+}
+
+}  // namespace
 
 void UiParticles::OnFirstFrame() {
     // Else the cameras would show the particles as well.
@@ -26,10 +40,13 @@ void UiParticles::Draw(Painter& painter) {
         const auto place = [&](Vector3 position) {
             return Vector2(GetTransform().InverseTransformPoint(system->ToWorld(position)));
         };
+        const Texture texture = TextureOf(*system);
         for (const Particle& particle : system->Particles) {
             const Vector2 center = place(particle.Position);
-            const Vector2 rim = place(particle.Position + kRight * (particle.Size.x / 2));
-            painter.FillCircle(center, glm::distance(center, rim), particle.Color * tint);
+            const ParticleLook look(*system, particle);
+            const float reach = glm::distance(center, place(particle.Position + kRight * (look.Size.x / 2)));
+            painter.DrawPicture(*texture, {center.x - reach, center.y - reach, 2 * reach, 2 * reach},
+                                look.Color * tint);
         }
     }
 }

@@ -179,18 +179,20 @@ TEST_F(RewardWindowsTest, AChestTellsItsContentsAndAsksTheServerOnce) {
 }
 
 TEST_F(RewardWindowsTest, AChestThatIsNotForSaleHasNoButtonAndEquipmentKnowsNoLeague) {
+    const auto equipment = New<ChestType>(*Session.Meta->ChestTypes[0]);
+    equipment->Id = 9001;
+    equipment->Category = ChestCategoryEnum::EQUIPMENT;
+    Session.Meta->ChestTypes.Add(equipment);
+    LogOn();  // once more, with a chest that the game does not have
     auto chest = Chest();
     chest.CostButton = CostButtonArgs{.ActionStringId = LocalizationStringIds::CONTINUE};
     chest.Chest.LeagueDefinitionState = LeagueDefinitionState::LeagueWillBeDefinedByYoungerFaction;
     chest.Chest.CurrentRewardLeague = Session.Meta->Leagues[0];
-    const auto isOf = [](const Ref<ChestType>& type) {
-        return type->Category == ChestCategoryEnum::EQUIPMENT;
-    };
     Follow(Get<UniversalChestPreviewUIService>().RequestWindowShow(chest));
     EXPECT_TRUE(Find("League") && !Find("Buy"));
     Tap("Close");
     Wait(1);
-    chest.Chest.ProductItem->TypeId = (*std::ranges::find_if(Session.Meta->ChestTypes, isOf))->Id;
+    chest.Chest.ProductItem->TypeId = equipment->Id;
     Follow(Get<UniversalChestPreviewUIService>().RequestWindowShow(chest));
     EXPECT_TRUE(Find("ChestIcon") && !Find("League"));
 }
