@@ -62,14 +62,11 @@ void GoToBattle(GameServer& server, const std::vector<int>& lobbies, const Ref<M
         return std::ranges::none_of(entrants,
                                     [=](const Entrant& entrant) { return entrant.Account->Id == accountId; });
     };
+    for (const int id : lobbies) server.Kept.Edit<KeptLobby>(id).IsQueued = false;
     server.Afterwards([=, &server] {
-        const bool hasBegun = BeginBattle(server, mission, entrants, traits) != nullptr;
+        if (!BeginBattle(server, mission, entrants, traits)) return;
         server.Step([&] {
             for (const int id : lobbies) {
-                if (!hasBegun) {
-                    server.Kept.Edit<KeptLobby>(id).IsQueued = false;
-                    continue;
-                }
                 for (const int member : OpenLobby(server, id).Members() | std::views::filter(isLeftBehind))
                     server.Tell(member, New<LobbyDisposedNotification>(OpenLobby::Reason::BATTLE_STARTED));
                 server.Kept.Remove<KeptLobby>(id);
