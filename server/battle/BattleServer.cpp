@@ -100,9 +100,12 @@ const HostedBattle& BattleServer::Host(const Ref<MissionDescription>& descriptio
     }
     setup.Start = mission.Build(static_cast<int>(std::random_device()() % kSeeds));
     setup.Start->Id = RandomName();
+    int league = 0;
     for (const Entrant& entrant : entrants) {
+        league = std::max(league, entrant.League);
         if (entrant.OnlyWatches) setup.Seats.push_back({entrant.Account, 0, RandomName()});
     }
+    if (league > 0) setup.Start->League = league;
     if (std::ranges::any_of(entrants, &Entrant::OnlyWatches)) AddSpectatorSideTo(*setup.Start);
     setup.OnPartEnded = [this, isTraining](const HostedBattle& battle, const Seat& seat) {
         Outcome outcome = OutcomeOf(battle, seat, m_content);

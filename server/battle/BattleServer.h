@@ -25,6 +25,8 @@ struct Entrant {
     Ref<zarn::Account> Loadout = nullptr;
     /// Nobody is called: a bot plays in this name.
     bool IsBot = false;
+    /// How well the bots play whom he meets, as the battle's league; 0 leaves it to the mission.
+    int League = 0;
     /// Has no side, and sees what all others see. Only in battles among players.
     bool OnlyWatches = false;
 };

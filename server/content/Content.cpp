@@ -102,10 +102,16 @@ void Content::ReadLetters() {
     const std::string file = m_folder + "/Letters.json";
     const JSON json = ReadContentFile(file);
     for (const auto& [name, plan] : Source(json, file).Members()) {
-        plan.AllowOnly({"Day", "Days", "Letter"});
-        m_letters.push_back({std::string(name), static_cast<int>(plan["Day"].Integer(0, 1000)),
-                             static_cast<int>(plan["Days"].Integer(1, 1000)),
-                             RecordReader(*m_catalog).Read<Ref<Letter>>(plan["Letter"])});
+        plan.AllowOnly({"Day", "Lesson", "Days", "Letter"});
+        RecordReader reader(*m_catalog);
+        PlannedLetter& letter =
+            m_letters.emplace_back(std::string(name), static_cast<int>(plan["Days"].Integer(1, 1000)),
+                                   reader.Read<Ref<Letter>>(plan["Letter"]));
+        if (plan.Has("Lesson")) {
+            letter.Lesson = reader.Read<int>(plan["Lesson"], "MissionDescription");
+        } else {
+            letter.Day = static_cast<int>(plan["Day"].Integer(0, 1000));
+        }
     }
 }
 

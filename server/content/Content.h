@@ -22,11 +22,13 @@ struct Balance;
 class Catalog;
 struct PlannedResidents;
 
-/// A letter that every account gets, so many days after its first ones, and keeps for so many.
+/// A letter that every account gets, and keeps for so many days.
 struct PlannedLetter {
     std::string Name;
-    int Day = 0, Days = 0;
+    int Days = 0;
     Ref<zarn::Letter> Letter;
+    int Day = 0;     // so long after its first ones it comes,
+    int Lesson = 0;  // or else after the first defeat that this lesson of the academy answers
 };
 
 /// The game's data, as the files of a folder have it; content/README.md describes them. It does not change

@@ -2,19 +2,41 @@
 
 #include "core/tasks/SafeInvoke.h"
 #include "server/game/GameServer.h"
+#include "server/game/History.h"
 #include "server/game/Ladder.h"
 #include "server/game/Residents.h"
 #include "server/game/account/Profile.h"
+#include "shared/battle/tick/BattleConstants.h"
+#include "shared/protocol/account/League.h"
 #include "shared/protocol/matching/MatchingMessages.h"
 
 namespace zarn::server {
+namespace {
+
+bool HasLostTwice(GameServer& server, int accountId) {
+    const KeptHistory* const history = server.Kept.Find<KeptHistory>(accountId);
+    if (!history || history->Battles.size() < 2) return false;
+    return std::ranges::none_of(history->Battles | std::views::reverse | std::views::take(2),
+                                &PlayedBattle::HasWon);
+}
+
+/// Bots get better from division to division. After two defeats in a row they play a step milder, until the
+/// next victory; the first league is only for that.
+int LeagueOfBots(GameServer& server, int accountId, FactionEnum faction) {
+    const int division = StandingOf(server.Accounts.Get(accountId), faction).Division->Id;
+    return 1 + division % BattleConstants::FACTION_ID_DIAP - HasLostTwice(server, accountId);
+}
+
+}  // namespace
 
 Entrant EntrantOf(GameServer& server, int accountId, FactionEnum faction, int sideId) {
+    const bool isBot = server.Accounts.IsResident(accountId);
     return {.Account = PublicAccountOf(server, accountId),
             .Faction = faction,
             .SideId = sideId,
             .Loadout = LoadoutOf(server.Accounts.Get(accountId)),
-            .IsBot = server.Accounts.IsResident(accountId)};
+            .IsBot = isBot,
+            .League = isBot ? 0 : LeagueOfBots(server, accountId, faction)};
 }
 
 /// The digits of a configuration are the sizes of its alliances.

@@ -46,17 +46,23 @@ void SendLetter(GameServer& server, int accountId, const Ref<Letter>& letter) {
     server.Tell(accountId, New<InboxUpdateNotification>());
 }
 
-void SendPlannedLetters(GameServer& server, int accountId) {
+bool SendPlannedLetter(GameServer& server, int accountId, const PlannedLetter& plan) {
+    auto& mail = server.Kept.Edit<KeptLetters>(accountId);
+    if (std::ranges::count(mail.Known, plan.Name)) return false;
+    mail.Known.push_back(plan.Name);
+    const Ref<Letter> letter = DeepCopy(plan.Letter);
+    letter->ExpirationTime = server.Calendar.Now() + plan.Days * Calendar::kDay;
+    SendLetter(server, accountId, letter);
+    return true;
+}
+
+void SendDueLetters(GameServer& server, int accountId) {
     auto& mail = server.Kept.Edit<KeptLetters>(accountId);
     const DateTime now = server.Calendar.Now();
     if (mail.Since == DateTime()) mail.Since = now;
     for (const PlannedLetter& plan : server.Rules.Letters()) {
-        if (now - mail.Since < plan.Day * Calendar::kDay || std::ranges::count(mail.Known, plan.Name))
-            continue;
-        mail.Known.push_back(plan.Name);
-        const Ref<Letter> letter = DeepCopy(plan.Letter);
-        letter->ExpirationTime = now + plan.Days * Calendar::kDay;
-        SendLetter(server, accountId, letter);
+        if (plan.Lesson == 0 && now - mail.Since >= plan.Day * Calendar::kDay)
+            SendPlannedLetter(server, accountId, plan);
     }
 }
 

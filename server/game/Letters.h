@@ -12,6 +12,7 @@ struct Letter;
 namespace zarn::server {
 
 class GameServer;
+struct PlannedLetter;
 
 /// The newest first, without those that have expired.
 std::vector<Ref<Letter>> LettersOf(GameServer& server, int accountId);
@@ -21,7 +22,9 @@ std::vector<Ref<Letter>> EditLetters(GameServer& server, int accountId);
 /// Puts a letter into the account's mail, and says so. Its id and date are given here; it is deleted when it
 /// expires.
 void SendLetter(GameServer& server, int accountId, const Ref<Letter>& letter);
-/// Those of content/Letters.json that are due by now. An account that has been away gets all of them.
-void SendPlannedLetters(GameServer& server, int accountId);
+/// One of content/Letters.json. Says no where the account has had it before.
+bool SendPlannedLetter(GameServer& server, int accountId, const PlannedLetter& plan);
+/// Those whose day has come. An account that has been away gets all of them.
+void SendDueLetters(GameServer& server, int accountId);
 
 }  // namespace zarn::server

@@ -86,7 +86,7 @@ OpenLobby OpenLobby::Create(GameServer& server, int leaderId, LobbyTypeEnum type
                             MultiplayerMissionTypeEnum mode, MissionPlayersConfigEnum players) {
     const int id = server.Kept.NextNumber<KeptLobby>();
     KeptLobby& kept = server.Kept.Edit<KeptLobby>(id);
-    kept.LeaderSeen = server.Calendar.Now();
+    kept.LeaderSeen = kept.LastCame = server.Calendar.Now();
     kept.Room = New<Lobby>();
     kept.Room->LobbyId = id;
     kept.Room->LeaderAccountId = leaderId;
@@ -207,6 +207,7 @@ void OpenLobby::TellInvited() const {
 void OpenLobby::Join(int accountId, FactionEnum faction) {
     SetStatus(accountId, Status::ACCEPTED, faction);
     if (LobbySlot* const seat = FreeSeat()) seat->LobbyPlayerSlotInfo = Described(accountId, faction);
+    m_kept.LastCame = m_server.Calendar.Now();
     // The one who joins gets all of it with his answer.
     for (const int id : Members()) {
         if (id == accountId) continue;

@@ -22,8 +22,10 @@ struct KeptLobby {
     bool IsQueued = false;
     DateTime MatchingDate;
     DateTime LeaderSeen;
+    DateTime LastCame;  // when somebody joined, or began it
 };
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptLobby, Room, Script, IsQueued, MatchingDate, LeaderSeen)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptLobby, Room, Script, IsQueued, MatchingDate, LeaderSeen,
+                                                LastCame)
 
 /// Of whom a player wants no more invitations.
 struct KeptUnwantedInvites {

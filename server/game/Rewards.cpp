@@ -1,10 +1,13 @@
 #include "server/game/Rewards.h"
 
+#include "server/content/Loadout.h"
 #include "server/game/Chests.h"
 #include "server/game/GoesWithAccount.h"
+#include "server/game/account/Packs.h"
 #include "shared/protocol/account/AccountBalance.h"
 #include "shared/protocol/account/League.h"
 #include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/economy/Upgrade.h"
 #include "shared/protocol/rewards/Chests.h"
 #include "shared/protocol/rewards/RewardMessages.h"
 
@@ -72,6 +75,16 @@ bool HasNoWindow(const GameServer& server, const PendingReward& reward) {
 
 bool IsRandomCard(const CardType& card) { return card.EntityId <= CardType::ENTITY_ID_RANDOM_ANY; }
 
+/// Whatever the player cannot use yet comes rarely.
+int ChanceOf(const GameServer& server, const Account& account, const CardType& card) {
+    constexpr int kUsual = 10, kRare = 1;
+    const UpgradeTypeEnum type =
+        card.Type == CardTypeEnum::BUILDING ? UpgradeTypeEnum::BUILDING : UpgradeTypeEnum::UNIT;
+    const bool canUse =
+        MayLead(server, account, card.Faction) && ReachedLevel(account, type, card.EntityId) > 0;
+    return canUse ? kUsual : kRare;
+}
+
 /// A card that a random one turns out to be.
 Ref<CardType> DrawCard(GameServer& server, const Account& account, const CardType& random) {
     const auto hasAny = [&](const Ref<CardType>& card) {
@@ -92,7 +105,9 @@ Ref<CardType> DrawCard(GameServer& server, const Account& account, const CardTyp
     }
     const auto& among = preferred.empty() ? fitting : preferred;
     if (among.empty()) throw ArgumentException(fmt::format("No card is like the random card {}", random.Id));
-    return among[server.Chance() % among.size()];
+    std::vector<int> chances;
+    for (const Ref<CardType>& card : among) chances.push_back(ChanceOf(server, account, *card));
+    return among[std::discrete_distribution<std::size_t>(chances.begin(), chances.end())(server.Chance)];
 }
 
 }  // namespace

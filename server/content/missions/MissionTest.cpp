@@ -58,6 +58,14 @@ TEST(ScriptReader, HasASidePayThePriceOfItsOwnFaction) {
     EXPECT_EQ(As<GAICommandGold>(script[3]).Gold, -price);
 }
 
+TEST(ScriptReader, KeepsStepsForSomeLeagues) {
+    const auto script = Read(R"([{"Leagues": [2, 3], "Steps": [{"Do": "Gold"}]}, {"Do": "Gold"}])");
+    for (int league = 1; league <= 9; ++league) {
+        EXPECT_EQ(script[0]->isExcludedInLeague(league), league != 2 && league != 3) << league;
+        EXPECT_FALSE(script[1]->isExcludedInLeague(league)) << league;
+    }
+}
+
 TEST(ScriptReader, TellsWhatIsWrong) {
     const std::pair<std::string_view, std::string_view> cases[] = {
         {R"([{"Do": "Dance"}])", "expected the name of a script command"},
@@ -67,6 +75,7 @@ TEST(ScriptReader, TellsWhatIsWrong) {
         {R"([{"Use": "Nothing"}])", "expected the name of a routine"},
         {R"([{"Use": "Routine"}])", "this leads in a circle"},
         {R"([{"For": [3], "Steps": []}])", "from 1 to 2"},
+        {R"([{"Leagues": [9], "Steps": []}])", "from 1 to 8"},
     };
     for (const auto& [steps, message] : cases) {
         try {

@@ -38,6 +38,8 @@ namespace {
 
 constexpr int kDeepestRoutine = 50;
 constexpr int kUntilAJump = -1;
+/// A command has a bit for each.
+constexpr int kLeagues = 8;
 /// Smaller numbers are left for those that scripts write out.
 constexpr int kFirstLabel = 100;
 
@@ -95,6 +97,7 @@ void ScriptReader::ReadSteps(const Source& steps, const Context& context, Comman
 
 void ScriptReader::ReadStep(const Source& step, const Context& context, Commands& commands) {
     if (step.Has("For")) return ReadForSides(step, context, commands);
+    if (step.Has("Leagues")) return ReadForLeagues(step, context, commands);
     if (step.Has("Use")) return ReadRoutine(step, context, commands);
     if (step.Has("PayFor")) return ReadPayment(step, context, commands);
     commands.Add(ReadCommand(step, context));
@@ -107,6 +110,19 @@ void ScriptReader::ReadForSides(const Source& step, const Context& context, Comm
         if (!IsAmong(sideId, step["For"]) || (step.Has("Only") && !IsAmong(sideId, step["Only"]))) continue;
         ofSide.SideId = sideId;
         ReadSteps(step["Steps"], ofSide, commands);
+    }
+}
+
+/// In battles of any other league these commands are passed over, and the blocks that they call with them.
+void ScriptReader::ReadForLeagues(const Source& step, const Context& context, Commands& commands) {
+    step.AllowOnly({"Leagues", "Steps"});
+    unsigned others = ~0u;
+    for (const Source& league : step["Leagues"].Items()) others &= ~(1u << (league.Integer(1, kLeagues) - 1));
+    Commands limited;
+    ReadSteps(step["Steps"], context, limited);
+    for (const Ref<GAICommand>& command : limited) {
+        command->Difficulty = static_cast<std::int8_t>(command->Difficulty | others);
+        commands.Add(command);
     }
 }
 

@@ -30,6 +30,7 @@ class ScriptReader {
     void ReadSteps(const Source& steps, const Context& context, Commands& commands);
     void ReadStep(const Source& step, const Context& context, Commands& commands);
     void ReadForSides(const Source& step, const Context& context, Commands& commands);
+    void ReadForLeagues(const Source& step, const Context& context, Commands& commands);
     void ReadRoutine(const Source& step, const Context& context, Commands& commands);
     void ReadPayment(const Source& step, const Context& context, Commands& commands);
     Ref<GAICommand> ReadCommand(const Source& step, const Context& context);

@@ -1,6 +1,11 @@
+#include "server/battle/Outcome.h"
 #include "server/game/GameServer.h"
+#include "server/game/Ladder.h"
 #include "server/game/Letters.h"
 #include "server/game/Rewards.h"
+#include "server/game/account/Campaign.h"
+#include "shared/battle/results/BattleResults.h"
+#include "shared/battle/results/SideStatistics.h"
 #include "shared/protocol/account/UserConfiguration.h"
 #include "shared/protocol/inbox/InboxMessages.h"
 #include "shared/protocol/inbox/Letter.h"
@@ -24,6 +29,38 @@ int CountUnread(GameServer& server, int accountId) {
     }));
 }
 
+/// The lessons of the academy that would have helped, the one that was missed most first.
+std::vector<const char*> LessonsOf(const Outcome& defeat) {
+    int own = 0, others = 0;  // gold; of several sides that of the richest
+    for (int i = 0; i < defeat.Result->BaseResult->SideStatistics.Count(); ++i) {
+        const bool isFriend = defeat.Result->BaseResult->SideStatistics[i]->Alliance == defeat.Alliance;
+        int& most = isFriend ? own : others;
+        most = std::max(most, defeat.Result->ExtendedStatistics[i]->HistorySideStatistics->Gold);
+    }
+    std::vector<const char*> lessons;
+    if (own < others * 3 / 4) lessons.push_back("lesson_gold");
+    if (defeat.Statistics->ScrollsSpent.IsEmpty()) lessons.push_back("lesson_scrolls");
+    lessons.push_back("lesson_engines");
+    return lessons;
+}
+
+/// A defeat teaches one thing at a time.
+void WriteAfterDefeat(GameServer& server, const Outcome& outcome) {
+    const Account& account = server.Accounts.Get(outcome.AccountId);
+    if (outcome.HasWon || outcome.IsVoid || !outcome.Statistics ||
+        outcome.Mission->MultiplayerMissionType != MultiplayerMissionTypeEnum::PVP ||
+        IsAheadOnTrack(server, account, FeaturePackEffectEnum::Academy))
+        return;
+    for (const char* const lesson : LessonsOf(outcome)) {
+        const int id = server.Rules.IdOf<MissionDescription>(lesson);
+        const auto plan = std::ranges::find(server.Rules.Letters(), id, &PlannedLetter::Lesson);
+        if (plan != server.Rules.Letters().end() &&
+            IsOpenTo(account, *server.Rules.Find<MissionDescription>(id)) &&
+            SendPlannedLetter(server, account.Id, *plan))
+            return;
+    }
+}
+
 Ref<LetterInfo> InfoOf(const Letter& letter) {
     const auto info = New<LetterInfo>();
     info->Id = letter.Id;
@@ -39,13 +76,14 @@ Ref<LetterInfo> InfoOf(const Letter& letter) {
 
 const Feature kMail({
     .Packs = {FeaturePackEffectEnum::Mail},
-    .OnLogon = [](GameServer& server, Account& account) { SendPlannedLetters(server, account.Id); },
+    .OnLogon = [](GameServer& server, Account& account) { SendDueLetters(server, account.Id); },
     .Configure =
         [](GameServer& server, UserConfiguration& configuration) {
             const int unread = CountUnread(server, configuration.Account->Id);
             configuration.InboxConfiguration = New<InboxConfiguration>(unread, 0);
         },
     .OnMainScene = [](Player& player) { player.Tell(New<InboxUpdateNotification>()); },
+    .OnOutcome = &WriteAfterDefeat,
 });
 
 const AnswerTo<GetInboxRequest> kListLetters([](Player& player, GetInboxRequest&) {

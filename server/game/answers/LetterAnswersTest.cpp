@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "server/game/Letters.h"
-#include "server/testing/TestServer.h"
+#include "server/testing/TestOutcome.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/inbox/InboxMessages.h"
 #include "shared/protocol/inbox/Letter.h"
@@ -82,6 +82,32 @@ TEST_F(LetterAnswersTest, LettersOfTheFirstDayAreSilentAndTheOthersComeWithALate
     EXPECT_FALSE(later.front()->IsSilent);
     m_player = m_server.Enter(m_player->AccountId);
     EXPECT_EQ(Letters().size(), later.size());
+}
+
+TEST_F(LetterAnswersTest, ADefeatSaysOnceWhichLessonAnswersIt) {
+    GameServer& server = m_server.Game;
+    /// Gives the lesson of a new letter; 0 where none has come.
+    const auto lose = [&](int goldOfOpponent) {
+        const std::size_t before = Letters().size();
+        const Outcome outcome = MakeOutcome<PvpBattleResult>(*m_player, "duel", /*hasWon=*/false);
+        outcome.Result->ExtendedStatistics[1]->HistorySideStatistics->Gold = goldOfOpponent;
+        server.TakeOutcome(outcome);
+        const auto letters = Letters();
+        if (letters.size() == before) return 0;
+        for (const PlannedLetter& plan : server.Rules.Letters()) {
+            if (plan.Letter->Caption == letters.front()->Caption) return plan.Lesson;
+        }
+        return -1;
+    };
+    const auto lesson = [&](const char* name) { return server.Rules.IdOf<MissionDescription>(name); };
+    EXPECT_EQ(lose(0), 0) << "the academy has no lesson for him yet";
+    server.TakeOutcome(MakeOutcomeOfMission(*m_player, "tutorial", /*stars=*/1));
+    EXPECT_EQ(lose(0), lesson("lesson_scrolls"));
+    EXPECT_EQ(lose(0), 0);
+    EXPECT_EQ(lose(1000), lesson("lesson_gold"));
+    server.TakeOutcome(MakeOutcomeOfMission(*m_player, "siege", /*stars=*/1));
+    EXPECT_EQ(lose(1000), lesson("lesson_engines"));
+    EXPECT_EQ(lose(1000), 0);
 }
 
 }  // namespace

@@ -21,6 +21,8 @@ using std::chrono::seconds;
 
 constexpr int kLobbiesOnAPage = 20;
 constexpr seconds kLongestAbsenceOfLeader{30};
+/// After somebody has come.
+constexpr seconds kPauseOfResidents{8};
 
 // Who may do what
 
@@ -358,6 +360,8 @@ void EndAbandoned(GameServer& server) {
     }
 }
 
+FactionEnum ArmyOf(int resident) { return resident % 2 ? FactionEnum::LIGHT : FactionEnum::DARK; }
+
 /// Residents come when they are asked.
 void AnswerInvitations(GameServer& server) {
     for (const int id : server.Kept.All<KeptLobby>()) {
@@ -368,8 +372,40 @@ void AnswerInvitations(GameServer& server) {
                 continue;
             OpenLobby lobby(server, id);
             const bool canCome = lobby.HasFreeSeat() && !OpenLobby::Of(server, guest);
-            canCome ? lobby.Join(guest, guest % 2 ? FactionEnum::LIGHT : FactionEnum::DARK)
-                    : lobby.Decline(guest);
+            canCome ? lobby.Join(guest, ArmyOf(guest)) : lobby.Decline(guest);
+            break;
+        }
+    }
+}
+
+/// Whether anybody may come, and nobody has for a while. Who is invited keeps his place, and who has sent a
+/// resident away wants no other.
+bool IsOpenToResidents(GameServer& server, const KeptLobby& lobby) {
+    using enum LobbyPlayerInviteStatusEnum;
+    const Lobby& room = *lobby.Room;
+    const auto isFree = [](const Ref<LobbySlot>& seat) { return !seat->LobbyPlayerSlotInfo; };
+    const auto isExpected = [](const Ref<InviteSlot>& slot) { return slot->PlayerInviteStatus == PENDING; };
+    const auto isSentAway = [&](const Ref<InviteSlot>& slot) {
+        return slot->PlayerInviteStatus == EXCLUDED &&
+               server.Accounts.IsResident(slot->LobbyPlayerSlotInfo->AccountId);
+    };
+    return room.LobbyType == LobbyTypeEnum::LOBBY && room.LobbyPrivacy == LobbyPrivacyEnum::PUBLIC &&
+           server.Calendar.Now() - lobby.LastCame >= kPauseOfResidents &&
+           std::ranges::count_if(room.LobbySlots, isFree) >
+               std::ranges::count_if(room.InviteSlots, isExpected) &&
+           std::ranges::none_of(room.InviteSlots, isSentAway);
+}
+
+/// So that whoever is alone can practise.
+void JoinOpenLobbies(GameServer& server) {
+    for (const int id : server.Kept.All<KeptLobby>()) {
+        const KeptLobby& lobby = *server.Kept.Find<KeptLobby>(id);
+        if (!IsOpenToResidents(server, lobby)) continue;
+        const Account& leader = server.Accounts.Get(lobby.Room->LeaderAccountId);
+        for (const int guest :
+             ResidentsByRating(server, FactionEnum::LIGHT, leader.AccountLightFactionInfo->Rating)) {
+            if (OpenLobby::Of(server, guest)) continue;
+            OpenLobby(server, id).Join(guest, ArmyOf(guest));
             break;
         }
     }
@@ -427,6 +463,7 @@ const Feature kLobbies({
         [](GameServer& server) {
             EndAbandoned(server);
             AnswerInvitations(server);
+            JoinOpenLobbies(server);
             MatchTeams(server);
         },
 });

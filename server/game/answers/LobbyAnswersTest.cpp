@@ -100,6 +100,24 @@ TEST_F(LobbyAnswers, WhoJoinsByTheListIsSeenByTheOthersAndCanBeExcluded) {
                 ElementsAre(Leader->AccountId, 0));
 }
 
+TEST_F(LobbyAnswers, WhoWaitsAloneGetsAResidentUnlessHeSendsOneAway) {
+    const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C1x1);
+    const auto waitForGuest = [&] {
+        Server.Game.Calendar.MoveOn(std::chrono::seconds(9));
+        Beat();
+        const auto news = Last<ChangeLobbySlotsNotification>(Leader);
+        return news ? Seated(news->LobbySlots)[1] : 0;
+    };
+    Ask(Leader, For<InviteToLobbyRequest>(*lobby, Guest->AccountId));
+    EXPECT_EQ(waitForGuest(), 0) << "the place is kept for the invited";
+    EXPECT_TRUE(Ask(Guest, For<LobbyInviteDeclineRequest>(*lobby))->Confirm());
+    const int guest = waitForGuest();
+    EXPECT_TRUE(Server.Game.Accounts.IsResident(guest));
+    EXPECT_TRUE(Ask(Leader, For<ExcludeFromLobbyRequest>(*lobby, guest))->Confirm());
+    Leader->Inbox.clear();
+    EXPECT_EQ(waitForGuest(), 0);
+}
+
 TEST_F(LobbyAnswers, WhoLogsInAgainHasLeftIt) {
     ASSERT_TRUE(Create(Leader, LobbyTypeEnum::TEAM, C2x2));
     // As after a restart of the servers: nobody has told them that he left.

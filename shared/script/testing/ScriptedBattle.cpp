@@ -18,6 +18,7 @@ TestSetup SetUp(std::string_view script, const ScriptedBattle::Setup& wanted, Sc
         setup.Sides = {{LIGHT, ALIVE, 1}, {DARK, BOT_HIDDEN, 2}, {LIGHT, BOT_OPEN, 1}, {DARK, BOT_OPEN, 2}};
     setup.Prepare = [&](Battle& battle) {
         view.Watched = &battle;
+        battle.League = 1;
         if (wanted.Prepare) wanted.Prepare(battle);
     };
     return setup;

@@ -33,7 +33,7 @@ class ScriptView : public CommandAdd {
 
 /// A battle that runs a script and has had its first tick, on 48 x 40 cells of grass with water from row 36
 /// on and trees in column 47. The player is side 1; sides 2 and 3 are bots, of the other faction and of the
-/// same. All are enemies.
+/// same. All are enemies, and it is the first league.
 ///
 /// Scripts name types by number. Units: 1 worker, 2 melee, 3 ranged, 8 ship, 14 fighter, 41 hero. Buildings:
 /// 1 headquarters, 3 farm, 4 barracks.
