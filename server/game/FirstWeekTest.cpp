@@ -47,6 +47,7 @@ class NewPlayer {
     }
 
  private:
+    const Account& Kept() { return m_server.Game.Accounts.Get(m_player->AccountId); }
     template <class Request>
     auto Ask(const Ref<Request>& request) {
         m_player->Inbox.clear();
@@ -58,7 +59,7 @@ class NewPlayer {
         gift->EntranceEnum = EntranceEnum::ENTRANCE_7;
         Ask(gift);
         Ask(New<GetAllLettersRewardRequest>());
-        for (const Ref<DailyOffer>& offer : m_player->Account().Sales->Dailies) {
+        for (const Ref<DailyOffer>& offer : Kept().Sales->Dailies) {
             if (offer->Sale->CostType->Id != Currency::ID_FREE) continue;
             const auto buy = New<BuyGoodsRequest>();
             buy->SaleDaily = New<SaleDaily>();
@@ -78,7 +79,7 @@ class NewPlayer {
     }
 
     void TakeQuests() {
-        const AccountQuests quests = *m_player->Account().Quests;
+        const AccountQuests quests = *Kept().Quests;
         for (const auto& [id, quest] : quests.AccountMainScreenQuestsById) {
             Ask(New<QuestExecuteRequest>(id));
             Ask(New<MainScreenQuestRewardRequest>(id));

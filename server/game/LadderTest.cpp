@@ -125,6 +125,7 @@ TEST_F(LadderTest, QuestsMayAskForALeagueAlsoForOneThatIsReachedAlready) {
         m_player->Ask(
             New<MainScreenQuestRewardRequest>(m_server.Game.Rules.IdOf<MainScreenQuestType>(quest)));
     };
+    finish("LightFirstDuel", QuestConditionEnum::COMPLETE_PVP_BATTLE, LIGHT);
     finish("LightDuels", QuestConditionEnum::COMPLETE_PVP_BATTLE, LIGHT);
     finish("LightVictories", QuestConditionEnum::WIN_BATTLE, LIGHT);
     EXPECT_FALSE(isComplete("LightSilver"));
@@ -133,6 +134,7 @@ TEST_F(LadderTest, QuestsMayAskForALeagueAlsoForOneThatIsReachedAlready) {
 
     Climb(450, DARK);
     Climb(-100, DARK);
+    finish("DarkFirstDuel", QuestConditionEnum::COMPLETE_PVP_BATTLE, DARK);
     finish("DarkDuels", QuestConditionEnum::COMPLETE_PVP_BATTLE, DARK);
     finish("DarkVictories", QuestConditionEnum::WIN_BATTLE, DARK);
     EXPECT_TRUE(isComplete("DarkSilver"));

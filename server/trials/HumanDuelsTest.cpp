@@ -8,7 +8,7 @@
 namespace zarn::server {
 namespace {
 
-constexpr int kMinute = 600;
+constexpr int kTicksOfMinute = 600;
 /// Fewer of them say nothing about shares.
 constexpr int kSeedsForShares = 24;
 
@@ -33,23 +33,23 @@ Duel Play(const Habits& habits, int league, const char* map, int seed) {
     Trial trial(battle, side);
     trial.Step();
     HumanPlayer player(trial, side, habits);
-    while (trial->WinAlliance == Battle::WIN_ALLIANCE_UNKNOWN && trial.Tick() < 20 * kMinute) {
+    while (trial->WinAlliance == Battle::WIN_ALLIANCE_UNKNOWN && trial.Tick() < 20 * kTicksOfMinute) {
         player.Act();
         trial.Step();
     }
-    return {trial->WinAlliance == side - 1, static_cast<double>(trial.Tick()) / kMinute};
+    return {trial->WinAlliance == side - 1, static_cast<double>(trial.Tick()) / kTicksOfMinute};
 }
 
-struct Division {
+struct Odds {
     const char* What;
     Habits Player;
     int League;
     int Least, Most;  // victories, in per cent
 };
 
-void PrintTo(const Division& division, std::ostream* stream) { *stream << division.What; }
+void PrintTo(const Odds& odds, std::ostream* stream) { *stream << odds.What; }
 
-class HumanDuels : public testing::TestWithParam<Division> {};
+class HumanDuels : public testing::TestWithParam<Odds> {};
 
 TEST_P(HumanDuels, AreWonAsOftenAsTheyShould) {
     const auto& [what, habits, league, least, most] = GetParam();
@@ -75,10 +75,10 @@ TEST_P(HumanDuels, AreWonAsOftenAsTheyShould) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Divisions, HumanDuels,
-                         testing::Values(Division{"Beginner after two defeats", kBeginner, 1, 90, 100},
-                                         Division{"Beginner in the first division", kBeginner, 2, 70, 90},
-                                         Division{"Practised player in the second", kPractised, 3, 40, 65},
-                                         Division{"Practised player in the third", kPractised, 4, 40, 60}));
+                         testing::Values(Odds{"Beginner after two defeats", kBeginner, 1, 90, 100},
+                                         Odds{"Beginner in the first division", kBeginner, 2, 70, 90},
+                                         Odds{"Practised player in the second", kPractised, 3, 40, 65},
+                                         Odds{"Practised player in the third", kPractised, 4, 40, 60}));
 
 }  // namespace
 }  // namespace zarn::server

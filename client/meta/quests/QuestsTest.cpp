@@ -104,6 +104,10 @@ TEST_F(QuestsTest, AQuestLeadsToItsPlaceAndItsRewardToTheNext) {
 }
 
 TEST_F(QuestsTest, ProgressShowsAndTheOtherFactionHasItsOwn) {
+    Advance({QuestConditionEnum::COMPLETE_PVP_BATTLE, 0, 1, FactionEnum::LIGHT});
+    TapIcon(0);
+    Tap("Take");
+    Wait(7);
     Advance({QuestConditionEnum::COMPLETE_PVP_BATTLE, 0, 2, FactionEnum::LIGHT});
     TapIcon(0);
     EXPECT_THAT(ShownTexts(), Contains(HasSubstr("2/3")));
@@ -113,7 +117,7 @@ TEST_F(QuestsTest, ProgressShowsAndTheOtherFactionHasItsOwn) {
     Wait(1);
     LookAt("quests-dark");
     TapIcon(0);
-    EXPECT_THAT(ShownTexts(), Contains(HasSubstr("0/3")));
+    EXPECT_THAT(ShownTexts(), Contains(HasSubstr("first duel")));
 }
 
 TEST_F(QuestsTest, ARefusedRewardIsToldAndNotShown) {

@@ -33,7 +33,7 @@ class TalentsTest : public MetaTest {
 
     /// With runes, and whatever else the test does to the account first.
     void Open(const std::function<void(Account&)>& prepare = nullptr) {
-        Give(Currency::ID_COMMON_RUNES, 60);
+        Give(Currency::ID_COMMON_RUNES, 60 - Player.Purse().Amount(Currency::ID_COMMON_RUNES));
         Give(Currency::ID_RARE_RUNES, 25);
         Give(Currency::ID_EPIC_RUNES, 4);
         Give(Currency::ID_SOFT, 5000);

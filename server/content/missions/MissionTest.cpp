@@ -61,8 +61,8 @@ TEST(ScriptReader, HasASidePayThePriceOfItsOwnFaction) {
 TEST(ScriptReader, KeepsStepsForSomeLeagues) {
     const auto script = Read(R"([{"Leagues": [2, 3], "Steps": [{"Do": "Gold"}]}, {"Do": "Gold"}])");
     for (int league = 1; league <= 9; ++league) {
-        EXPECT_EQ(script[0]->isExcludedInLeague(league), league != 2 && league != 3) << league;
-        EXPECT_FALSE(script[1]->isExcludedInLeague(league)) << league;
+        EXPECT_EQ(script[0]->IsExcludedInLeague(league), league != 2 && league != 3) << league;
+        EXPECT_FALSE(script[1]->IsExcludedInLeague(league)) << league;
     }
 }
 

@@ -11,7 +11,6 @@ namespace zarn::server {
 namespace {
 
 using namespace std::chrono_literals;
-using enum LetterConsumeStatusEnum;
 
 class LetterAnswersTest : public testing::Test {
  protected:
@@ -92,6 +91,7 @@ TEST_F(LetterAnswersTest, ADefeatSaysOnceWhichLessonAnswersIt) {
         const Outcome outcome = MakeOutcome<PvpBattleResult>(*m_player, "duel", /*hasWon=*/false);
         outcome.Result->ExtendedStatistics[1]->HistorySideStatistics->Gold = goldOfOpponent;
         server.TakeOutcome(outcome);
+        m_player->Inbox.clear();
         const auto letters = Letters();
         if (letters.size() == before) return 0;
         for (const PlannedLetter& plan : server.Rules.Letters()) {

@@ -86,10 +86,11 @@ TEST_F(PassAnswersTest, PointsOpenStepsAndEachPaysOnce) {
         return quests && quests->AccountPrizeSteps.Count() == 2;  // of both tracks
     }));
 
+    const int runes = Owned(Currency::ID_COMMON_RUNES);
     EXPECT_TRUE(TakeStep("Free2"));
-    EXPECT_EQ(Owned(Currency::ID_COMMON_RUNES), 15);
+    EXPECT_EQ(Owned(Currency::ID_COMMON_RUNES), runes + 15);
     EXPECT_FALSE(TakeStep("Free2"));
-    EXPECT_EQ(Owned(Currency::ID_COMMON_RUNES), 15);
+    EXPECT_EQ(Owned(Currency::ID_COMMON_RUNES), runes + 15);
     EXPECT_EQ(Promised(), 0) << "the client shows what a single step brings";
 }
 

@@ -67,7 +67,7 @@ TEST_F(QuestAnswersTest, TheFirstBattleBringsThemAndEachLeadsToTheNext) {
     EXPECT_FALSE(Take("VisitTheTree")) << "not done yet";
     EXPECT_TRUE(Execute("VisitTheTree"));
     EXPECT_FALSE(Execute("VisitTheTree"));
-    EXPECT_FALSE(Execute("LightDuels")) << "that takes more than a visit";
+    EXPECT_FALSE(Execute("LightFirstDuel")) << "that takes more than a visit";
     EXPECT_TRUE(Take("VisitTheTree"));
     EXPECT_GT(m_player->Purse().Amount(Currency::ID_COMMON_RUNES), 0);
     EXPECT_EQ(State("FirstTalent"), STATE_IN_PROGRESS);
@@ -90,13 +90,14 @@ TEST_F(QuestAnswersTest, WhoDoesWhatTheNextOneAsksForNeedsNoGuideThere) {
 }
 
 TEST_F(QuestAnswersTest, OnlyWhatTheyAskForCounts) {
-    Fight(true);
+    for (int battle = 0; battle < 2; ++battle) Fight(true);
+    EXPECT_TRUE(Take("LightFirstDuel"));
     for (int battle = 0; battle < 2; ++battle) Fight(false);
     Fight(true, FactionEnum::DARK);
     EXPECT_EQ(State("LightDuels"), STATE_IN_PROGRESS);
     Fight(false);
     EXPECT_EQ(State("LightDuels"), STATE_COMPLETE);
-    EXPECT_EQ(State("DarkDuels"), STATE_IN_PROGRESS);
+    EXPECT_EQ(State("DarkFirstDuel"), STATE_COMPLETE);
     EXPECT_TRUE(Take("LightDuels"));
     Fight(false);
     EXPECT_EQ(Quests().AccountMainScreenQuestsById[Id("LightVictories")]->Amount, 0);

@@ -44,9 +44,9 @@ class TalentAnswersTest : public testing::Test {
 
 TEST_F(TalentAnswersTest, WhatIsResearchedIsPaidForAndShowsInTheNextBattle) {
     const int before = GoldAtTheStartOfABattle();
-    Give(Currency::ID_COMMON_RUNES, 12);
-    EXPECT_TRUE(Research("DeepPockets1"));
-    EXPECT_EQ(m_player->Purse().Amount(Currency::ID_COMMON_RUNES), 2);
+    const int runes = m_player->Purse().Amount(Currency::ID_COMMON_RUNES);
+    EXPECT_TRUE(Research("DeepPockets1")) << "with what a new player has";
+    EXPECT_EQ(m_player->Purse().Amount(Currency::ID_COMMON_RUNES), runes - 10);
     EXPECT_TRUE(m_player->Next<SetAccountBalance>());
     const auto news = m_player->Next<SetAccountTalents>();
     ASSERT_TRUE(news);
@@ -58,7 +58,8 @@ TEST_F(TalentAnswersTest, WhatIsResearchedIsPaidForAndShowsInTheNextBattle) {
 TEST_F(TalentAnswersTest, WhatIsNotOpenCannotBeResearched) {
     m_server.Game.Step([&] {
         server::Purse purse = m_player->Purse();
-        purse.Pay(Currency::ID_SOFT, purse.Amount(Currency::ID_SOFT), "test");
+        for (const int currency : {Currency::ID_SOFT, Currency::ID_COMMON_RUNES})
+            purse.Pay(currency, purse.Amount(currency), "test");
     });
     EXPECT_FALSE(Research("DeepPockets1")) << "without runes";
     for (const int runes : {Currency::ID_COMMON_RUNES, Currency::ID_RARE_RUNES, Currency::ID_EPIC_RUNES})

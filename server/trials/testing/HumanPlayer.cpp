@@ -96,7 +96,7 @@ bool HumanPlayer::CutWood() {
     if (atTheMine.empty() || std::ssize(Workers(/*atTrees=*/true)) >= m_habits.Woodcutters) return false;
     const Unit& worker = *atTheMine.back();
     const Tree* const tree =
-        TraceClosestTreeSystem::findNextTreeBySnail(*m_trial, worker, Home()->X, Home()->Y);
+        TraceClosestTreeSystem::FindNextTreeBySnail(*m_trial, worker, Home()->X, Home()->Y);
     if (!tree) return false;
     AICommUnitsMove move;
     move.Units = {worker.Id};
@@ -134,7 +134,7 @@ bool HumanPlayer::Attack() {
 
 bool HumanPlayer::Train(std::string_view unit) {
     AICommBuyUnit buy;
-    buy.UnType = BattleAct::fullTypeId(*m_trial, m_side, Content::Standard().IdOf<UnitType>(unit), true);
+    buy.UnType = BattleAct::FullTypeId(*m_trial, m_side, Content::Standard().IdOf<UnitType>(unit), true);
     buy.Bu = buy.HeroSlot = -1;
     return Give(buy);
 }
