@@ -2,6 +2,7 @@
 
 #include "client/battle/entry/connector/BattleConnector.h"
 #include "client/battle/entry/scene/BattleScreen.h"
+#include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/BattleStartMode.h"
 #include "client/gui/elements/InputKeyManager.h"
@@ -32,7 +33,9 @@ void BattleFinishDialogueUIService::OnCreated() {
 
 // An open dialog would have taken the key.
 void BattleFinishDialogueUIService::OnEscPressed() {
-    if (Context::BattleState() == BattleState::Run) ShowBattleFinishDialog();
+    if (Context::BattleState() != BattleState::Run) return;
+    const UIBattleAbstractLayout* const layout = Dispatcher().ActiveLayout();
+    layout && layout->CanBeCancelled() ? Dispatcher().Cancel() : ShowBattleFinishDialog();
 }
 
 void BattleFinishDialogueUIService::ShowBattleFinishDialog() {

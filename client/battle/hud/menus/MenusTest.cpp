@@ -100,6 +100,30 @@ TEST_F(MenusTest, TheMenuOfBuildingsFiltersAndLeadsToThePlacement) {
     EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::BuildingSet));
 }
 
+TEST_F(MenusTest, TheBackKeyPutsAwayWhatCanBeCancelledBeforeItAsksWhetherToSurrender) {
+    Start("duel");
+    const auto isAsking = [] { return Find("button_action") != nullptr; };
+    const auto beginToPlace = [this] {
+        Tap("button_buildings");
+        Tap("button_building_entity_3");
+        ASSERT_TRUE(Dispatcher().IsActive(BattleLayout::BuildingSet));
+    };
+    beginToPlace();
+    PressKey(Key::Escape);
+    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::Default));
+    Tap("button_scrolls");
+    PressKey(Key::Escape);
+    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::Default));
+    EXPECT_FALSE(isAsking());
+
+    // As while a mission teaches how to build.
+    Switch("button_building_build_cancel", false);
+    beginToPlace();
+    PressKey(Key::Escape);
+    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::BuildingSet));
+    EXPECT_TRUE(isAsking());
+}
+
 TEST_F(MenusTest, PricesOfBuildingsAreThoseOfTheSimulation) {
     Start("siege");
     int dearer = 0;

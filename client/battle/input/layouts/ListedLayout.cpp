@@ -33,6 +33,13 @@ bool ListedLayout::IsShown(HudElement element) const {
     return BattleHud().IsSwitchedOn(element) && (element != HudElement::MarkersButton || IsTeamBattle());
 }
 
+bool ListedLayout::CanBeCancelled() const {
+    using enum HudElement;
+    return std::ranges::any_of(std::array{CancelButton, CancelPanel, CancelToggle}, [this](HudElement way) {
+        return m_list.Always.contains(way) || (m_list.Switched.contains(way) && IsShown(way));
+    });
+}
+
 void ListedLayout::OnActivate(HudElements& activateElements, const std::any&) {
     if (m_list.Handler) Gestures().SetActiveGestureHandler(m_list.Handler);
     activateElements.insert(m_list.Always.begin(), m_list.Always.end());

@@ -36,6 +36,7 @@ class ListedLayout : public UIBattleAbstractLayout {
     void OnActivate(HudElements& activateElements, const std::any& argument) override;
     void OnDeactivate(HudElements& deactivateElements) override;
     void OnUISwitcherChanged() override;
+    bool CanBeCancelled() const override;
 
  protected:
     /// For one of those that are switched.

@@ -1,6 +1,7 @@
 // The layouts that ask for one place, or for a yes, and then return.
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntities.h"
+#include "client/battle/hud/GUIBattleSwitcher.h"
 #include "client/battle/input/layouts/IGUIBattleLayoutCameraUsable.h"
 #include "client/battle/input/layouts/UIBattleLayouts.h"
 #include "client/battle/logic/AICommandHelper.h"
@@ -23,9 +24,16 @@ Subscription LeaveWhenItFalls(ClientBuilding& building) {
     });
 }
 
-class UIBattleLayoutBuildingSet final : public ListedLayout {
+/// Asks in a panel that has its own buttons.
+class ConfirmedLayout : public ListedLayout {
  public:
     using ListedLayout::ListedLayout;
+    bool CanBeCancelled() const override { return UISwitcher().ButtonBuildingBuildCancel(); }
+};
+
+class UIBattleLayoutBuildingSet final : public ConfirmedLayout {
+ public:
+    using ConfirmedLayout::ConfirmedLayout;
 
     void OnPostActivate(const std::any& argument) override {
         const auto& args = std::any_cast<const GHBuildingSetArgs&>(argument);
@@ -140,9 +148,9 @@ class UIBattleLayoutUnitSet final : public ListedLayout {
     }
 };
 
-class UIBattleLayoutBuildingRemove final : public ListedLayout {
+class UIBattleLayoutBuildingRemove final : public ConfirmedLayout {
  public:
-    using ListedLayout::ListedLayout;
+    using ConfirmedLayout::ConfirmedLayout;
 
     void OnPostActivate(const std::any&) override {
         m_building = LeaveWhenItFalls(SelectedBuilding());

@@ -41,6 +41,8 @@ class UIBattleAbstractLayout {
     virtual void UpdateLayout() {}
     virtual void OnUISwitcherChanged() {}
 
+    /// Whether the HUD offers to cancel it just now.
+    virtual bool CanBeCancelled() const { return false; }
     /// The cancel button leads back to the layout before, and not to that of the selection.
     virtual bool IsCancelledToPrevious() const { return false; }
 };
