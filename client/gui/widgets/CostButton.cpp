@@ -38,6 +38,8 @@ const CostCurrencyInfo* MissingOf(const CostButtonArgs& args) {
     return missing == args.Prices.end() ? nullptr : &*missing;
 }
 
+}  // namespace
+
 std::string TextOfPrices(const CostButtonArgs& args) {
     const char* tone = MissingOf(args) ? " color=#aaaaaa" : "";
     std::string text;
@@ -54,8 +56,6 @@ std::string TextOfPrices(const CostButtonArgs& args) {
     }
     return text;
 }
-
-}  // namespace
 
 void CostButtonView::DataParts(DataFields& data) {
     data("AppendNewLineOnCurrency", m_appendNewLineOnCurrency);

@@ -20,6 +20,9 @@ struct CostButtonArgs {
     bool IsRealPurchaseEnabled = true;
 };
 
+/// What the button says of the prices: "1 500<sprite name=\"icon_gold\">".
+std::string TextOfPrices(const CostButtonArgs& args);
+
 /// A button that says what a press costs. Template "Widgets/CostButton":
 ///
 ///     "Upgrade": {"Use": "Widgets/CostButton", "Right": 0, "Bottom": 0}

@@ -65,7 +65,7 @@ CostButtonArgs CostButtonViewUtils::GetCostButtonArgsForGood(const ClientGoods& 
     } else {
         const int currencyId = goods.CostType->Id;
         args.Prices = {{.CurrencyType = CurrencyUtils::GetCostTypeByCurrencyId(currencyId),
-                        .Cost = std::to_string(goods.CostValue),
+                        .Cost = std::to_string(look.Amount * goods.CostValue),
                         .OldCost = OldPriceOf(goods),
                         .Enough = look.IsEnough || !look.IsForPopup}};
         if (!args.Prices[0].Enough)

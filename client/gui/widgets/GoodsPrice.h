@@ -24,6 +24,8 @@ struct GoodsPriceLook {
     bool IsEnough = true;
     bool IsRealPurchaseEnabled = true;
     bool EnableShopBehavior = false;
+    /// How many are bought at once. Of what the store sells it is always one.
+    int Amount = 1;
 };
 
 struct DiscountViewArgs {

@@ -11,7 +11,9 @@
 #include "client/data/shop/ClientGoods.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/widgets/Currencies.h"
+#include "client/gui/widgets/GoodsPrice.h"
 #include "client/gui/windows/BlockUIService.h"
+#include "client/meta/rewards/RewardItemDataFactory.h"
 #include "client/meta/shop/Installer.h"
 #include "client/meta/shop/PaymentMethods.h"
 #include "client/meta/shop/PurchaseConsumeHandler.h"
@@ -22,8 +24,10 @@
 #include "client/phone/analytics/AnalyticsEventType.h"
 #include "client/sound/SoundEventType.h"
 #include "client/sound/SoundSystem.h"
+#include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "shared/protocol/dictionaries/Configurations.h"
+#include "shared/protocol/rewards/Products.h"
 #include "shared/protocol/shop/BillingMessages.h"
 #include "shared/protocol/shop/Goods.h"
 #include "shared/protocol/shop/Sales.h"
@@ -69,11 +73,27 @@ bool BuyGoodsUIService::IsRealPurchase(const ClientGoods& goods) const {
             m.Features->IsFeatureEnabled(CommonFeature::REAL_PURCHASES));
 }
 
+/// "Crowns ×500". Packs, premium and the like have names of their own.
+std::string BuyGoodsUIService::NameOf(const ClientGoods& goods, int amount) const {
+    using enum ProductItemTypeEnum;
+    const Ref<ProductItem>& product = goods.Products->ProductItems[0];
+    const bool isCounted = goods.Products->ProductItems.Count() == 1 &&
+                           (product->Type == CURRENCY || product->Type == CARD || product->Type == SCROLL);
+    if (!isCounted) return Localized(goods.Name);
+    return fmt::format("{} ×{}", m.Rewards->GetRewardDataByProductItem(product).TextTitle,
+                       amount * product->Amount);
+}
+
 Task<bool> BuyGoodsUIService::BuyGoodsWithConfirmAsync(Goods goods, CancellationToken token,
                                                        BuyGoodsInitiator initiator, int amount) {
     if (!CanBuy(*goods, amount)) co_return false;
-    const auto answer =
-        co_await m.Dialogs->ShowConfirmationAsync(Ids::ARE_YOU_SURE_YOU_WANT_TO_BUY_AN_ITEM, token);
+    const CostButtonArgs price = CostButtonViewUtils::GetCostButtonArgsForGood(
+        *goods, StorePrices(*m.Billing, *goods),
+        {.IsRealPurchaseEnabled = m.Features->IsFeatureEnabled(CommonFeature::REAL_PURCHASES),
+         .Amount = amount});
+    const auto answer = co_await m.Dialogs->ShowConfirmationAsync(
+        Localized(Ids::ARE_YOU_SURE_YOU_WANT_TO_BUY_AN_ITEM, NameOf(*goods, amount), TextOfPrices(price)),
+        token);
     if (answer != UIDialogWindowResult::Ok) co_return false;
     co_return co_await BuyGoodsAsync(std::move(goods), token, initiator, amount);
 }

@@ -21,6 +21,10 @@ namespace zarn::net {
 class IServerMessagesService;
 }
 
+namespace zarn::rewards {
+class RewardItemDataFactory;
+}
+
 namespace zarn::view {
 class MatchingActionsBlocker;
 }
@@ -50,6 +54,7 @@ class BuyGoodsUIService final : public IBuyGoodsUIService {
         std::shared_ptr<PersistentFeatureToggleRepository> Features;
         std::shared_ptr<PersistentClientFeatureToggleRepository> ClientFeatures;
         std::shared_ptr<view::MatchingActionsBlocker> Blocker;
+        std::shared_ptr<rewards::RewardItemDataFactory> Rewards;
     };
     using Interfaces = Types<IBuyGoodsUIService>;
     using Goods = std::shared_ptr<ClientGoods>;
@@ -65,6 +70,7 @@ class BuyGoodsUIService final : public IBuyGoodsUIService {
     /// Tells the player why not.
     bool CanBuy(const ClientGoods& goods, int amount) const;
     bool IsRealPurchase(const ClientGoods& goods) const;
+    std::string NameOf(const ClientGoods& goods, int amount) const;
     Task<std::optional<std::string>> SelectPaymentProviderAsync(BuyGoodsInitiator initiator) const;
     Task<> PayAsync(Goods goods, std::string provider, CancellationToken token) const;
     Task<> BuyForCurrencyAsync(Goods goods, int amount, CancellationToken token) const;

@@ -35,6 +35,21 @@ TEST_F(PurchaseTest, GameMoneyBuysAsManyAsTheyCanPay) {
     EXPECT_EQ(Gems(), 43);
 }
 
+TEST_F(PurchaseTest, ThePlayerIsAskedWithTheGoodsAndTheirPrice) {
+    Give(Currency::ID_HARD, 200);
+    Open();
+    for (const auto& [goods, question] : {std::pair{"Coffer", "Do you want to buy Crowns ×2500 for 90"},
+                                          {"PouchOfGems", "Do you want to buy Gems ×550 for 4.99 USD?"},
+                                          {"RecruitsPack", "Do you want to buy Recruit's Pack for 120"}}) {
+        Task<bool> buying = Get<IBuyGoodsUIService>().BuyGoodsWithConfirmAsync(GoodsNamed(goods), {});
+        Wait(0.5);
+        LookAt(fmt::format("question-{}", goods));
+        EXPECT_THAT(TakeDialog(), HasSubstr(question));
+        EXPECT_FALSE(HasBought(buying));
+    }
+    EXPECT_EQ(Gems(), 250);
+}
+
 TEST_F(PurchaseTest, TheGoldPassIsBoughtOnceAndItsWindowClosesByItself) {
     UseQuests(Scene);
     UseBattlePassData(Scene);
