@@ -10,6 +10,7 @@
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/scene/InjectionBindExtensions.h"
+#include "platform/input/UserInput.h"
 #include "platform/tasks/Timers.h"
 #include "platform/ui/UiTree.h"
 
@@ -48,8 +49,20 @@ void BindPointer(Container& scene, const char* templateName) {
 void TutorialPointersActivator::Initialize() {
     HideAll();
     Subscriptions += m.States->ActiveState().Subscribe([this](const auto&) { HideAll(); });
-    Subscriptions += m.Hint->CloseButton->OnSinglePressEvent.Subscribe([this] { HintClicked.Raise(); });
+    Subscriptions += m.Hint->CloseButton->OnSinglePressEvent.Subscribe([this] { OnHintClosed(); });
     Subscriptions += RunEveryFrames(1, [this] { UpdatePointers(); });
+}
+
+/// A tap on what the hint is about is also a press of that.
+void TutorialPointersActivator::OnHintClosed() {
+    const Live<const Slot> slot = m_hintSlot;
+    HintClicked.Raise();
+    if (!slot) return;
+    const RectTransform& place = RectOf(slot->Object());
+    const Vector2 tap = Canvas::ScreenToLocal(place, UserInput::Current().PointerPosition());
+    const auto* const button = ElementOf(*slot).Object().GetComponent<UIButton>();
+    if (button && button->Interactive() && place.LocalRect().Contains(tap))
+        button->OnSinglePressEvent.Raise();
 }
 
 void TutorialPointersActivator::HideAll() {

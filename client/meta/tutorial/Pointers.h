@@ -38,6 +38,7 @@ class TutorialPointersActivator final : public IInitializable, public Disposable
  private:
     using Slot = CommonTutorialSlotView;
 
+    void OnHintClosed();
     void UpdatePointers();
     bool IsReachable(const Slot& slot) const;
     bool MayLock() const;

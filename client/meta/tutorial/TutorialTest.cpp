@@ -34,6 +34,13 @@ class TutorialTest : public TestMainScene {
     }
     bool IsPointing() { return Get<TutorialArrowView>().IsActive(); }
     LocationType Place() { return Get<ScreenDispatcher>().ActiveLocation().Value().first; }
+    /// Without doing what the tasks ask for.
+    void CompleteTasksBefore(std::string_view name) {
+        while (Task() != name) {
+            Forget(Get<TutorialProgressRepository>().CompleteCurrentTaskAsync());
+            Expect("next task", [this, done = Task()] { return !Task().empty() && Task() != done; });
+        }
+    }
 };
 
 /// A player who presses what is pointed at, hears everybody out, and closes whatever has opened.
@@ -123,13 +130,28 @@ TEST_F(TutorialTest, ALessonThatIsAboutToBeginComesBeforeTheLessImportant) {
     const Subscription following = progress.ActiveTask().Subscribe([&](const TutorialTaskPtr& task) {
         if (task) tasks.push_back(task->Name);
     });
-    while (Task() != "task_1_open_talents") {
-        Forget(progress.CompleteCurrentTaskAsync());
-        Expect("next task", [&, done = Task()] { return !Task().empty() && Task() != done; });
-    }
+    CompleteTasksBefore("task_1_open_talents");
     EXPECT_THAT(tasks, ElementsAre("task_1_first_mission", "task_2_welcome", "task_3_first_duel",
                                    "task_4_battle_pass", "task_1_open_army", "task_2_upgrade", "task_1_siege",
                                    "task_1_open_talents"));
+}
+
+TEST_F(TutorialTest, AHintGoesAtAnyTapAndOneOnWhatItIsAboutIsAPressOfThat) {
+    StartAtMainScreen();
+    CompleteTasksBefore("task_1_open_talents");
+    const auto isCovered = [this] { return Get<TutorialHintView>().CloseButton->Object().IsActive(); };
+    Expect("hint", isCovered);
+    LookAt("hint-talents");
+    Tap("Shop");
+    ExpectTask("task_1_put_on_a_set");
+    EXPECT_EQ(Place(), LocationType::MainScreen);
+
+    CompleteTasksBefore("task_1_open_arena");
+    Expect("hint", isCovered);
+    LookAt("hint-arena");
+    Tap("Arena");
+    Expect("arena", [this] { return Place() == LocationType::Arena; });
+    ExpectTask("task_1_meet_others");
 }
 
 TEST_F(ObedientPlayerTest, OnlyWhatIsPointedAtCanBePressedAndOnlyWhileThatIsInReach) {
