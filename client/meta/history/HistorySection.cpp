@@ -1,4 +1,6 @@
+#include "client/app/shell/ClientMainContext.h"
 #include "client/data/PersistentMinimapsRepository.h"
+#include "client/data/SmallModels.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/gui/players/AccountsDataFactory.h"
 #include "client/meta/frame/UIMainContext.h"
@@ -47,6 +49,7 @@ const TemplateClass<ProfileBattleHistoryView> kProfileBattleHistoryView;
 
 /// The player's battles, beside the profile. The chosen mode stays as long as the main scene.
 class BattleHistoryScreenUILayer final : public profile::AbstractProfileSubSectionUILayer,
+                                         public IInitializable,
                                          public ILocalizable {
  public:
     TYPE_NAME("BattleHistoryScreenUILayer")
@@ -56,6 +59,7 @@ class BattleHistoryScreenUILayer final : public profile::AbstractProfileSubSecti
         std::shared_ptr<ModeFilterWindow> FilterWindow;
         std::shared_ptr<net::IServerMessagesService> Messages;
         std::shared_ptr<profile::ProfileClientRemoteUtils> Look;
+        std::shared_ptr<PersistentMainReadyToActModel> ReadyToAct;
     };
 
     BattleHistoryScreenUILayer(std::shared_ptr<frame::SectionFrame> frame,
@@ -63,6 +67,19 @@ class BattleHistoryScreenUILayer final : public profile::AbstractProfileSubSecti
         : AbstractProfileSubSectionUILayer(std::move(frame), LocationType::ProfileBattleHistory,
                                            std::move(showData)),
           m(std::move(needs)) {}
+
+    /// Who has watched a replay returns to the battles.
+    void Initialize() override {
+        if (ClientMainContext::Session.MainStartMode != MainStartMode::FromBattleReplay ||
+            !m.Look->IsNewLook())
+            return;
+        m_returning = SubscribeToAllDataReady(
+            [this, isDue = true]() mutable {
+                if (std::exchange(isDue, false))
+                    std::shared_ptr(Frame->Screens)->GoTo({LocationType::ProfileBattleHistory});
+            },
+            m.ReadyToAct);
+    }
 
     void Localize() override {
         if (!IsShown() || !m.Look->IsNewLook()) return;
@@ -125,7 +142,7 @@ class BattleHistoryScreenUILayer final : public profile::AbstractProfileSubSecti
     const Needs m;
     int m_selectedFilter = 0;
     OptionalCts m_open;
-    Subscription m_filterButton;
+    Subscription m_filterButton, m_returning;
 };
 
 }  // namespace
