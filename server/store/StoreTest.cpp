@@ -93,7 +93,7 @@ TEST_F(StoreTest, ARecordSurvivesAChangeOfTheRules) {
     const Ref<Account> account = New<Account>(7);
     account->Name = "Nobody's \"friend\"";
     account->AccountAvatar = New<AccountAvatar>();
-    account->AccountAvatar->AvatarImage = rules.Find<AvatarElement>(rules.IdOf<AvatarElement>("Marshal"));
+    account->AccountAvatar->AvatarImage = rules.Find<AvatarElement>(rules.IdOf<AvatarElement>("Footman"));
     account->Balance->init();
     account->Balance->Currency.Add(rules.Find<Currency>(Currency::ID_SOFT), 5);
     nlohmann::json json = ToJson(*account);

@@ -91,10 +91,9 @@ TEST_F(PlayersTest, RowsShowPlayersAsTheyAreAndOpenTheirProfiles) {
     }
     RecalculateLayoutsAround(*Find("Emblems"));
 
-    const List<Ref<PublicAccount>> accounts{Player(1, "Aldric", "Marshal", "Wardens of the North"),
-                                            Player(2, "<size=999>Grub", "Warchief", nullptr),
-                                            Player(3, "Max Long Nick Name", "Warchief", "  "),
-                                            Player(4, "Isolde", "Marshal", "Red Hand")};
+    const List<Ref<PublicAccount>> accounts{
+        Player(1, "Aldric", "Footman", "Wardens of the North"), Player(2, "<size=999>Grub", "Ogre", nullptr),
+        Player(3, "Max Long Nick Name", "Ogre", "  "), Player(4, "Isolde", "Footman", "Red Hand")};
     accounts[0]->Premium = true;
     accounts[0]->PlayerTrigger = PlayerOnlineTriggerEnum::PLAYER_ONLINE;
     const auto own = New<Account>();
@@ -128,7 +127,7 @@ TEST_F(PlayersTest, ASlotShowsItsTeamAndItsFaction) {
     MakeFrom(R"({"Use": "Row", "Sprite": "Card", "ManualHorizontalLayoutGroup": {"Padding": 24}, "Children": {
         "Profile": {"Use": "Players/Profile"}, "Faction": {"Use": "Players/SelectedFaction"}, "Team": {"Use": "Players/Team"}}})");
     Find("Profile")->GetComponent<UIProfileView>()->Initialize(
-        Get<AvatarViewDataFactory>().CreateAvatarViewData("Marshal", "PlainFrame"), "Aldric", false,
+        Get<AvatarViewDataFactory>().CreateAvatarViewData("Footman", "PlainFrame"), "Aldric", false,
         "Red Hand");
     auto& faction = *Find("Faction")->GetComponent<UIAbstractSelectedFactionView>();
     faction.SelectFaction(FactionEnum::DARK);
