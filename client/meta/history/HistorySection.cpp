@@ -1,6 +1,7 @@
 #include "client/app/shell/ClientMainContext.h"
 #include "client/data/PersistentMinimapsRepository.h"
 #include "client/data/SmallModels.h"
+#include "client/data/history/ReplaySearch.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/gui/players/AccountsDataFactory.h"
 #include "client/meta/frame/UIMainContext.h"
@@ -60,6 +61,7 @@ class BattleHistoryScreenUILayer final : public profile::AbstractProfileSubSecti
         std::shared_ptr<net::IServerMessagesService> Messages;
         std::shared_ptr<profile::ProfileClientRemoteUtils> Look;
         std::shared_ptr<PersistentMainReadyToActModel> ReadyToAct;
+        std::shared_ptr<PersistentReplaySubReopenData> Search;
     };
 
     BattleHistoryScreenUILayer(std::shared_ptr<frame::SectionFrame> frame,
@@ -68,10 +70,10 @@ class BattleHistoryScreenUILayer final : public profile::AbstractProfileSubSecti
                                            std::move(showData)),
           m(std::move(needs)) {}
 
-    /// Who has watched a replay returns to the battles.
+    /// Who has watched a replay returns to the battles; a tester, to the settings where it was searched for.
     void Initialize() override {
         if (ClientMainContext::Session.MainStartMode != MainStartMode::FromBattleReplay ||
-            !m.Look->IsNewLook())
+            m.Search->NeedReopen || !m.Look->IsNewLook())
             return;
         m_returning = SubscribeToAllDataReady(
             [this, isDue = true]() mutable {
