@@ -10,6 +10,7 @@ namespace zarn {
 
 class DataFields;
 class TextLabel;
+struct StringId;
 enum class SystemLanguage : int;
 enum class TextAlign : int;
 
@@ -43,6 +44,9 @@ class LocalizatorRichText final : public LocalizatorAbstract {
  protected:
     void OnCreated() override;
 };
+
+/// Writes a text of the dictionary that changes with the language. Nobody else may write that label then.
+void SetLocalizedText(const TextLabel& label, StringId id);
 
 /// For the options of the dropdown on its object.
 class LocalizatorRichDropdown final : public LocalizatorAbstract {

@@ -3,6 +3,7 @@
 #include "client/gui/layers/OrderedWindowAbstract.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/layers/ViewLoader.h"
+#include "client/texts/Localizators.h"
 
 namespace zarn {
 
@@ -10,8 +11,12 @@ namespace zarn {
 /// button, at a tap on the blur and at the back key. A derived class gives its traits and fills the view; see
 /// the README.
 template <std::derived_from<OrderedWindowAbstract> TView>
-class ViewWindowLayer : public WindowUILayer, public IAsyncPreparable, public IAnimatableWindow {
+class ViewWindowLayer : public WindowUILayer,
+                        public IAsyncPreparable,
+                        public IAnimatableWindow,
+                        public ILocalizable {
  public:
+    using Interfaces = Types<ILocalizable>;
     using ViewType = TView;
     /// What a derived class takes as its first argument and hands on.
     struct Needs {
@@ -22,6 +27,9 @@ class ViewWindowLayer : public WindowUILayer, public IAsyncPreparable, public IA
 
     TView& WindowView() override { return m_loader->GetOrLoadWindow(); }
     Task<> PrepareAsync(CancellationToken token) override { co_await m_loader->GetAsync(std::move(token)); }
+    void Localize() override {
+        if (IsShown()) WriteTexts(WindowView());
+    }
 
  protected:
     /// With `CanBeCancelled` off, only the button closes it.
@@ -34,6 +42,8 @@ class ViewWindowLayer : public WindowUILayer, public IAsyncPreparable, public IA
     /// Before the view is shown; a window with nothing to show may close itself. What is added to WhileOpen
     /// ends when the window closes.
     virtual void OnOpening(TView&) {}
+    /// The texts that the template does not have: after OnOpening, and whenever the language changes.
+    virtual void WriteTexts(TView&) {}
     virtual void OnClosing(TView&) {}
     CompositeDisposable WhileOpen;
 
@@ -48,7 +58,9 @@ class ViewWindowLayer : public WindowUILayer, public IAsyncPreparable, public IA
         if (view.CloseButton)
             WhileOpen += view.CloseButton->OnSinglePressEvent.Subscribe([this] { CloseWindow(); });
         OnOpening(view);
-        if (IsShown()) view.Show();  // it may have closed itself
+        if (!IsShown()) return;  // it has closed itself
+        WriteTexts(view);
+        view.Show();
     }
     void CloseInternal() final {
         WhileOpen.Clear();

@@ -19,7 +19,7 @@ void ChoiceItemView::OnCreated() {
 }
 
 void ChoiceItemView::Fill(std::string_view name, bool isSelected, std::function<void()> onPress) {
-    m_name->SetText(name);
+    SetName(name);
     SetSelected(isSelected);
     m_onPress = std::move(onPress);
 }

@@ -4,6 +4,7 @@
 #include "client/gui/players/AccountsListTab.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "client/texts/Localizators.h"
 #include "core/text/StringUtils.h"
 #include "platform/reactive/Operators.h"
 
@@ -70,7 +71,7 @@ Task<> AccountsFreeSearchController::OnInputCompletedAsync(std::string text) {
 void AccountsFreeSearchController::ShowErrorText(std::optional<LocalizationStringIds> error) const {
     if (!m_panel.ErrorText) return;
     m_panel.ErrorText->Object().SetActive(error.has_value());
-    if (error) m_panel.ErrorText->SetText(Localized(*error));
+    if (error) SetLocalizedText(*m_panel.ErrorText, *error);
 }
 
 }  // namespace zarn

@@ -87,17 +87,23 @@ void UILeagueView::SetDivision(int number) const {
     }
 }
 
-void UIAccountFactionInfoView::SetFactionInfo(const FactionViewData& data, int delta) const {
+void UIAccountFactionInfoView::SetFactionInfo(const FactionViewData& data, int delta) {
     SetDivision(data);
     if (data.Rating) SetRating(*data.Rating, delta);
 }
 
-void UIAccountFactionInfoView::SetDivision(const FactionViewData& data) const {
+void UIAccountFactionInfoView::SetDivision(const FactionViewData& data) {
     const UILeagueView& league = LeagueView();
     league.SetLeagueIcon(league.UseBigIcon ? data.LeagueIconBig : data.LeagueIconSmall);
-    if (league.NameField)
-        league.SetDivisionName(Localization::Instance().ParseLocalizationString(data.Division->Name));
     league.SetDivision(data.Division->Number);
+    m_divisionName = data.Division->Name;
+    Localize();
+}
+
+void UIAccountFactionInfoView::Localize() {
+    const UILeagueView& league = LeagueView();
+    if (league.NameField && !m_divisionName.IsEmpty())
+        league.SetDivisionName(Localization::Instance().ParseLocalizationString(m_divisionName));
 }
 
 void UIAccountFactionInfoView::SetRatingWithSelfDelta(int rating, bool isSelf, int delta) const {

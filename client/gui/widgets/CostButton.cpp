@@ -71,7 +71,8 @@ void CostButtonView::OnCreated() {
 
 void CostButtonView::SetCost(const CostButtonArgs& args) {
     PaintWith(SpriteFor(args));
-    CostText().SetText(TextOf(args));
+    m_shown = args;
+    Localize();
 
     const bool costsRealMoney = CostsRealMoney(args);
     const CostCurrencyInfo* missing = MissingOf(args);
@@ -88,14 +89,15 @@ void CostButtonView::SetCost(const CostButtonArgs& args) {
     }
 }
 
-std::string CostButtonView::TextOf(LocalizationStringIds action) {
-    return action == kNoTextId ? "" : Localized(action);
+void CostButtonView::Localize() {
+    if (m_shown) CostText().SetText(TextOf(*m_shown));
 }
 
 std::string CostButtonView::TextOf(const CostButtonArgs& args) const {
     if (args.EnableShopBehavior && IsFree(args))
         return Localized(LocalizationStringIds::SHOP_GOODS_PRICE_FREE);
-    std::string first = TextOf(args.ActionStringId), second = TextOfPrices(args);
+    std::string first = args.ActionStringId == kNoTextId ? "" : Localized(args.ActionStringId);
+    std::string second = TextOfPrices(args);
     if (first.empty() || second.empty()) return first + second;
     if (m_costFirst) std::swap(first, second);
     return first + (m_appendNewLineOnCurrency ? '\n' : ' ') + second;

@@ -69,9 +69,12 @@ TimeSpan TimerVisualizer::TimeLeft(DateTime endTime) const {
 
 Task<> TimerVisualizer::CountDown(ShowText show, int dayCount, CancellationToken token) {
     token.ThrowIfCancellationRequested();
+    std::string shown;
     for (TimeSpan left; (left = TimeLeft(m_serverEndTime)) > TimeSpan(0);) {
-        HVSafeInvoke(show, FormatLocalizedTime(left, dayCount));
-        co_await Delay(TimeToNextText(left), token, FrameClock::Real);
+        const std::string text = FormatLocalizedTime(left, dayCount);
+        if (std::exchange(shown, text) != text) HVSafeInvoke(show, text);
+        // The language can change at any time.
+        co_await Delay(std::min<TimeSpan>(TimeToNextText(left), 1s), token, FrameClock::Real);
     }
     const std::function<void()> onEnd = OnTimerEndAction;
     StopTimer();

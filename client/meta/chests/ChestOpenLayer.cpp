@@ -52,6 +52,7 @@ ChestOpenUILayer::ChestOpenUILayer(const Needs& needs, std::shared_ptr<ChestOpen
       m_cards(std::move(cards)) {}
 
 void ChestOpenUILayer::OnOpening(ChestOpenView& view) {
+    if (!m_model->Chest) return CloseWindow();  // somebody went there without one
     WhileOpen += view.Tap->OnSinglePressEvent.Subscribe([this] { ++m_taps; });
     WhileOpen += view.SkipAll->OnSinglePressEvent.Subscribe([this] {
         PlaySound(UIMetaBumpyButton);

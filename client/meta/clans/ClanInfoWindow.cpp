@@ -83,6 +83,9 @@ class ClanInfoWindowUILayer final : public ViewWindowLayer<ClanInfoWindowView> {
         WhileOpen += m.Calls->CallsUpdated.Subscribe([this] { UpdateCallView(); });
         WhileOpen += view.Tabs->TabChanged.Subscribe([this](const DynamicTab& tab) { ShowTab(&tab); });
     }
+    void Localize() override {
+        if (IsShown()) ShowClan();
+    }
     void OnClosing(ClanInfoWindowView& view) override {
         CtsUtils::CancelDisposeAndSetAsNull(m_open);
         view.Members->ClearItems();

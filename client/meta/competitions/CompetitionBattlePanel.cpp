@@ -6,6 +6,7 @@
 #include "client/meta/competitions/Installer.h"
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
 #include "client/texts/Localization.h"
+#include "client/texts/Localizators.h"
 #include "core/tasks/CtsUtils.h"
 #include "core/tasks/TaskUtils.h"
 
@@ -32,7 +33,7 @@ class CompetitionBattlePanelController final : public IController, public Dispos
 
     LocationType Location() const override { return LocationType::Competition; }
     void Open() override {
-        View().NameText->SetText(Localized(m.Screen.Competition()->NameStringId));
+        SetLocalizedText(*View().NameText, m.Screen.Competition()->NameStringId);
         m_whileOpen += m.Screen.Model->CurrentSelection.Subscribe([this](const auto& selection) {
             const FactionEnum faction = selection.first;
             View().SetFaction(faction, m.Visuals->GetCompetitionIcon(CompetitionId(), faction));

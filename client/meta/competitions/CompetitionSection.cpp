@@ -73,10 +73,12 @@ class CompetitionUILayer final : public frame::MainSubSectionUILayer {
 };
 
 /// The tabs of the stages, and how far the player has come in the chosen one.
-class CompetitionStagesPanelController final : public IController, public DisposableWithCts {
+class CompetitionStagesPanelController final : public IController,
+                                               public ILocalizable,
+                                               public DisposableWithCts {
  public:
     TYPE_NAME("CompetitionStagesPanelController")
-    using Interfaces = Types<IController>;
+    using Interfaces = Types<IController, ILocalizable>;
     struct Needs {
         CompetitionScreen Screen;
         std::shared_ptr<CompetitionStagesService> Stages;
@@ -110,6 +112,9 @@ class CompetitionStagesPanelController final : public IController, public Dispos
         m_stage.Clear();
         m.Timer->StopTimer();
         CtsUtils::CancelDisposeAndSetAsNull(m_update);
+    }
+    void Localize() override {
+        if (m_update) RefreshView();
     }
 
  private:

@@ -93,6 +93,10 @@ class EntranceRewardsStartWindowUILayer final : public ViewWindowLayer<EntranceR
             if (state) Draw(view, *state);
         });
     }
+    void Localize() override {
+        const auto& state = m.Scales->StarterEntranceRewardsData().Value();
+        if (IsShown() && state) Draw(WindowView(), *state);
+    }
     void OnClosing(EntranceRewardsStartWindowView&) override {
         StopShine();
         m.Cards->DeSpawnRewards(m_cards);

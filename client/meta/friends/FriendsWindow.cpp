@@ -11,6 +11,7 @@
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "client/texts/Localizators.h"
 #include "core/reactive/HVReactiveExtensions.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/ComponentPool.h"
@@ -97,16 +98,12 @@ class FriendsWindowUILayer final : public ViewWindowLayer<UIMainFriendsWindow>, 
         for (const auto& [tab, hint] : {std::pair(&*view.FriendsTab, LocalizationStringIds::NO_FRIENDS),
                                         {&*view.RequestsTab, LocalizationStringIds::NO_REQUESTS},
                                         {&*view.BlackListTab, LocalizationStringIds::NO_IGNORED_PLAYERS}})
-            Live(tab->Hint->GetComponent<TextLabel>())->SetText(Localized(hint));
+            SetLocalizedText(*Live(tab->Hint->GetComponent<TextLabel>()), hint);
         m_search = std::make_unique<AccountsFreeSearchController>(m_found, *view.SearchTab->FilterPanel);
         m_search->Initialize();
 
-        const auto showLimit = [this, &view](const ReactiveCollection<int>& ignored) {
-            view.LimitText->SetText(Localized(LocalizationStringIds::IGNORE_LIST_COUNT_0_1, ignored.Count(),
-                                              m.Relations->IgnoreListLimit()));
-        };
-        showLimit(m.Relations->BlackListIds());
-        WhileOpen += SubscribeToReactiveCollection(m.Relations->BlackListIds(), showLimit);
+        WhileOpen += SubscribeToReactiveCollection(m.Relations->BlackListIds(),
+                                                   [this, &view](const auto&) { WriteTexts(view); });
 
         view.Tabs->BuildTabs(/*selectDefaultTab=*/false);
         view.Tabs->SelectTab(m_lastSelectedTab, /*withAnimation=*/true);
@@ -118,6 +115,12 @@ class FriendsWindowUILayer final : public ViewWindowLayer<UIMainFriendsWindow>, 
                 if (count > 0 && m_selectedPage == Page::Requests)
                     TaskUtils::HVForgetWithCancelling(ReadNewRequestsSoon(), shared_from_this());
             });
+    }
+
+    void WriteTexts(UIMainFriendsWindow& view) override {
+        view.LimitText->SetText(Localized(LocalizationStringIds::IGNORE_LIST_COUNT_0_1,
+                                          m.Relations->BlackListIds().Count(),
+                                          m.Relations->IgnoreListLimit()));
     }
 
     void OnClosing(UIMainFriendsWindow&) override {

@@ -66,6 +66,10 @@ class InboxListWindowUILayer final : public ViewWindowLayer<InboxListWindowView>
             "InboxListWindowController.UpdateLettersListAsync: Can not get letters!");
     }
 
+    void WriteTexts(InboxListWindowView&) override {
+        if (!m_letters.empty()) ShowLetters(m_letters);
+    }
+
     /// Everything that fails here is logged; that the service has a pause is also told to the player.
     void Run(Task<> action, const char* error) {
         TaskUtils::HVForgetWithCancelling(TryCatchStatusServiceUnavailableAsync(std::move(action), error),

@@ -68,6 +68,9 @@ class OfferWindowUILayer final : public ViewWindowLayer<OfferWindowContainerView
         WhileOpen += m.Offers->OffersTimeChanged.Subscribe([this] { ShowTimes(); });
         WhileOpen += SubscribeToAllDataReady([this] { OnOffersChanged(); }, m.Windows);
     }
+    void Localize() override {
+        if (m_offer) Show();
+    }
     void OnClosing(OfferWindowContainerView&) override {
         if (m_offer) HVSafeInvoke([this] { SendCloseEvent(); });
         ClearCells();

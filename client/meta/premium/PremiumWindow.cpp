@@ -170,6 +170,12 @@ class PremiumPreviewUiLayer final : public ViewWindowLayer<PremiumPreviewWindowV
         m.Timer->OnTimerEndAction = [&view] { view.SetPremiumActive(false); };
         WhileOpen += SubscribeToAllDataReady([this, &view] { ShowState(view); }, m.Packs);
     }
+    void Localize() override {
+        if (!IsShown()) return;
+        WindowView().DeSpawnCards(*m.Cards);
+        ShowParts(WindowView());
+        ShowOffers(WindowView());
+    }
     void OnClosing(PremiumPreviewWindowView& view) override {
         m.Timer->StopTimer();
         view.DeSpawnCards(*m.Cards);

@@ -89,6 +89,8 @@ class ChangeProfileNameWindowUILayer final : public ViewWindowLayer<ChangeProfil
             [this, &view] { OnConfirmClickedHandler(view.InputField->GetText()); });
     }
 
+    void WriteTexts(ChangeProfileNameWindowView&) override { UpdateView(); }
+
     int Price() const { return m.Account->Account()->PriceNameChange; }
 
     void UpdateView() {

@@ -44,9 +44,13 @@ const TemplateClass<ProfileWindowView> kProfileWindowView;
 const TemplateClass<UIMainProfileWindow> kUIMainProfileWindow;
 
 /// Others' profiles, and in the old look also the player's own.
-class ProfileWindowUILayer final : public WindowUILayer, public IAsyncPreparable, public IAnimatableWindow {
+class ProfileWindowUILayer final : public WindowUILayer,
+                                   public IAsyncPreparable,
+                                   public IAnimatableWindow,
+                                   public ILocalizable {
  public:
     TYPE_NAME("ProfileWindowUILayer")
+    using Interfaces = Types<ILocalizable>;
     struct Needs {
         std::shared_ptr<ViewLoader<ProfileWindowView>> NewWindow;
         std::shared_ptr<ViewLoader<UIMainProfileWindow>> OldWindow;
@@ -75,6 +79,9 @@ class ProfileWindowUILayer final : public WindowUILayer, public IAsyncPreparable
     ProfileWindowView& WindowView() override {
         return m_isNewLook ? m.NewWindow->GetOrLoadWindow() : m.OldWindow->GetOrLoadWindow();
     }
+    void Localize() override {
+        if (IsShown()) Fill();
+    }
 
  private:
     void SetSortingOrder(int order) override { WindowView().SetSortingOrder(order); }
@@ -83,8 +90,7 @@ class ProfileWindowUILayer final : public WindowUILayer, public IAsyncPreparable
     void OpenInternal() override {
         ProfileWindowView& view = WindowView();
         m_whileOpen += view.CloseButton->OnSinglePressEvent.Subscribe([this] { CloseWindow(); });
-        m.Page->Open(*view.Page, *m.ShowData);
-        m.Statistics->Fill(*view.Page, *m.ShowData->Account);
+        Fill();
         ConnectChanges(*view.Page->PlayerInfoPanel);
         if (auto* const oldWindow = dynamic_cast<UIMainProfileWindow*>(&view)) OpenTabs(*oldWindow);
         view.Show();
@@ -96,6 +102,11 @@ class ProfileWindowUILayer final : public WindowUILayer, public IAsyncPreparable
         IsPrepared = false;
     }
 
+    void Fill() {
+        ProfilePageView& page = *WindowView().Page;
+        m.Page->Open(page, *m.ShowData);
+        m.Statistics->Fill(page, *m.ShowData->Account);
+    }
     void On(UIButton& button, std::function<void()> action) {
         m_whileOpen += button.OnSinglePressEvent.Subscribe(std::move(action));
     }

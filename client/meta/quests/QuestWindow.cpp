@@ -111,7 +111,7 @@ class MainScreenQuestWindowUILayer final : public ViewWindowLayer<MainScreenQues
         m_quest.reset();
     }
 
-    void Show(const MainScreenQuestView& view) {
+    void WriteTexts(MainScreenQuestView& view) override {
         const MainScreenQuestType& rule = *m_quest->Type;
         const auto text = [](const Text& raw) {
             return Localization::Instance().ParseLocalizationString(raw);
@@ -122,7 +122,11 @@ class MainScreenQuestWindowUILayer final : public ViewWindowLayer<MainScreenQues
         if (rule.ConditionAmount > 1)
             condition += fmt::format(" {}/{}", m_quest->Amount, rule.ConditionAmount);
         view.Condition->SetText(condition);
-        view.ShowFaction(rule.Faction);
+    }
+
+    void Show(MainScreenQuestView& view) {
+        WriteTexts(view);
+        view.ShowFaction(m_quest->Type->Faction);
         ShowCharacter(view);
         ShowRewards(view);
         ShowState(view, m_quest->State == STATE_IN_PROGRESS);

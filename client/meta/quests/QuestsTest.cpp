@@ -89,14 +89,17 @@ TEST_F(QuestsTest, AQuestLeadsToItsPlaceAndItsRewardToTheNext) {
     TapIcon(0);
     EXPECT_FALSE(Find("Go"));
     LookAt("quest-done");
-    Tap("Take");
-    Wait(1.5);
-    LookAt("quest-reward");
     bool hasRing = false;
-    for (int moment = 0; moment < 50; ++moment) {
-        Wait(0.1);
-        hasRing |= Find("Ring") != nullptr;
-    }
+    const auto watch = [&](int moments) {
+        for (int moment = 0; moment < moments; ++moment) {
+            Wait(0.1);
+            hasRing |= Find("Ring") != nullptr;
+        }
+    };
+    Tap("Take");
+    watch(15);
+    LookAt("quest-reward");
+    watch(50);
     EXPECT_TRUE(hasRing) << "the icon goes without a sign";
     EXPECT_FALSE(Find("Take") || Find("Ring"));
     EXPECT_THAT(Icons(), SizeIs(3));

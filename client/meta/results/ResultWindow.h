@@ -70,10 +70,9 @@ class PostCombatView final : public OrderedWindowAbstract {
 };
 
 /// Presents the result of the last battle.
-class PostCombatUILayer final : public AskingWindowLayer<PostCombatView, Ref<Message>>, public ILocalizable {
+class PostCombatUILayer final : public AskingWindowLayer<PostCombatView, Ref<Message>> {
  public:
     TYPE_NAME("PostCombatUILayer")
-    using Interfaces = Types<ILocalizable>;
 
     struct Services {
         std::shared_ptr<PostCombatRepository> Results;

@@ -5,6 +5,7 @@
 #include "client/meta/settings/MainSettingsView.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "client/texts/Localizators.h"
 #include "core/tasks/TaskUtils.h"
 
 // The language of the player's national chat room, and the one into which messages are translated. Both can
@@ -58,7 +59,7 @@ class ChatLanguageWindow : public ViewWindowLayer<ChangeLanguageView> {
 
  private:
     void OnOpening(ChangeLanguageView& view) final {
-        view.Title->SetText(Localized(m_title));
+        SetLocalizedText(*view.Title, m_title);
         view.SetLocales(m.Available->Locales(), LocaleOf(m.Available->Locales(), Chosen()));
         WhileOpen += view.OnAcceptButtonPressed.Subscribe([this](const Ref<HolmvikLocale>& locale) {
             if (!locale) return CloseWindow();

@@ -160,7 +160,7 @@ class MainSettingsFrameRateWindowUILayer final : public ViewWindowLayer<ChoiceWi
         std::vector<std::string> names;
         std::ranges::transform(rates, std::back_inserter(names), &FrameRateName);
         const auto current = std::ranges::find(rates, m_quality->TargetFrameRate().Value());
-        view.Title->SetText(Localized(Ids::FRAME_RATE_AVAILABLE_SETTINGS));
+        SetLocalizedText(*view.Title, Ids::FRAME_RATE_AVAILABLE_SETTINGS);
         view.SetChoices(names, current == rates.end() ? -1 : static_cast<int>(current - rates.begin()));
         WhileOpen += view.OnAccepted.Subscribe([this, &rates](int chosen) {
             if (chosen >= 0) m_quality->SetTargetFrameRate(rates[chosen]);

@@ -7,6 +7,7 @@
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/LocalizationSystem.h"
+#include "client/texts/Localizators.h"
 #include "platform/scene/DataFields.h"
 #include "shared/wire/records/Domain.h"
 
@@ -116,7 +117,7 @@ class MainSettingsLocalizationWindowUILayer final : public ViewWindowLayer<Chang
 
  private:
     void OnOpening(ChangeLanguageView& view) override {
-        view.Title->SetText(Localized(Ids::INTERFACE_LANGUAGE));
+        SetLocalizedText(*view.Title, Ids::INTERFACE_LANGUAGE);
         view.SetLocales(m.AvailableLocales->GetAvailableToShowLocales(), m.Localization->CurrentLocale());
         WhileOpen += view.OnAcceptButtonPressed.Subscribe(
             [this](const Ref<HolmvikLocale>& locale) { Change(locale); });

@@ -215,18 +215,18 @@ class RateUsFeedbackWindowUILayer final : public ViewWindowLayer<RateUsFeedbackW
  private:
     void OnOpening(RateUsFeedbackWindowView& view) override {
         view.Feedback->CharacterLimit = FEEDBACK_MAX_SYMBOLS;
-        const auto showLength = [&view](std::string_view text) {
-            view.Length->SetText(
-                fmt::format("{}/{}", Localized(LocalizationStringIds::SYMBOLS_COUNT, Utf16Length(text)),
-                            FEEDBACK_MAX_SYMBOLS));
-        };
-        WhileOpen += view.Feedback->TextChanged.Subscribe(showLength);
         view.Feedback->SetTextWithoutNotify("");
-        showLength("");
+        WhileOpen +=
+            view.Feedback->TextChanged.Subscribe([this, &view](std::string_view) { WriteTexts(view); });
         WhileOpen += view.SendButton->OnSinglePressEvent.Subscribe([this, &view] {
             m_submit->Submit(m_model->StarsAmount, view.Feedback->GetText());
             CloseWindow();
         });
+    }
+    void WriteTexts(RateUsFeedbackWindowView& view) override {
+        const std::size_t length = Utf16Length(view.Feedback->GetText());
+        view.Length->SetText(fmt::format("{}/{}", Localized(LocalizationStringIds::SYMBOLS_COUNT, length),
+                                         FEEDBACK_MAX_SYMBOLS));
     }
     void OnClosing(RateUsFeedbackWindowView&) override {
         m_submit->Submit(m_model->StarsAmount);

@@ -137,10 +137,6 @@ class OfferGoodsPreviewUILayer final : public ViewWindowLayer<OfferGoodsPreviewW
 
  private:
     void OnOpening(OfferGoodsPreviewWindowView& view) override {
-        view.Header->SetText(Localized(m_pack->Name));
-        view.SpawnRewards(m.Rewards->FillCommonRewardsData(m_pack->Products->ProductItems,
-                                                           rewards::NoneVisualizationFilter()),
-                          *m.Cards);
         const bool isForMoney = m.Features->IsFeatureEnabled(CommonFeature::REAL_PURCHASES);
         view.BuyButton->SetUpButton(m_pack, StorePrices(*m.Billing, *m_pack),
                                     {.IsEnough = m.Currencies->IsEnoughCurrency(*m_pack, isForMoney),
@@ -150,6 +146,13 @@ class OfferGoodsPreviewUILayer final : public ViewWindowLayer<OfferGoodsPreviewW
         view.Discount->SetDiscount(CostButtonViewUtils::GetDiscountArgsForGood(*m_pack));
         ShowGems(view, !isForMoney);
         FollowOffer();
+    }
+    void WriteTexts(OfferGoodsPreviewWindowView& view) override {
+        view.Header->SetText(Localized(m_pack->Name));
+        view.ClearRewards(*m.Cards);
+        view.SpawnRewards(m.Rewards->FillCommonRewardsData(m_pack->Products->ProductItems,
+                                                           rewards::NoneVisualizationFilter()),
+                          *m.Cards);
     }
     void OnClosing(OfferGoodsPreviewWindowView& view) override { view.ClearRewards(*m.Cards); }
 

@@ -63,6 +63,9 @@ class TalentWindowUILayer final : public ViewWindowLayer<TalentWindowView> {
             },
             m.Talents, m.Milestones, m.Currencies);
     }
+    void Localize() override {
+        if (IsShown() && m_isFilled) Fill(WindowView(), FindElement());
+    }
     void OnClosing(TalentWindowView&) override { CtsUtils::CancelDisposeAndSetAsNull(m_cts); }
 
     const ElementData& FindElement() const {
@@ -89,7 +92,7 @@ class TalentWindowUILayer final : public ViewWindowLayer<TalentWindowView> {
         button.SetInteractive(element.State.Value() == ElementState::Available);
         button.InvokeNotInteractive = true;  // it then says why
         button.Caption()->SetText(ActionTextOf(element));
-        WhileOpen += button.OnSinglePressEvent.Subscribe(
+        m_press = button.OnSinglePressEvent.Subscribe(
             [this, id = element.Element->Id, state = element.State.Value()] { Press(id, state); });
     }
 
@@ -132,6 +135,7 @@ class TalentWindowUILayer final : public ViewWindowLayer<TalentWindowView> {
     int m_selectedElementId = 0;
     OptionalCts m_cts;  // of the time that it is open
     bool m_isFilled = false;
+    Subscription m_press;
 };
 
 }  // namespace

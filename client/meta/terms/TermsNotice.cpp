@@ -7,6 +7,7 @@
 #include "client/meta/terms/PrivacyAndTermsRepository.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "client/texts/Localizators.h"
 #include "core/analytics/ClientEvents.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/text/TextLabel.h"
@@ -54,7 +55,7 @@ class MainTermsNoticeUILayer final : public ViewWindowLayer<TermsNoticeWindowVie
 
  private:
     void OnOpening(TermsNoticeWindowView& view) override {
-        view.MessageText->SetText(Localized(Wording()));
+        SetLocalizedText(*view.MessageText, Wording());
         WhileOpen +=
             view.AcceptButton->OnSinglePressEvent.Subscribe([this] { m_repository->MarkTermsAccepted(); });
         WhileOpen += m_firstMission->FirstMissionLoadingStarted.Subscribe([this] { CloseWindow(); });

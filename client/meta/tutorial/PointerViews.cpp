@@ -3,6 +3,8 @@
 #include "client/gui/elements/UI.h"
 #include "client/sound/SoundEventType.h"
 #include "client/sound/SoundSystem.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "platform/math/Geometry.h"
 #include "platform/motion/Sequence.h"
 #include "platform/scene/TemplateFile.h"
@@ -172,17 +174,20 @@ void TutorialFrameView::DataParts(DataFields& data) {
 
 // The hint
 
-void TutorialHintView::PlaceInSlot(const CommonTutorialSlotView& slot, std::string_view text,
+void TutorialHintView::PlaceInSlot(const CommonTutorialSlotView& slot, LocalizationStringIds text,
                                    bool needBlock) {
     m_slot = Live(&slot);
+    m_text = text;
     CloseButton->Object().SetActive(needBlock);
-    FitBubble(text);
+    Localize();
     Show();
     StopAnimations();
     PlayAnimations(slot);
 }
 
-void TutorialHintView::FitBubble(std::string_view text) const {
+void TutorialHintView::Localize() {
+    if (m_text == kNoTextId) return;
+    const std::string text = Localized(m_text);
     m_descriptionRichText->SetText(text);
     const float width = std::min(m_maxWidth - 2 * m_paddings.x, m_descriptionRichText->PreferredWidth());
     const float height = m_descriptionRichText->PreferredSize(text, width).y;

@@ -1,6 +1,7 @@
 #pragma once
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/widgets/CommonTutorialSlotView.h"
+#include "client/texts/Localizators.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/NotCopied.h"
 #include "platform/ui/Canvas.h"
@@ -64,25 +65,27 @@ class TutorialFrameView final : public AnimatedPointerView {
 };
 
 /// A text beside a slot. Template "Tutorial/Hint".
-class TutorialHintView final : public AnimatedPointerView {
+class TutorialHintView final : public AnimatedPointerView, public ILocalizable {
  public:
     TYPE_NAME("TutorialHintView")
     /// Only where it covers the screen.
     Part<UIButton> CloseButton{this, "Close"};
 
     /// The slot has a place for it.
-    void PlaceInSlot(const CommonTutorialSlotView& slot, std::string_view text, bool needBlock);
+    void PlaceInSlot(const CommonTutorialSlotView& slot, LocalizationStringIds text, bool needBlock);
+    /// Also fits the bubble.
+    void Localize() override;
     void DataParts(DataFields& data);
 
  private:
     void OnLateUpdate() override;
-    void FitBubble(std::string_view text) const;
     void PlayAnimations(const CommonTutorialSlotView& slot);
     Vector2 PlaceOf(const CommonTutorialSlotView& slot) const;
 
     Part<RectTransform> m_hintWindow{this, "Bubble"}, m_directionArrow{this, "Arrow"};
     Part<CanvasGroup> m_bubble{this, "Bubble"};
     Part<TextLabel> m_descriptionRichText{this, "Text"};
+    LocalizationStringIds m_text = kNoTextId;
     float m_maxWidth = 1000;
     Vector2 m_borderOffset{25, 45}, m_paddings{34, 25};
     Seconds m_appearAnimationDelay{0.1}, m_appearAnimationDuration{0.35};

@@ -8,7 +8,6 @@
 #include "client/gui/windows/UIWaitingWindow.h"
 #include "client/meta/tutorial/Installer.h"
 #include "client/texts/Localization.h"
-#include "client/texts/LocalizationStringIds.h"
 #include "core/scene/InjectionBindExtensions.h"
 #include "platform/input/UserInput.h"
 #include "platform/tasks/Timers.h"
@@ -133,7 +132,7 @@ void TutorialPointersActivator::ShowHint(const Slot* slot, const TutorialState& 
         if (m.Hint->IsActive()) m.Hint->Hide();
     } else if (m_hintSlot.Get() != slot || !m.Hint->IsActive()) {
         m_hintSlot = slot;
-        m.Hint->PlaceInSlot(*slot, Localized(*state.HintStringId), state.NeedBlockByHint);
+        m.Hint->PlaceInSlot(*slot, *state.HintStringId, state.NeedBlockByHint);
     }
 }
 

@@ -54,6 +54,7 @@ EntityOpenWindowUILayer::EntityOpenWindowUILayer(const Needs& needs, Services se
       m(std::move(services)) {}
 
 void EntityOpenWindowUILayer::OnOpening(EntityOpenView& view) {
+    if (!m.Window->Selection().Value().Prototype) return CloseWindow();  // somebody went there without one
     view.Stage->Show(m.Stage->Object());
     if (!m_facts) m_facts.emplace(m.Facts, *view.Info->Facts, kOpponentFading);
     WhileOpen += m.Window->Selection().Subscribe([this](const Selection& selection) { Show(selection); });

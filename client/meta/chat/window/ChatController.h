@@ -28,6 +28,7 @@ class ChatController : public IController, public DisposableWithCts {
     virtual void OnOpen() = 0;
     virtual void OnClose() {}
     ChatWindowView& View() const { return *m_view; }
+    bool IsOpen() const { return m_opening.has_value(); }
 
     CompositeDisposable WhileOpen;
     /// Cancelled when the window closes.

@@ -80,6 +80,10 @@ void ChatMessagesListController::OnClose() {
     View().Messages->SetItems({});
 }
 
+void ChatMessagesListController::Localize() {
+    if (IsOpen()) ShowRoom(m.Rooms->CurrentChatRoom.Value());
+}
+
 bool ChatMessagesListController::IsShown(const ChatMessagePtr& message) const {
     const auto& current = m.Rooms->CurrentChatRoom.Value();
     if (!current) return false;

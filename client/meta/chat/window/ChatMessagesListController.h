@@ -1,5 +1,6 @@
 #pragma once
 #include "client/meta/chat/window/ChatController.h"
+#include "client/texts/Localizators.h"
 
 namespace zarn {
 class AvatarViewDataFactory;
@@ -38,9 +39,10 @@ class ChatComplaintUIService final : public DisposableWithCts {
 };
 
 /// Shows the messages of the current room, or why there are none, and does what their buttons say.
-class ChatMessagesListController final : public ChatController {
+class ChatMessagesListController final : public ChatController, public ILocalizable {
  public:
     TYPE_NAME("ChatMessagesListController")
+    using Interfaces = Types<IController, ILocalizable>;
     struct Needs {
         ChatViewLoader Loader;
         std::shared_ptr<ChatRoomRepository> Rooms;
@@ -56,6 +58,8 @@ class ChatMessagesListController final : public ChatController {
 
     ChatMessagesListController(Needs needs, Optional<IProfileShowDataService> profiles)
         : ChatController(needs.Loader), m(std::move(needs)), m_profiles(std::move(profiles)) {}
+
+    void Localize() override;
 
  private:
     void OnOpen() override;

@@ -4,6 +4,7 @@
 #include "client/meta/chat/ChatUtils.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "client/texts/Localizators.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/text/TextTags.h"
@@ -72,8 +73,9 @@ void ChatUserView::Fill(const ChatUserEntry& entry) {
 }
 
 void ChatSidePanelContentView::SetTexts(LocalizationStringIds header, LocalizationStringIds hint) const {
-    m_headerText->SetText(Localized(header));
-    m_hintText->SetText(hint == kNoTextId ? "" : Localized(hint));
+    SetLocalizedText(*m_headerText, header);
+    m_hintText->Object().SetActive(hint != kNoTextId);
+    if (hint != kNoTextId) SetLocalizedText(*m_hintText, hint);
 }
 
 void ChatSidePanelContentView::ShowUsers(const std::vector<ChatUserEntry>& entries) {
@@ -83,7 +85,7 @@ void ChatSidePanelContentView::ShowUsers(const std::vector<ChatUserEntry>& entri
 }
 
 void ChatContentHintView::ShowText(LocalizationStringIds text, bool hasArrow) {
-    m_text->SetText(Localized(text));
+    SetLocalizedText(*m_text, text);
     m_arrow->SetActive(hasArrow);
     Show();
 }
@@ -120,7 +122,7 @@ void ChatWindowView::DataParts(DataFields& data) {
 void ChatWindowView::SetMode(ChatTypeEnum chatType) const {
     const bool isSupport = chatType == ChatTypeEnum::Support;
     const int tab = isSupport ? -1 : ChatWindowTabsUtils::GetTabIndexByChatType(chatType);
-    m_title->SetText(Localized(isSupport ? Ids::SUPPORT_CHAT : Ids::CHAT));
+    SetLocalizedText(*m_title, isSupport ? Ids::SUPPORT_CHAT : Ids::CHAT);
     m_panel->SetSizeDelta(isSupport ? m_supportSize : m_defaultSize);
     SidePanel->Object().SetActive(!isSupport);
     Tabs->Object().SetActive(!isSupport);

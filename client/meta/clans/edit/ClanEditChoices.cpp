@@ -8,6 +8,7 @@
 #include "client/gui/players/PlayerWidgets.h"
 #include "client/meta/clans/edit/ClanEditWindows.h"
 #include "client/texts/Localization.h"
+#include "client/texts/Localizators.h"
 #include "platform/scene/TemplateFile.h"
 
 namespace zarn::clans {
@@ -41,36 +42,40 @@ class ClanEditMinJoinRankWindowUILayer final
  private:
     void ShowClan(ClanEditMinJoinRankWindowView& view) override {
         m.Leagues->ThrowIfDataNotReady();
-        std::vector<FactionViewData> divisions;
-        std::vector<std::string> names;
+        m_divisions.clear();
         int selected = -1;
         for (const auto& info : m.Leagues->GetDivisionInfos(FactionEnum::LIGHT)) {
             const Ref<Division>& division = info->Division;
             if (division->Id < m.Configuration->Rules().ClanJoinDivision) continue;
-            if (division->Id == m.Model->MinJoinDivision.Value()) selected = static_cast<int>(names.size());
-            divisions.push_back(m.Divisions->CreateFactionViewData(division, {}));
-            names.push_back(divisions.back().DivisionLocalizedName.Str());
+            if (division->Id == m.Model->MinJoinDivision.Value()) selected = std::ssize(m_divisions);
+            m_divisions.push_back(division);
         }
-        if (divisions.empty()) throw HVException("There is no division from which players may join clans");
+        if (m_divisions.empty()) throw HVException("There is no division from which players may join clans");
         // The clan may still want one that is no division.
         if (!m.Leagues->DivisionInfos().Contains(m.Model->MinJoinDivision.Value())) selected = 0;
-        view.Title->SetText(Localized(Ids::CLAN_REQUIRED_LEAGUE));
-        view.SetChoices(names, selected);
-        for (std::size_t i = 0; i < divisions.size(); ++i)
-            view.Items()[i]->Object().GetComponent<UIAccountFactionInfoView>()->SetDivision(divisions[i]);
-        WhileOpen += view.OnSelected.Subscribe(
-            [divisions](int chosen) { LogSelection(divisions[chosen].Division->Id); });
-        WhileOpen += view.OnAccepted.Subscribe([this, divisions](int chosen) {
-            if (chosen >= 0) m.Model->MinJoinDivision = divisions[chosen].Division->Id;
+        SetLocalizedText(*view.Title, Ids::CLAN_REQUIRED_LEAGUE);
+        view.SetChoices(std::vector<std::string>(m_divisions.size()), selected);
+        for (std::size_t i = 0; i < m_divisions.size(); ++i) {
+            auto* const badge = view.Items()[i]->Object().GetComponent<UIAccountFactionInfoView>();
+            badge->SetDivision(m.Divisions->CreateFactionViewData(m_divisions[i], {}));
+        }
+        WhileOpen += view.OnSelected.Subscribe([this](int chosen) { LogSelection(m_divisions[chosen]->Id); });
+        WhileOpen += view.OnAccepted.Subscribe([this](int chosen) {
+            if (chosen >= 0) m.Model->MinJoinDivision = m_divisions[chosen]->Id;
             CloseWindow();
         });
-        LogSelection(selected >= 0 ? divisions[selected].Division->Id : m.Model->MinJoinDivision.Value());
+        LogSelection(selected >= 0 ? m_divisions[selected]->Id : m.Model->MinJoinDivision.Value());
+    }
+    void WriteTexts(ClanEditMinJoinRankWindowView& view) override {
+        for (std::size_t i = 0; i < m_divisions.size(); ++i)
+            view.Items()[i]->SetName(Localization::Instance().ParseLocalizationString(m_divisions[i]->Name));
     }
     static void LogSelection(int divisionId) {
         HVLogger::Info("Selected division", {{CEParamNameI::DivisionId, divisionId}});
     }
 
     const Services m;
+    std::vector<Ref<Division>> m_divisions;
 };
 
 /// It begins with the language in which the player chats.
@@ -93,7 +98,7 @@ class ClanEditLanguageWindowUILayer final : public ClanEditBaseUIWindowLayer<Cha
         const List<Ref<HolmvikLocale>> locales = m.Locales->Locales();
         const Ref<HolmvikLocale> current = LocaleOf(locales, m.ChatLanguages->SelectedChatLanguage().Value());
         if (!current) throw HVException("No clan can speak the language of the chat");
-        view.Title->SetText(Localized(Ids::CLAN_LANGUAGE));
+        SetLocalizedText(*view.Title, Ids::CLAN_LANGUAGE);
         view.SetLocales(locales, current);
         WhileOpen += view.OnAcceptButtonPressed.Subscribe([this](const Ref<HolmvikLocale>& locale) {
             m.Model->Language = locale->Language;

@@ -9,6 +9,7 @@
 #include "client/meta/clans/edit/ClanEditServices.h"
 #include "client/meta/clans/edit/ClanEditWindows.h"
 #include "client/texts/Localization.h"
+#include "client/texts/Localizators.h"
 #include "core/tasks/TaskUtils.h"
 #include "core/text/StringUtils.h"
 #include "platform/scene/TemplateFile.h"
@@ -62,9 +63,9 @@ class ClanEditWindowUILayer final : public ClanEditBaseUIWindowLayer<ClanEditWin
  private:
     void ShowClan(ClanEditWindowView& view) override {
         const bool isEditMode = m.Model->IsEditMode;
-        view.Title->SetText(Localized(isEditMode ? Ids::CLAN_EDIT : Ids::CREATE_CLAN));
-        view.ChangeEmblem->Caption()->SetText(
-            Localized(isEditMode ? Ids::CLAN_CHANGE_EMBLEM : Ids::CREATE_EMBLEM));
+        SetLocalizedText(*view.Title, isEditMode ? Ids::CLAN_EDIT : Ids::CREATE_CLAN);
+        SetLocalizedText(*view.ChangeEmblem->Caption(),
+                         isEditMode ? Ids::CLAN_CHANGE_EMBLEM : Ids::CREATE_EMBLEM);
         view.Name->Interactable = !isEditMode;
         for (SceneObject* const part :
              {&view.ChangeName->Object(), &*view.Applications, &view.Save->Object()})

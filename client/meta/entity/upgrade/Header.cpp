@@ -92,11 +92,10 @@ void EntityInfoCommonInfoController::Subscribe() {
         ShowCount();
         ShowLevel(/*restartHint=*/false);
     };
-    for (ReactiveDictionary<int, int>* means :
-         {&m.Cards->CardsCollection(), &m.Currencies->CurrencyCollection()}) {
-        WhileOnScreen += means->ObserveAdd().Subscribe(onMeans);
-        WhileOnScreen += means->ObserveReplace().Subscribe(onMeans);
-    }
+    WhileOnScreen += m.Cards->CardsCollection().ObserveAdd().Subscribe(onMeans);
+    WhileOnScreen += m.Cards->CardsCollection().ObserveReplace().Subscribe(onMeans);
+    WhileOnScreen += m.Currencies->SoftCurrency().Changes().Subscribe(onMeans);
+    WhileOnScreen += m.Currencies->BooksCurrency().Changes().Subscribe(onMeans);
     const auto onScroll = [this](const auto& change) {
         if (Selected() && Selected()->Id == change.Key) RebuildAllInfo(/*restartHint=*/false);
     };

@@ -1,6 +1,7 @@
 #pragma once
 #include "client/gui/elements/NextPress.h"
 #include "client/meta/entity/info/StatRows.h"
+#include "platform/motion/Tween.h"
 
 namespace zarn {
 class CanvasGroup;

@@ -18,6 +18,7 @@
 #include "client/meta/lobby/screen/LobbyScreenView.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "client/texts/Localizators.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/ComponentPool.h"
 #include "platform/scene/TemplateFile.h"
@@ -138,7 +139,7 @@ class PlayersListsController final : public IInitializable, public DisposableWit
 
         Subscriptions += m.Lobby->OnLobbyEntered.Subscribe([this](const LobbyScreenData& data) {
             m.Lists->SetInitialData(data.Lobby->LobbyType, data.Lobby->InviteSlots, m.Lobby->IsInLeaderMode);
-            Live(m.View->FriendsTab->Hint->GetComponent<TextLabel>())->SetText(Localized(Ids::NO_FRIENDS));
+            SetLocalizedText(*Live(m.View->FriendsTab->Hint->GetComponent<TextLabel>()), Ids::NO_FRIENDS);
             m.View->PlayersTabs->BuildTabs(/*selectDefaultTab=*/true);
         });
         Subscriptions += m.Lobby->OnLobbyLeft.Subscribe([this] { m.Lists->Clear(); });

@@ -156,7 +156,7 @@ class MatchingWindowLayer : public ViewWindowLayer<TView> {
         this->WhileOpen += Subscription([timer = m_services.Timer] { timer->StopTimer(); });
     }
     void OnPress(UIButton& button, Ids caption, std::function<void()> action) {
-        button.Caption()->SetText(Localized(caption));
+        SetLocalizedText(*button.Caption(), caption);
         this->WhileOpen += button.OnSinglePressEvent.Subscribe(std::move(action));
     }
 
@@ -185,14 +185,16 @@ class MatchingNotifyUILayer final : public MatchingWindowLayer<MatchingNotifyVie
     void OnOpening(MatchingNotifyView& view) override {
         const auto schedule = Schedule();
         if (!schedule) return CloseWindow();
-        const ReminderWords words = ShowTarget(view);
-        view.UpperText->SetText(Localized(words.UntilBattle));
-        view.BottomText->SetText(Localized(words.Question));
         OnPress(*view.AcceptButton, Ids::GO_OVER, [this] { Accept(); });
         OnPress(*view.CancelButton, Ids::DECLINE, [this] { CloseWindow(); });
         Timer().OnTimerEndAction = [this] { CloseWindow(); };
         CountDownTo(*schedule->NextMatchingDateTime().Value(), view);
         PlaySound(SoundEventType::UIMetaRankedModeAvailable);
+    }
+    void WriteTexts(MatchingNotifyView& view) override {
+        const ReminderWords words = ShowTarget(view);
+        view.UpperText->SetText(Localized(words.UntilBattle));
+        view.BottomText->SetText(Localized(words.Question));
     }
 
     void Accept() {
@@ -243,7 +245,6 @@ class MatchingSubscribeUILayer final : public MatchingWindowLayer<MatchingSubscr
     void OnOpening(MatchingSubscribeView& view) override {
         const auto schedule = Schedule();
         if (!schedule) return CloseWindow();
-        view.UpperText->SetText(Localized(ShowTarget(view).UntilNextBattle));
         Reminders().IsModeScheduled(Target()) ? OfferToUnsubscribe(view) : OfferToSubscribe(view, schedule);
         // One battle may begin while the player looks at the window.
         WhileOpen += schedule->NextMatchingDateTime().Subscribe([this, &view](std::optional<DateTime> next) {
@@ -251,9 +252,15 @@ class MatchingSubscribeUILayer final : public MatchingWindowLayer<MatchingSubscr
         });
     }
 
+    void WriteTexts(MatchingSubscribeView& view) override {
+        view.UpperText->SetText(Localized(ShowTarget(view).UntilNextBattle));
+        view.BottomText->SetText(Reminders().IsModeScheduled(Target())
+                                     ? Localized(Ids::YOU_ARE_ALREADY_SUBSCRIBED_TO_THE_NOTIFICATIONS)
+                                     : Localized(Ids::YOU_WILL_RECEIVE_NOTIFICATION_X_MINUTES_BEFORE_BATTLE_0,
+                                                 Schedule()->ModeAvailableNotifyMinutes));
+    }
+
     void OfferToSubscribe(const MatchingSubscribeView& view, std::shared_ptr<MatchingInterval> schedule) {
-        view.BottomText->SetText(Localized(Ids::YOU_WILL_RECEIVE_NOTIFICATION_X_MINUTES_BEFORE_BATTLE_0,
-                                           schedule->ModeAvailableNotifyMinutes));
         OnPress(*view.AcceptButton, Ids::SUBSCRIBE, [this, schedule] {
             if (const auto time = schedule->GetModeNotify()) Reminders().Schedule(Target(), *time);
             CloseWindow();
@@ -261,7 +268,6 @@ class MatchingSubscribeUILayer final : public MatchingWindowLayer<MatchingSubscr
         OnPress(*view.CancelButton, Ids::DECLINE, [this] { CloseWindow(); });
     }
     void OfferToUnsubscribe(const MatchingSubscribeView& view) {
-        view.BottomText->SetText(Localized(Ids::YOU_ARE_ALREADY_SUBSCRIBED_TO_THE_NOTIFICATIONS));
         OnPress(*view.AcceptButton, Ids::OK, [this] { CloseWindow(); });
         OnPress(*view.CancelButton, Ids::UNSUBSCRIBE, [this] {
             Reminders().CancelSchedule(Target());

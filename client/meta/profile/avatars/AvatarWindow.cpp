@@ -74,6 +74,8 @@ class AvatarChangeWindowUILayer final : public ViewWindowLayer<ChangeAvatarWindo
         });
     }
 
+    void WriteTexts(ChangeAvatarWindowView&) override { ShowSelection(); }
+
     void ShowCells(ChangeAvatarWindowView& view) {
         const auto select = [this](const AvatarCell& cell) { Select(cell); };
         view.AvatarTabView->Initialize(m.Cells->Avatars(), select);

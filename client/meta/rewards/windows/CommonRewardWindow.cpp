@@ -133,6 +133,7 @@ class CommonRewardWindowUILayer final : public ViewWindowLayer<CommonRewardWindo
 
  private:
     void OnOpening(CommonRewardWindowView& view) override {
+        if (!m_data) return CloseWindow();  // somebody went there without rewards
         m_isClosing = false;
         view.Header->SetText(Localized(m_data->IsPurchase ? Ids::CONGRATS_WITH_BUY : Ids::YOUR_REWARD));
         WhileOpen += view.ContinueButton->OnSinglePressEvent.Subscribe([this] { Continue(); });
