@@ -60,13 +60,12 @@ TEST_F(BattleHelpersTest, ThePlayerIsTheFirstPersonAndNoHeroIsNewTwice) {
     EXPECT_TRUE(side.HeroSummonedBefore(paladin));
 }
 
-TEST_F(BattleHelpersTest, AScrollsCloudDriftsOverTheEdgeOfTheMap) {
+TEST_F(BattleHelpersTest, WhatStraysOverTheEdgeOfTheMapIsAsHighAsThere) {
     for (const auto& [id, type] : Entities().OwnSide().UnitPrototypes) {
-        if (!type->Scroll()) continue;
         const auto heightAt = [&](float x) {
             return ClientUnitHelper::CalculatePosition(*type, *type->States[0], {x, 0, 12}).Position.y;
         };
-        EXPECT_NEAR(heightAt(-1), heightAt(1), 1) << type->ModelName;
+        EXPECT_NEAR(heightAt(-1), heightAt(0.1f), 0.01f) << type->ModelName;
     }
     EXPECT_THAT(Client.Errors(), testing::IsEmpty());
 }

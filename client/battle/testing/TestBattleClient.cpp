@@ -130,7 +130,9 @@ void TestBattleClient::Open(std::string_view name, const Ref<Battle>& battle) {
 }
 
 void TestBattleClient::RunUntilBattleRuns() {
-    RunUntil([this] { return Context::BattleState() == BattleState::Run || !Errors().empty(); });
+    const std::size_t errorsBefore = Errors().size();
+    RunUntil(
+        [=, this] { return Context::BattleState() == BattleState::Run || Errors().size() > errorsBefore; });
 }
 
 void TestBattleClient::StartRecording(std::string_view name, Ref<Battle> battle) {

@@ -78,30 +78,35 @@ class Comparison {
     }
 
     void CompareBuildings(const BattleSide& side) {
-        Expect("buildings of side", side.Id, CompareStanding(side.Buildings) + CompareStanding(side.Walls),
-               std::ssize(Entities().Side(side.Id).Buildings()));
+        std::set<int> standing;
+        CompareStanding(side.Buildings, standing);
+        CompareStanding(side.Walls, standing);
+        for (const ClientBuilding* view : Entities().Side(side.Id).Buildings()) {
+            if (!standing.contains(view->Id()))
+                Note("building {}, a {}, does not stand any more", view->Id(), view->Prototype().ModelName);
+        }
     }
 
-    /// Gives how many they are.
-    int CompareStanding(const auto& structures) {
-        int count = 0;
+    /// Notes their ids.
+    void CompareStanding(const auto& structures, std::set<int>& standing) {
         for (const auto& structure : structures) {
             if (!structure || structure->Life <= 0) continue;
-            ++count;
             const int id = structure->Id;
+            standing.insert(id);
             const ClientBuilding* const view = Entities().Buildings.GetValueOrNull(id);
             if (!view) {
                 Note("building {} has no view", id);
                 continue;
             }
-            if (!structure->LifeChanged) Expect("life of building", id, structure->Life, view->Health());
+            // The player does not hear of what happens in the fog.
+            if (!structure->LifeChanged && view->IsVisibleForUser())
+                Expect("life of building", id, structure->Life, view->Health());
             Expect("sight of building", id, int(structure->Visible[m_fogPos]), int(view->VisibleState()));
             Expect("column of building", id, structure->X, view->Cell().X);
             Expect("row of building", id, structure->Y, view->Cell().Y);
             Expect("whether to repair building", id, structure->Repair || structure->AutoRepair,
                    view->IsRepairRequired());
         }
-        return count;
     }
 
     void CompareMines(const BattleSide& side) {

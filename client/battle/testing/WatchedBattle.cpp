@@ -7,6 +7,7 @@
 #include "client/battle/testing/ViewComparison.h"
 #include "client/battle/units/ClientUnit.h"
 #include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
 
 namespace zarn::view {
 namespace {
@@ -58,7 +59,7 @@ int WatchedBattleTest::LogicTick() { return Context::LogicExecutor->LogicTick();
 
 std::vector<std::string> WatchedBattleTest::Errors() {
     std::vector<std::string> errors = Client.Errors();
-    std::erase(errors, ExpectedError);
+    std::erase_if(errors, [this](const std::string& error) { return ExpectedErrors.contains(error); });
     return errors;
 }
 

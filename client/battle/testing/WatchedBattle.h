@@ -1,6 +1,8 @@
 #pragma once
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "client/battle/testing/TestBattleClient.h"
 
 namespace zarn::view {
@@ -18,8 +20,8 @@ class WatchedBattleTest : public testing::Test {
     static bool IsOver() { return ClientBattleContext::Run.IsBattleFinished; }
 
     TestBattleClient Client{2, FrameLoop::RealTime::Frames};
-    /// It says nothing of the views.
-    std::string ExpectedError;
+    /// They say nothing of the views.
+    std::set<std::string> ExpectedErrors;
 
  private:
     std::vector<std::string> Errors();

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "client/battle/entities/BattleEntities.h"
 #include "client/battle/map/ClientBattleMap.h"
 #include "core/geometry/Util3d.h"
 #include "platform/physics/Collider.h"
@@ -28,6 +29,14 @@ const WeaponType* FindBombardWeapon(const ClientUnit& unit) {
     return nullptr;
 }
 
+/// Clouds, flyers and those who make way for others stray over the edge a little. They are as high as there.
+Vector3 NearestOnMap(Vector3 position) {
+    constexpr float kEdge = 0.01f;
+    const ClientBattleMap& map = Entities().Map;
+    return {std::clamp(position.x, kEdge, map.Width - kEdge), position.y,
+            std::clamp(position.z, kEdge, map.Height - kEdge)};
+}
+
 }  // namespace
 
 Placement CalculatePosition(const UnitType& type, const UnitStateType& state, Vector3 position) {
@@ -35,14 +44,12 @@ Placement CalculatePosition(const UnitType& type, const UnitStateType& state, Ve
     const float altitude = BattleMap3DUtils::LogicSizeToWorldSize(state.Altitude);
     if (!IsTerrainFollowing(type, state)) return {.Position = {position.x, altitude, position.z}};
 
-    const SurfaceRaycastHit ground = BattleSurfaceUtils::RaycastDownOnSurfaceFast(position);
-    if (!ground.Collider && type.Scroll())
-        return {.Position = position + kUp * altitude};  // a cloud drifts on
+    const SurfaceRaycastHit ground = BattleSurfaceUtils::RaycastDownOnSurfaceFast(NearestOnMap(position));
     if (!ground.Collider) {
         HVLogger::Error("Unit was moved outside terrain");
         return {.Position = position};
     }
-    return {.Position = ground.Point + kUp * altitude,
+    return {.Position = {position.x, ground.Point.y + altitude, position.z},
             .Orientation =
                 state.Vertical == 1 ? std::nullopt : std::optional(Mix(kUp, ground.Orientation, kTilt)),
             .SurfaceLayer = ground.Collider->Object().Layer};
