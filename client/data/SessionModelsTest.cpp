@@ -16,6 +16,7 @@
 #include "shared/battle/rules/Fraction.h"
 #include "shared/protocol/account/PublicAccount.h"
 #include "shared/protocol/battle/BattleInfo.h"
+#include "shared/protocol/lobby/Lobby.h"
 #include "shared/protocol/missions/MapDescription.h"
 #include "shared/protocol/session/Locale.h"
 
@@ -121,6 +122,16 @@ TEST_F(SessionModelsTest, OurPlayerAndHisAllianceComeFirstOnTheLoadingScreen) {
             order.push_back(player.IsUnknownPlayer ? -1 : player.Account->Id);
     }
     EXPECT_THAT(order, ElementsAre(7, 6, 5, -1));
+}
+
+TEST_F(SessionModelsTest, AnEmptySeatOfALobbyLeavesTheOthersTheirNames) {
+    const Map<int, Ref<PublicAccount>> known{{5, New<PublicAccount>(5)}};
+    const List<Ref<LobbySlot>> seats{
+        New<LobbySlot>(1, 0),
+        New<LobbySlot>(New<LobbyPlayerInfo>(5, FactionEnum::LIGHT, PingLevelEnum()), 1, 1)};
+    const auto alliances = ClientBattleDescriptionFactory::GetAlliancesInfo(seats, known);
+    ASSERT_EQ(alliances.size(), 1);
+    EXPECT_EQ(alliances[0].Players.size(), 1);
 }
 
 }  // namespace

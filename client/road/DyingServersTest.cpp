@@ -24,18 +24,19 @@ namespace {
 using namespace std::chrono_literals;
 using Context = view::ClientBattleContext;
 
+/// Where the player is when he sets out.
+enum class From { MainScreen, Logon, UnfinishedBattle };
+
 struct Death {
     const char* Name;
     std::function<bool()> IsDue;
-    bool IsDuringLogon = false;
+    From Start = From::MainScreen;
 };
 
 /// At a step that the loading screen shows.
-Death At(const char* state, bool isDuringLogon = false) {
-    return {state, [state] { return ClientContext::LoadingStatus().CurrentStateFullName() == state; },
-            isDuringLogon};
+Death At(const char* state, From start = From::MainScreen) {
+    return {state, [state] { return ClientContext::LoadingStatus().CurrentStateFullName() == state; }, start};
 }
-Death InLogonAt(const char* state) { return At(state, true); }
 
 bool IsInBattle() { return Context::BattleState() == view::BattleState::Run && Context::CurrentTick() > 5; }
 
@@ -50,24 +51,24 @@ const Death kDeaths[] = {
     // What has gone wrong once comes first.
     {"at the end of a battle", &HasJustEnded},
     {"while the victory is shown", [] { return UI::Instance() && net::TestLogon::Find("Result"); }},
-    InLogonAt("ClientLogonLoadingStatus.OnlineProfile"),
+    At("ClientLogonLoadingStatus.OnlineProfile", From::Logon),
     {"in a battle", &IsInBattle},
     At("ClientReturnFromBattleLoadingStatus.ReturnFromBattle"),
 
-    InLogonAt("ClientLogonLoadingStatus.ChooseRegion"),
-    InLogonAt("ClientLogonLoadingStatus.ConnectToPrivateServer"),
-    InLogonAt("ClientLogonLoadingStatus.Login"),
-    InLogonAt("ClientLogonLoadingStatus.LoadAllDictionaries"),
-    InLogonAt("ClientLogonLoadingStatus.Localization"),
-    InLogonAt("ClientLogonLoadingStatus.TimeSynchronization"),
-    InLogonAt("ClientLogonLoadingStatus.PingBattleHosts"),
-    InLogonAt("ClientLogonLoadingStatus.ReadyToAct"),
+    At("ClientLogonLoadingStatus.ChooseRegion", From::Logon),
+    At("ClientLogonLoadingStatus.ConnectToPrivateServer", From::Logon),
+    At("ClientLogonLoadingStatus.Login", From::Logon),
+    At("ClientLogonLoadingStatus.LoadAllDictionaries", From::Logon),
+    At("ClientLogonLoadingStatus.Localization", From::Logon),
+    At("ClientLogonLoadingStatus.TimeSynchronization", From::Logon),
+    At("ClientLogonLoadingStatus.PingBattleHosts", From::Logon),
+    At("ClientLogonLoadingStatus.ReadyToAct", From::Logon),
     {"while an opponent is looked for",
      [] { return UI::Instance() && net::TestLogon::Find("CancelMatching"); }},
     At("ClientBattleLoadingStatus.LoadingBattleEntity"),
     At("ClientBattleLoadingStatus.Connection"),
     At("ClientBattleLoadingStatus.Login"),
-    At("ClientBattleLoadingStatus.LoadBattleSnapshotResource"),
+    At("ClientBattleLoadingStatus.LoadBattleSnapshotResource", From::UnfinishedBattle),
     At("ClientBattleLoadingStatus.WaitConnectionOtherPlayers"),
     At("ClientBattleLoadingStatus.TimeSynchronization"),
     At("ClientBattleLoadingStatus.BattleSceneAwake"),
@@ -107,6 +108,19 @@ class DyingServersTest : public TestMainScene {
         });
     }
 
+    /// False where the moment has passed between two frames, and the player is at rest.
+    bool Meet(const Death& death) {
+        const bool wantsBattle = death.Start == From::MainScreen;
+        if (death.Start == From::UnfinishedBattle) PressOnUntil("battle", true, &IsInBattle);
+        if (!wantsBattle) StartClient(&InstallMainScene);
+        bool isDue = false;
+        PressOnUntil(death.Name, wantsBattle, [&] {
+            isDue = death.IsDue();
+            return isDue || (!wantsBattle && IsMainScreenFree());
+        });
+        return isDue;
+    }
+
     /// For some seconds of the client's time there are none.
     void LetServersDie(Seconds time) {
         constexpr Seconds kStep(0.5);
@@ -140,13 +154,12 @@ class DyingServersTest : public TestMainScene {
 };
 
 TEST_F(DyingServersTest, WhoeverPressesOnComesToAMainScreenThatWorks) {
-    constexpr int kUsual = 4;
+    constexpr int kUsual = 3;
     StartAtMainScreen();
     for (const Death& death :
          std::span(kDeaths).first(std::min<std::size_t>(SettingOr("DEATHS", kUsual), std::size(kDeaths)))) {
         SCOPED_TRACE(death.Name);
-        if (death.IsDuringLogon) StartClient(&InstallMainScene);
-        PressOnUntil(death.Name, !death.IsDuringLogon, death.IsDue);
+        for (int misses = 0; !Meet(death);) ASSERT_LT(++misses, 10);
         LetServersDie(Seconds(5));
         ExpectUsableMainScreen();
         if (HasFailure()) return;

@@ -3,6 +3,7 @@
 
 #include "client/gui/elements/UI.h"
 #include "client/gui/testing/Pressable.h"
+#include "client/gui/windows/UIWaitingWindow.h"
 #include "client/meta/MainInstaller.h"
 #include "client/road/testing/HandsTest.h"
 #include "platform/testing/SettingOr.h"
@@ -23,9 +24,6 @@ constexpr std::string_view kLeave = "(the game is left, or the player comes back
 
 class HastyHandsTest : public HandsTest {
  protected:
-    // Nobody waits for some of the answers any more, and some requests are refused for coming twice.
-    HastyHandsTest() { ExpectedErrors = testing::_; }
-
     bool Perform(const std::string& act) override {
         Application& application = Client->Application;
         if (act == kSlow) {
@@ -45,7 +43,8 @@ class HastyHandsTest : public HandsTest {
     }
 
     void Hurry(std::mt19937& chance) {
-        const std::string act = Choose(chance);
+        std::string act;
+        Expect("something to do", [&] { return !(act = Choose(chance)).empty(); });
         Note(act);
         Perform(act);
         for (unsigned frame = chance() % 6; frame > 0; --frame) {
@@ -57,14 +56,17 @@ class HastyHandsTest : public HandsTest {
         StartClient(&InstallMainScene);
     }
 
+    /// Empty while there is nothing to press.
     std::string Choose(std::mt19937& chance) const {
-        if (m_isAway) return std::string(kLeave);  // there is nothing else to press
-        const int dice = static_cast<int>(chance() % 200);
-        constexpr std::string_view kEvents[] = {kSlow, kSlow, kLowMemory, kLeave, kCut, kClient};
-        if (dice < std::ssize(kEvents)) return std::string(kEvents[dice]);
+        if (m_isAway) return std::string(kLeave);
         std::vector<Pressable> all = UI::Instance() ? AllPressable() : std::vector<Pressable>();
-        const Pressable* const target = dice < 25 ? nullptr : AnyReachable(all, chance);
-        return target ? std::string(dice < 50 ? kTwice : "") + target->Name : std::string(kBack);
+        std::erase_if(all, [](const Pressable& one) { return one.Object->GetComponent<UIWaitingWindow>(); });
+        const Pressable* const target = AnyReachable(all, chance);
+        constexpr std::string_view kEvents[] = {kSlow, kSlow, kLowMemory, kLeave, kCut, kClient};
+        const int dice = static_cast<int>(chance() % 200);
+        if (dice < std::ssize(kEvents) && (target || chance() % 50 == 0)) return std::string(kEvents[dice]);
+        if (!target) return "";
+        return dice < 25 ? std::string(kBack) : std::string(dice < 50 ? kTwice : "") + target->Name;
     }
 
     /// Back from wherever the haste has led.

@@ -335,9 +335,7 @@ void ServerMessagesService::HandleMandatoryMessageException(const RecordType& me
     const HVException logged(text, details, failure);
     HVLogger::Exception(logged);
     if (const std::shared_ptr<AbstractClientNetworkConnector> connector = Connector()) {
-        const auto relogin = [active = m_connector] {
-            if (active->Value()) active->Value()->ToReloading(LogoutReason::ConnectionTroubles);
-        };
+        const auto relogin = [&scene = *connector] { scene.ToReloading(LogoutReason::ConnectionTroubles); };
         connector->ConnectorStateAdd(std::make_shared<CSShowInformationWindow>(
             DialogWindowContent{header, {}, {}}, DomainEnum::AUTHORIZATION, relogin));
     }
