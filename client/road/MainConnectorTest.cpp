@@ -214,8 +214,6 @@ TEST_F(MainConnectorTest, AfterABattleAndItsReplayTheSameSessionGoesOn) {
     ExpectBattle();
     LeaveReplay();
     Expect("restored session", [&] { return *restore && IsRunning(); });
-    Expect("the battles, among which replays are chosen", [] { return IsInMain() && Find("ModeFilter"); });
-    Tap("Back");
     ExpectMainScreen();
 
     Expect("call to a battle", [this] {

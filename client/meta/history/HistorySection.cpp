@@ -1,7 +1,4 @@
-#include "client/app/shell/ClientMainContext.h"
 #include "client/data/PersistentMinimapsRepository.h"
-#include "client/data/SmallModels.h"
-#include "client/data/history/ReplaySearch.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/gui/players/AccountsDataFactory.h"
 #include "client/meta/frame/UIMainContext.h"
@@ -50,7 +47,6 @@ const TemplateClass<ProfileBattleHistoryView> kProfileBattleHistoryView;
 
 /// The player's battles, beside the profile. The chosen mode stays as long as the main scene.
 class BattleHistoryScreenUILayer final : public profile::AbstractProfileSubSectionUILayer,
-                                         public IInitializable,
                                          public ILocalizable {
  public:
     TYPE_NAME("BattleHistoryScreenUILayer")
@@ -60,8 +56,6 @@ class BattleHistoryScreenUILayer final : public profile::AbstractProfileSubSecti
         std::shared_ptr<ModeFilterWindow> FilterWindow;
         std::shared_ptr<net::IServerMessagesService> Messages;
         std::shared_ptr<profile::ProfileClientRemoteUtils> Look;
-        std::shared_ptr<PersistentMainReadyToActModel> ReadyToAct;
-        std::shared_ptr<PersistentReplaySubReopenData> Search;
     };
 
     BattleHistoryScreenUILayer(std::shared_ptr<frame::SectionFrame> frame,
@@ -69,19 +63,6 @@ class BattleHistoryScreenUILayer final : public profile::AbstractProfileSubSecti
         : AbstractProfileSubSectionUILayer(std::move(frame), LocationType::ProfileBattleHistory,
                                            std::move(showData)),
           m(std::move(needs)) {}
-
-    /// Who has watched a replay returns to the battles; a tester, to the settings where it was searched for.
-    void Initialize() override {
-        if (ClientMainContext::Session.MainStartMode != MainStartMode::FromBattleReplay ||
-            m.Search->NeedReopen || !m.Look->IsNewLook())
-            return;
-        m_returning = SubscribeToAllDataReady(
-            [this, isDue = true]() mutable {
-                if (std::exchange(isDue, false))
-                    std::shared_ptr(Frame->Screens)->GoTo({LocationType::ProfileBattleHistory});
-            },
-            m.ReadyToAct);
-    }
 
     void Localize() override {
         if (!IsShown() || !m.Look->IsNewLook()) return;
@@ -144,7 +125,7 @@ class BattleHistoryScreenUILayer final : public profile::AbstractProfileSubSecti
     const Needs m;
     int m_selectedFilter = 0;
     OptionalCts m_open;
-    Subscription m_filterButton, m_returning;
+    Subscription m_filterButton;
 };
 
 }  // namespace
