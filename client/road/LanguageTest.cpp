@@ -92,7 +92,7 @@ class LanguageTest : public TestMainScene {
             m_someClan = server::Clan::All(server).front().Id();
         });
         StartClient(&InstallMainScene);
-        Expect("offer", [] {
+        Expect("offer", [this] {
             if (!IsInMain()) return false;
             if (Find("CloseOffer")) return true;
             if (SceneObject* const letter = Find("Close")) Tap(letter);

@@ -192,7 +192,7 @@ TEST_F(PlayersTest, ABadgeShowsTheDivisionThatARatingReaches) {
     MakeFrom(R"({"Use": "Row", "Sprite": "Card", "ManualHorizontalLayoutGroup": {"Padding": 24}, "Children": {
         "Large": {"Use": "Players/RatingBadge"}, "Small": {"Use": "Players/League"}}})");
     const RatingViewProvider ratings(leagues, features, Scene.Resolve<FactionInfoViewDataFactory>());
-    const auto& large = *Find("Large")->GetComponent<UIAccountFactionInfoView>();
+    auto& large = *Find("Large")->GetComponent<UIAccountFactionInfoView>();
     ratings.Build(250, FactionEnum::LIGHT, large, 12);
     ratings.Build(300, FactionEnum::LIGHT, *Find("Small")->GetComponent<UIAccountFactionInfoView>());
     EXPECT_THAT(ShownTexts(), testing::UnorderedElementsAre("Silver", "250", "+12", "Silver", "300"));
