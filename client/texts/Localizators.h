@@ -43,6 +43,10 @@ class LocalizatorRichText final : public LocalizatorAbstract {
 
  protected:
     void OnCreated() override;
+    /// One that code has just added has no text yet.
+    void OnEnabled() override {
+        if (LocalizationStringId != kNoTextId) Localize();
+    }
 };
 
 /// Writes a text of the dictionary that changes with the language. Nobody else may write that label then.

@@ -69,7 +69,7 @@ class OfferWindowUILayer final : public ViewWindowLayer<OfferWindowContainerView
         WhileOpen += SubscribeToAllDataReady([this] { OnOffersChanged(); }, m.Windows);
     }
     void Localize() override {
-        if (m_offer) Show();
+        if (IsShown() && m_offer) Show();
     }
     void OnClosing(OfferWindowContainerView&) override {
         if (m_offer) HVSafeInvoke([this] { SendCloseEvent(); });

@@ -66,7 +66,10 @@ class TalentWindowUILayer final : public ViewWindowLayer<TalentWindowView> {
     void Localize() override {
         if (IsShown() && m_isFilled) Fill(WindowView(), FindElement());
     }
-    void OnClosing(TalentWindowView&) override { CtsUtils::CancelDisposeAndSetAsNull(m_cts); }
+    void OnClosing(TalentWindowView&) override {
+        m_press = Subscription();
+        CtsUtils::CancelDisposeAndSetAsNull(m_cts);
+    }
 
     const ElementData& FindElement() const {
         for (const auto& milestone : m.Milestones->Milestones()) {

@@ -253,11 +253,13 @@ class MatchingSubscribeUILayer final : public MatchingWindowLayer<MatchingSubscr
     }
 
     void WriteTexts(MatchingSubscribeView& view) override {
+        const auto schedule = Schedule();
+        if (!schedule) return;  // the last battle has begun meanwhile
         view.UpperText->SetText(Localized(ShowTarget(view).UntilNextBattle));
         view.BottomText->SetText(Reminders().IsModeScheduled(Target())
                                      ? Localized(Ids::YOU_ARE_ALREADY_SUBSCRIBED_TO_THE_NOTIFICATIONS)
                                      : Localized(Ids::YOU_WILL_RECEIVE_NOTIFICATION_X_MINUTES_BEFORE_BATTLE_0,
-                                                 Schedule()->ModeAvailableNotifyMinutes));
+                                                 schedule->ModeAvailableNotifyMinutes));
     }
 
     void OfferToSubscribe(const MatchingSubscribeView& view, std::shared_ptr<MatchingInterval> schedule) {
