@@ -62,8 +62,8 @@ WeaponTargeting::WeaponTargeting(const Dynamic& owner, const List<Ref<Weapon>>& 
     if (const auto* const point = dynamic_cast<const EmptyTarget*>(target)) {
         m_targetPoint =
             LogicPointToWorldPoint(point->X * kLogicCell + point->Dx, point->Y * kLogicCell + point->Dy);
-    } else if (target) {
-        m_targetId = target->Id;
+    } else if (target && target->DynCategory != DynamicCategory::DYNAMIC_CATEGORY_BUILDING_PLAN) {
+        m_targetId = target->Id;  // a plan has nothing to aim at
     }
 }
 

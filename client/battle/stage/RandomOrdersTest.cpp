@@ -57,10 +57,10 @@ class RandomOrders final : public AbstractAICommandLogReader {
 class RandomOrdersTest : public WatchedBattleTest {
  protected:
     RandomOrdersTest() {
-        // Half of the orders make no sense, and a rich side has more heroes than there are slots for.
-        ExpectedErrors = {"AI command failed",
-                          "MarkersManager.TryCreateMarker:: Marker type ID out of range.",
-                          "UIBattleHeroGroup.Initiate::Failed to find reserved or free hero slot"};
+        // Half of the orders make no sense, a rich side has more heroes than there are slots for, and units
+        // may come to a cell a little earlier or later than they have planned.
+        ExpectedErrors = {"AI command failed", "MarkersManager.TryCreateMarker:: Marker type ID",
+                          "UIBattleHeroGroup.Initiate::Failed to find", "Logic::PathSchedError"};
         LogicExecutor::StartingProcessLogicTimeout = 100;  // until there are orders
     }
 

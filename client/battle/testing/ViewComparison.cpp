@@ -59,6 +59,7 @@ class Comparison {
     }
 
     void Compare(const Unit& unit, const ClientUnit& view) {
+        if (!unit.CreatedOnClient) return;  // it is still being summoned
         // What it has regenerated is told every few ticks only.
         if (!unit.LifeChanged) Expect("life of unit", unit.Id, unit.Life, view.Health());
         Expect("side of unit", unit.Id, unit.Side->Id, view.Side().Id);

@@ -59,7 +59,10 @@ int WatchedBattleTest::LogicTick() { return Context::LogicExecutor->LogicTick();
 
 std::vector<std::string> WatchedBattleTest::Errors() {
     std::vector<std::string> errors = Client.Errors();
-    std::erase_if(errors, [this](const std::string& error) { return ExpectedErrors.contains(error); });
+    std::erase_if(errors, [this](const std::string& error) {
+        return std::ranges::any_of(ExpectedErrors,
+                                   [&](std::string_view beginning) { return error.starts_with(beginning); });
+    });
     return errors;
 }
 

@@ -1,8 +1,6 @@
 #pragma once
 #include <gmock/gmock.h>
 
-#include <set>
-
 #include "client/battle/testing/TestBattleClient.h"
 
 namespace zarn::view {
@@ -20,8 +18,8 @@ class WatchedBattleTest : public testing::Test {
     static bool IsOver() { return ClientBattleContext::Run.IsBattleFinished; }
 
     TestBattleClient Client{2, FrameLoop::RealTime::Frames};
-    /// They say nothing of the views.
-    std::set<std::string> ExpectedErrors;
+    /// How those begin that say nothing of the views.
+    std::vector<std::string_view> ExpectedErrors;
 
  private:
     std::vector<std::string> Errors();
