@@ -39,7 +39,6 @@ void ChoiceWindowView::SetChoices(const std::vector<std::string>& names, int sel
     int index = 0;
     FillRow(m_itemTemplate, names, m_items, m_list->Content(),
             [&](const std::string& name, ChoiceItemView& item) {
-                item.Object().Name = name;
                 item.Fill(name, index == selected, [this, index] { Select(index); });
                 ++index;
             });

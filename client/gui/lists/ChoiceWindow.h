@@ -13,7 +13,10 @@ class ChoiceItemView final : public UIElement {
     TYPE_NAME("ChoiceItemView")
 
     void Fill(std::string_view name, bool isSelected, std::function<void()> onPress);
-    void SetName(std::string_view name) const { m_name->SetText(name); }
+    void SetName(std::string_view name) {
+        Object().Name = name;
+        m_name->SetText(name);
+    }
     void SetSelected(bool isSelected) const { m_selected->SetActive(isSelected); }
 
  protected:

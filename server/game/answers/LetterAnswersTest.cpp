@@ -87,6 +87,7 @@ TEST_F(LetterAnswersTest, ADefeatSaysOnceWhichLessonAnswersIt) {
     GameServer& server = m_server.Game;
     /// Gives the lesson of a new letter; 0 where none has come.
     const auto lose = [&](int goldOfOpponent) {
+        m_player->Inbox.clear();
         const std::size_t before = Letters().size();
         const Outcome outcome = MakeOutcome<PvpBattleResult>(*m_player, "duel", /*hasWon=*/false);
         outcome.Result->ExtendedStatistics[1]->HistorySideStatistics->Gold = goldOfOpponent;

@@ -76,8 +76,8 @@ TEST_F(UpgradeTest, AHintSaysWhatIsMissingFirst) {
         [&] { Player.Purse().Pay(Currency::ID_SOFT, Player.Purse().Amount(Currency::ID_SOFT), "spent"); });
     Start();
     const std::pair<Ref<Prototype>, const char*> cases[] = {
-        {Rule<ScrollType>("Fury"), "You need more experience for this upgrade."},
-        {Rule<UnitType>("Knight"), "You need more crowns for this upgrade."},
+        {Rule<ScrollType>("Fury"), "Play this scroll in battle: each time brings experience."},
+        {Rule<UnitType>("Knight"), "You need more crowns. Battles, quests and chests bring them."},
     };
     for (const auto& [prototype, hint] : cases) {
         Show(prototype);
@@ -88,7 +88,7 @@ TEST_F(UpgradeTest, AHintSaysWhatIsMissingFirst) {
     Give(Currency::ID_SOFT, 100);
     Wait(1);
     Tap("Promote");
-    EXPECT_THAT(ShownTexts(), Contains("You need more cards for this upgrade."));
+    EXPECT_THAT(ShownTexts(), Contains("You need more cards. Victories, chests and the shop bring them."));
 }
 
 TEST_F(UpgradeTest, TheArrowPointsToWhatThePlayerCanPay) {
