@@ -112,7 +112,7 @@ TEST_F(QuestsTest, ProgressShowsAndTheOtherFactionHasItsOwn) {
     Tap("Take");
     Wait(7);
     Advance({QuestConditionEnum::COMPLETE_PVP_BATTLE, 0, 2, FactionEnum::LIGHT});
-    TapIcon(0);
+    TapIcon(1);
     EXPECT_THAT(ShownTexts(), Contains(HasSubstr("2/3")));
     PressBack();
     Wait(1);
