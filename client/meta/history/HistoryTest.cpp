@@ -198,9 +198,9 @@ TEST_F(HistoryTest, AnEarlierBattlesSheetComesOverThatOfANewOneAndTheQueueGoesOn
     Expect("battles", [] { return CountOf("RightPlayers") > 0; });
     Settle();
     Tap("Open");
+    Expect("sheet of the earlier battle", [] { return Find("Watch") != nullptr; });
     Settle();
-    EXPECT_TRUE(Find("Watch"));
-    while (Find("Close") || Find("LeaveSheet")) {
+    for (int window = 0; window < 5 && (Find("Close") || Find("LeaveSheet")); ++window) {
         Tap(Find("LeaveSheet") ? "LeaveSheet" : "Close");
         Settle();
     }
