@@ -15,7 +15,7 @@ class Disposable : public IDisposable, public EventListener {
 
  protected:
     bool IsDisposed() const { return m_isDisposed; }
-    /// Throws ObjectDisposedException with the name of the class, where it has one.
+    /// Throws ObjectDisposedException with the name of the class.
     void ThrowIfDisposed() const;
 
  private:

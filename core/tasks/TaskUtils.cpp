@@ -5,14 +5,14 @@
 
 namespace zarn::TaskUtils {
 
-void detail::LogFailure(const std::exception_ptr& failure) { HVLogger::Exception(failure); }
-
-void detail::LogFailureButCancellation(const std::exception_ptr& failure) {
+void detail::LogFailure(Cancelling cancelling, const std::source_location& where) {
+    const std::exception_ptr failure = std::current_exception();
     try {
         std::rethrow_exception(failure);
     } catch (const OperationCanceledException&) {
+        if (cancelling == Cancelling::IsFailure) HVLogger::Exception(failure, {}, where);
     } catch (...) {
-        LogFailure(failure);
+        HVLogger::Exception(failure, {}, where);
     }
 }
 

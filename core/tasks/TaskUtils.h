@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <memory>
+#include <source_location>
 #include <utility>
 
 #include "core/tasks/SafeInvoke.h"
@@ -14,8 +15,20 @@ namespace zarn::TaskUtils {
 
 namespace detail {
 
-void LogFailure(const std::exception_ptr& failure);
-void LogFailureButCancellation(const std::exception_ptr& failure);
+enum class Cancelling { IsFailure, IsSilent };
+
+/// Of the failure that is being handled.
+void LogFailure(Cancelling cancelling, const std::source_location& where);
+
+template <class T>
+Task<> LogFailureOf(Task<T> task, Cancelling cancelling, std::source_location where) {
+    try {
+        co_await std::move(task);
+    } catch (const AbandonedException&) {
+    } catch (...) {
+        LogFailure(cancelling, where);
+    }
+}
 
 Task<> Keep(Subscription subscription, CancellationToken token);
 
@@ -46,15 +59,17 @@ Task<> ForEachValue(Source source, Function function, CancellationToken token) {
 
 }  // namespace detail
 
-/// Lets the task run and logs what it throws. `owner` lives until the task has ended.
+/// Lets the task run and logs what it throws as the caller's failure. `owner` lives until the task has ended.
 template <class T>
-void HVForget(Task<T> task, std::shared_ptr<const void> owner = nullptr) {
-    Forget(std::move(task), std::move(owner), &detail::LogFailure);
+void HVForget(Task<T> task, std::shared_ptr<const void> owner = nullptr,
+              std::source_location where = std::source_location::current()) {
+    Forget(detail::LogFailureOf(std::move(task), detail::Cancelling::IsFailure, where), std::move(owner));
 }
 /// Like HVForget, but a cancelled task ends silently.
 template <class T>
-void HVForgetWithCancelling(Task<T> task, std::shared_ptr<const void> owner = nullptr) {
-    Forget(std::move(task), std::move(owner), &detail::LogFailureButCancellation);
+void HVForgetWithCancelling(Task<T> task, std::shared_ptr<const void> owner = nullptr,
+                            std::source_location where = std::source_location::current()) {
+    Forget(detail::LogFailureOf(std::move(task), detail::Cancelling::IsSilent, where), std::move(owner));
 }
 
 /// Holds the subscription until the token is cancelled.

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "core/logging/CallSite.h"
 #include "core/logging/HVException.h"
 #include "core/tasks/CtsUtils.h"
 #include "core/tasks/Disposable.h"
@@ -37,6 +38,20 @@ TEST_F(TasksTest, FailuresOfForgottenTasksAreLogged) {
     HVForgetWithCancelling(Failing(FormatException("c")));
     RunFrames(1);
     EXPECT_THAT(m_log.Entries, ElementsAre("E OperationCanceledException", "E FormatException"));
+}
+
+TEST_F(TasksTest, AFailureIsLoggedAsThatOfItsCaller) {
+    struct Places final : TestLog {
+        void Log(const LogEntry& entry) override { Files.emplace_back(SourceFile(entry.Where)); }
+        std::vector<std::string> Files;
+    } places;
+    HVSafeInvoke([] { throw FormatException("x"); });
+    HVSafeInvoke([](int) { throw FormatException("x"); }, 1);
+    HVSafeInvoke([]() -> int { throw FormatException("x"); }, 7);
+    HVForget(Failing(FormatException("x")));
+    HVForgetWithCancelling(Failing(FormatException("x")));
+    RunFrames(1);
+    EXPECT_THAT(places.Files, testing::AllOf(testing::SizeIs(5), testing::Each("core/tasks/TasksTest.cpp")));
 }
 
 TEST_F(TasksTest, AFailingCallbackDoesNotReachItsCaller) {
