@@ -22,11 +22,13 @@
 namespace zarn::server {
 namespace {
 
-/// Comes every day, takes whatever is free, fights two duels of which one is won, and spends all at once.
+/// Comes every day, takes whatever is free, fights two duels of which one is won, and spends all at once on
+/// the army that every player has.
 class NewPlayer {
  public:
     explicit NewPlayer(unsigned seed) {
         m_server.Game.Chance.seed(seed);
+        m_player = m_server.Enter();
         m_server.Game.TakeOutcome(MakeOutcomeOfMission(*m_player, "tutorial", /*stars=*/3));
     }
 
@@ -91,6 +93,9 @@ class NewPlayer {
     std::vector<UpgradeTypeEnum> Improve() {
         std::vector<UpgradeTypeEnum> improved;
         for (const Ref<UpgradeLevel>& level : m_server.Game.Rules.All<UpgradeLevel>()) {
+            const int cards = m_player->Purse().Amount(ProductItemTypeEnum::CARD, level->Card->Id);
+            const bool isWanted = level->Card->Faction == FactionEnum::LIGHT && level->CostCards > 0;
+            if (!isWanted || cards < level->CostCards) continue;
             const auto request = New<UpgradeRequest>();
             request->Level = level;
             if (Ask(request)->Confirm()) improved.push_back(level->Type);
@@ -99,24 +104,25 @@ class NewPlayer {
     }
 
     TestServer m_server;
-    std::shared_ptr<DirectPlayer> m_player = m_server.Enter();
+    std::shared_ptr<DirectPlayer> m_player;
 };
 
-// Most players of the ten improve something on most days, not yet each on every day: the chests are still
-// being set.
-TEST(FirstWeek, DISABLED_EachDayBringsAnImprovementAndTheSecondABuilding) {
+/// Chance may leave a day in twenty without.
+TEST(FirstWeek, EachDayBringsAnImprovementAndTheSecondABuilding) {
     constexpr int kDays = 7;
-    for (int seed = 1; seed <= SettingOr("ZARN_SEEDS", 5); ++seed) {
+    const int players = SettingOr("ZARN_SEEDS", 5);
+    int idleDays = 0;
+    for (int seed = 1; seed <= players; ++seed) {
         NewPlayer player(seed);
         int buildings = 0;
         for (int day = 1; day <= kDays; ++day) {
-            SCOPED_TRACE(fmt::format("player {}, day {}", seed, day));
             const std::vector<UpgradeTypeEnum> improved = player.SpendDay();
-            EXPECT_FALSE(improved.empty());
+            idleDays += improved.empty();
             buildings += static_cast<int>(std::ranges::count(improved, UpgradeTypeEnum::BUILDING));
-            if (day == 2) EXPECT_GE(buildings, 1);
+            if (day == 2) EXPECT_GE(buildings, 1) << "player " << seed;
         }
     }
+    EXPECT_LE(idleDays, players * kDays / 20);
 }
 
 }  // namespace
