@@ -2,6 +2,7 @@
 #include "client/data/locations/DataToGo.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/players/ProfileShowDataService.h"
+#include "client/gui/windows/DevelopmentLabel.h"
 #include "client/meta/MainInstaller.h"
 #include "client/meta/shop/ShopContentRepository.h"
 #include "client/meta/testing/TestMainScene.h"
@@ -124,7 +125,8 @@ class LanguageTest : public TestMainScene {
         std::vector<std::string> old;
         for (const TextLabel* label : Scenes::Current().Active().GetComponents<TextLabel>()) {
             const std::string text = label->ParsedText();
-            if (!label->IsActiveAndEnabled() || label->Object().Name == "Message" || m_names.contains(text))
+            if (!label->IsActiveAndEnabled() || label->Object().Name == "Message" || m_names.contains(text) ||
+                IsTechnical(*label))
                 continue;
             const auto isOld = [this](const std::string& word) { return m_old.contains(word); };
             if (std::ranges::any_of(WordsOf(text), isOld))
@@ -160,6 +162,12 @@ class LanguageTest : public TestMainScene {
     }
 
  private:
+    /// The line with build and session: a checksum can end like a word.
+    static bool IsTechnical(const TextLabel& label) {
+        const Transform* above = label.Object().GetTransform().Parent();
+        return above && above->Object().GetComponent<UIMenuDevelopmentLabel>();
+    }
+
     static Words WordsOfDictionary() {
         Words words;
         for (const auto& [id, text] : Localization::Instance().CurrentStrings()) words.merge(WordsOf(text));
