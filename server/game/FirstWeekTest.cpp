@@ -11,6 +11,7 @@
 #include "shared/protocol/quests/QuestRewardMessages.h"
 #include "shared/protocol/quests/QuestTypes.h"
 #include "shared/protocol/rewards/EntranceRewards.h"
+#include "shared/protocol/rewards/Products.h"
 #include "shared/protocol/rewards/ReactiveRewards.h"
 #include "shared/protocol/rewards/RewardMessages.h"
 #include "shared/protocol/shop/BillingMessages.h"
