@@ -6,8 +6,7 @@
 
 namespace zarn::quests {
 
-/// The mark of a quest that is done, in another look than that of the window: it falls onto its seal, which
-/// shakes, and then it shines. Templates can have it.
+/// The mark of a quest that is done, on its icon: it falls onto its seal, which shakes, and then it shines.
 class MainScreenQuestCheckmarkView final : public UIElement {
  public:
     TYPE_NAME("MainScreenQuestCheckmarkView")

@@ -77,6 +77,7 @@ class QuestsTest : public MetaTest {
 TEST_F(QuestsTest, AQuestLeadsToItsPlaceAndItsRewardToTheNext) {
     EXPECT_THAT(Icons(), SizeIs(3));
     LookAt("quests");
+    EXPECT_FALSE(Find("Done"));
     TapIcon(2);
     EXPECT_THAT(ShownTexts(), Contains("Old Knowledge"));
     LookAt("quest");
@@ -85,6 +86,7 @@ TEST_F(QuestsTest, AQuestLeadsToItsPlaceAndItsRewardToTheNext) {
     EXPECT_TRUE(Get<ScreenDispatcher>().IsLocationActive(LocationType::Talents));
     GoTo(LocationType::MainScreen);
     Wait(1);
+    EXPECT_TRUE(Find("Done"));
     LookAt("quests-done");
     TapIcon(0);
     EXPECT_FALSE(Find("Go"));

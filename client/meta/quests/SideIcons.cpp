@@ -253,7 +253,10 @@ void MainScreenSideIconView::SetData(const MainScreenSideIconData& data) {
     m_iconImage->Object().SetActive(data.Icon != nullptr);
     m_text->SetText(data.Text);
     m_outlineImage->Object().SetActive(data.IsComplete);
-    m_notification->SetActive(data.IsComplete);
+    m_notification->SetActive(data.IsComplete && !isQuest);
+    const bool wasDone = m_checkmark->IsActive();
+    m_checkmark->SetActive(data.IsComplete && isQuest);
+    if (!wasDone && m_checkmark->IsActive()) m_checkmark->PlayAnimationAsync(DestroyToken());
     m_shiny->SetActive(data.IsComplete);
     m_tutorialSlotView->SetSlotName(fmt::format(SlotNames::MAIN_SCREEN_QUEST_SLOT_NAME, data.QuestId));
     OnPress = data.OnClick;

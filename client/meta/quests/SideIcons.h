@@ -4,6 +4,7 @@
 #include "client/gui/widgets/Switches.h"
 #include "client/layout/ManualLayout.h"
 #include "client/meta/quests/MainScreenQuests.h"
+#include "client/meta/quests/QuestCheckmark.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/graphics/Image.h"
 #include "platform/ui/text/TextLabel.h"
@@ -64,7 +65,9 @@ class MainScreenSideIconView final : public UIElement {
     Part<Image> m_backgroundImage{this, "Background"}, m_iconImage{this, "Icon"},
         m_outlineImage{this, "Outline"};
     Part<TextLabel> m_text{this, "Text"};
+    /// What tells that something can be taken: a sign at a calendar, and a mark at a quest that is done.
     Part<SceneObject> m_notification{this, "News"}, m_shiny{this, "Shine"};
+    Part<MainScreenQuestCheckmarkView> m_checkmark{this, "Done"};
     /// While the icon comes, and while it goes.
     Part<SceneObject> m_startVfx{this, "Flash"}, m_endVfx{this, "Ring"};
     Part<CommonTutorialSlotView> m_tutorialSlotView{this, "Slot"};
