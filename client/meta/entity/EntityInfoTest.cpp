@@ -3,6 +3,8 @@
 #include "client/meta/army/ArmyListRepository.h"
 #include "client/meta/army/testing/ArmySceneTest.h"
 #include "client/meta/entity/EntityInfoScreenModel.h"
+#include "client/meta/entity/EntityInfoView.h"
+#include "client/meta/entity/info/InfoTab.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/rules/UnitType.h"
@@ -12,6 +14,9 @@
 namespace zarn::entity {
 namespace {
 
+using testing::AllOf;
+using testing::Contains;
+using testing::Not;
 using enum EntityInfoTab;
 
 class EntityInfoTest : public ArmySceneTest {
@@ -67,6 +72,15 @@ TEST_F(EntityInfoTest, EveryMemberOfBothArmiesCanBeLookedAt) {
             }
         }
     }
+}
+
+TEST_F(EntityInfoTest, GroupsOfNumbersCanDoWithoutTheirTitles) {
+    Start();
+    Show(Rule<ScrollType>("Fury"));
+    auto& facts = Get<EntityInfoView>().Element<ArmyEntityInfoScreenInfoTabView>();
+    facts.Fill({{.Name = "Kept"}, {.Name = "Dropped"}});
+    facts.SetupDeltaFieldsGroupsTitles(false, {1});
+    EXPECT_THAT(ShownTexts(), AllOf(Contains("Kept"), Not(Contains("Dropped"))));
 }
 
 TEST_F(EntityInfoTest, WhatThePlayerLooksAtIsNewNoLonger) {

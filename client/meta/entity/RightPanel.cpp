@@ -113,7 +113,6 @@ class EntityInfoTabSelectionController final : public EntityInfoAbstractControll
                                  hasTabs && (isOpenUnit || dynamic_cast<const BuildingType*>(&prototype)),
                                  hasTabs && isOpenUnit};
         for (int tab = 0; const bool active : isActive) m_panel->Tabs->SetTabActive(tab++, active, false);
-        m_panel->BackgroundSingleTab->SetActive(!hasTabs);
         m_panel->BackgroundOfTabs->SetActive(hasTabs);
         m.View->Element<ArmyEntityInfoScreenInfoTabView>().SetupPanel(!hasTabs);
         m.View->LockedHintButton->Object().SetActive(isUnit && state == EntityAvailabilityState::Preview);

@@ -1,6 +1,7 @@
 #pragma once
 #include "client/gui/widgets/DynamicTabs.h"
 #include "client/meta/entity/EntityInfoView.h"
+#include "client/meta/entity/info/StatRows.h"
 
 namespace zarn {
 class Container;
@@ -17,8 +18,9 @@ class ArmyEntityInfoScreenRightPanelView final : public EntityInfoSlidingViewAbs
     Part<DynamicTabLayout> Tabs{this, "Tabs"};
     /// On the tab of the equipment, while some of it is new.
     Part<SceneObject> NotificationObject{this, "NewItems"};
-    /// For an entity of which only the first tab is shown.
-    Part<SceneObject> BackgroundSingleTab{this, "SingleTab"}, BackgroundOfTabs{this, "Back"};
+    /// An entity of which only the first tab is shown has another one.
+    Part<SceneObject> BackgroundOfTabs{this, "Back"};
+    Part<EntityInfoStatsTabView> StatsTab{this, "StatsTab"};
 
     void DataParts(DataFields& data) { data("FadeAnimationDuration", FadeAnimationDuration); }
 };

@@ -85,7 +85,7 @@ void EntityFacts::Show(Ref<Prototype> prototype, GradeIndex grade) {
     m_opponent = m.Rules->GetOppositeFactionOfPrototype(*m_prototype);
     m_view->SelectedFactionView->Initialize(m_opponent);
     m_view->SelectedFactionView->SetActive(m_cards.IsFactionSpecific());
-    m_view->Description->SetText(m.Upgrades->GetPrototypeNameAndDescription(*m_prototype).second);
+    m_view->SetDescriptionText(m.Upgrades->GetPrototypeNameAndDescription(*m_prototype).second);
     ShowFacts();
 }
 
@@ -102,13 +102,13 @@ Task<> EntityFacts::ChangeOpponent(FactionEnum opponent) {
 void EntityFacts::ShowFacts() {
     m.Rewards->DeSpawnRewards(m_shownCards);
     m_view->Cards->Object().SetActive(!m_cards.IsEmpty());
-    m_view->Numbers->SetActive(m_cards.IsEmpty());
     if (m_cards.IsEmpty()) {
-        m_view->Numbers->Fill({.Fields = m.Lines->GetAllBasicFieldsForEntity(*m_prototype, m_grade)});
+        m_view->Fill({{.Fields = m.Lines->GetAllBasicFieldsForEntity(*m_prototype, m_grade)}});
     } else {
+        m_view->Fill({});
         ShowCards(m_cards.Of(m_cards.IsFactionSpecific() ? m_opponent : FactionEnum::NONE, m_grade));
     }
-    RecalculateLayoutsAround(m_view->Description->Object());
+    RecalculateLayoutsAround(m_view->Cards->Object());
 }
 
 void EntityFacts::ShowCards(const std::vector<ArmyEntityFeaturesListData>& groups) {
@@ -145,16 +145,6 @@ auto EntityInfoCardsBlockView::Fill(const ArmyEntityFeaturesListData& group, int
                 cards.back()->ResizeByParent();
             });
     return cards;
-}
-
-void ArmyEntityInfoScreenInfoTabView::SetupPanel(bool isSingle) const {
-    RectTransform& own = RectOf(*this);
-    own.SetOffsets(own.OffsetMin(), {own.OffsetMax().x, isSingle ? -m_extendedOffset : -m_collapsedOffset});
-}
-
-void ArmyEntityInfoScreenInfoTabView::DataParts(DataFields& data) {
-    data("ExtendedOffset", m_extendedOffset);
-    data("CollapsedOffset", m_collapsedOffset);
 }
 
 void UseInfoTab(Container& scene) { scene.BindInterfacesTo<ArmyEntityInfoScreenInfoTabController>(); }

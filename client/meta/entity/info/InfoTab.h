@@ -30,24 +30,15 @@ class EntityInfoCardsBlockView final : public UIElement {
 };
 
 /// What the entity is, and what it is good for; its most important numbers where there are no such cards.
-class ArmyEntityInfoScreenInfoTabView final : public UIElement {
+class ArmyEntityInfoScreenInfoTabView final : public EntityInfoStatsWithInfoTabView {
  public:
     TYPE_NAME("ArmyEntityInfoScreenInfoTabView")
-    Part<TextLabel> Description{this, "Description"};
     /// Chooses against whom it is good.
     Part<faction::MainSelectedFactionView> SelectedFactionView{this, "Opponent"};
     Part<CanvasGroup> Cards{this, "Cards"};
     /// One group of cards has the whole width.
     Part<EntityInfoCardsBlockView> SingleCardsBlock{this, "SingleCards"}, LeftCardsBlock{this, "LeftCards"},
         RightCardsBlock{this, "RightCards"};
-    Part<EntityInfoDeltaFieldsGroupView> Numbers{this, "Numbers"};
-
-    /// Where there are no tabs, it also takes their place.
-    void SetupPanel(bool isSingle) const;
-    void DataParts(DataFields& data);
-
- private:
-    float m_extendedOffset = 0, m_collapsedOffset = 0;  // from the upper edge of the panel
 };
 
 /// Fills such a tab, and goes on when the player chooses another opponent.

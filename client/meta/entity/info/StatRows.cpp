@@ -3,8 +3,6 @@
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/lists/FillRow.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/ui/graphics/Image.h"
-#include "platform/ui/text/TextLabel.h"
 
 namespace zarn::entity {
 namespace {
@@ -37,7 +35,7 @@ void EntityInfoDeltaFieldsGroupView::Fill(const DeltaFieldGroupedData& group) {
 
 void EntityInfoStatsTabView::Fill(const std::vector<DeltaFieldGroupedData>& groups) {
     FillRow(
-        "Entity/StatsGroup", groups, Groups, Object().GetTransform(),
+        "Entity/StatsGroup", groups, Groups, m_list->Content(),
         [](const DeltaFieldGroupedData& data, EntityInfoDeltaFieldsGroupView& group) { group.Fill(data); });
 }
 

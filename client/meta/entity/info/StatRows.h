@@ -2,12 +2,9 @@
 #include "client/data/army/stats/DeltaFieldVisualDataConverter.h"
 #include "client/gui/elements/UIElement.h"
 #include "platform/scene/NotCopied.h"
-
-namespace zarn {
-class Image;
-class ScrollView;
-class TextLabel;
-}  // namespace zarn
+#include "platform/ui/controls/ScrollView.h"
+#include "platform/ui/graphics/Image.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn::entity {
 
@@ -44,10 +41,13 @@ class EntityInfoStatsTabView : public UIElement {
 
  protected:
     NotCopied<std::vector<Live<EntityInfoDeltaFieldsGroupView>>> Groups;
+
+ private:
+    Part<ScrollView> m_list{this, "List"};
 };
 
-/// One with a description above them. No screen shows it.
-class EntityInfoStatsWithInfoTabView final : public EntityInfoStatsTabView {
+/// One with a description above them.
+class EntityInfoStatsWithInfoTabView : public EntityInfoStatsTabView {
  public:
     TYPE_NAME("EntityInfoStatsWithInfoTabView")
 

@@ -2,8 +2,7 @@
 
 #include "client/data/army/PersistentEntitiesManipulator.h"
 #include "client/meta/entity/EntityInfoAbstractController.h"
-#include "client/meta/entity/EntityInfoView.h"
-#include "client/meta/entity/info/StatRows.h"
+#include "client/meta/entity/RightPanel.h"
 #include "client/texts/Localizators.h"
 #include "core/tasks/SafeInvoke.h"
 
@@ -37,7 +36,8 @@ class ArmyEntityFieldsTabController final : public EntityInfoAbstractController,
     void Refresh() const {
         const auto& [prototype, grade, change] = Model->Selection().Value();
         if (prototype)
-            m.View->Element<EntityInfoStatsTabView>().Fill(m.Lines->GetAllFieldsForEntity(*prototype, grade));
+            m.View->Element<ArmyEntityInfoScreenRightPanelView>().StatsTab->Fill(
+                m.Lines->GetAllFieldsForEntity(*prototype, grade));
     }
 
     const Needs m;
