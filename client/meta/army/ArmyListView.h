@@ -19,7 +19,7 @@ class ArmyGroupView final : public View {
     NotCopied<std::vector<Live<Card>>> Shown;
 };
 
-/// How much there is of a currency; dimmed while that does not count. Templates can have it.
+/// Behind the books in the top bar, which only improve scrolls: dimmed while the player looks at others.
 class ArmyCurrencyCountView final : public UIElement {
  public:
     TYPE_NAME("ArmyCurrencyCountView")
@@ -34,7 +34,7 @@ class ArmyCurrencyCountView final : public UIElement {
  private:
     static void SetAlphaLevel(Image& image, float alpha) { image.Color.A = alpha; }
 
-    Part<Image> m_panelBackground{this, "Background"};
+    Part<Image> m_panelBackground{this, "Back"};
     float m_alphaEnabled = 1, m_alphaDisabled = 0.5f;
 };
 

@@ -6,7 +6,12 @@ namespace zarn::army {
 
 void ArmySectionUILayer::OpenInternal() {
     const auto update = [this](const auto&) { UpdateSubLocationData(); };
-    m_whileOpen += m_view->TabsChecker->TriggeredSceneObjectIndex().Subscribe(update);
+    const auto& group = m_view->TabsChecker->TriggeredSceneObjectIndex();
+    m_whileOpen += group.Subscribe(update);
+    m_whileOpen += group.Subscribe([this](int shown) {
+        Frame->TopBar->Element<ArmyCurrencyCountView>().SetActiveCurrencyPanel(
+            static_cast<ArmyItemType>(shown) == ArmyItemType::Scroll);
+    });
     m_whileOpen += Frame->Factions->SelectedFaction().Subscribe(update);
     ShowParts(true);
 }

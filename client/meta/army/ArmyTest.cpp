@@ -48,6 +48,8 @@ TEST_F(ArmyTest, BothArmiesAreShownWithWhatThePlayerHas) {
     GoTo(LocationType::Army);
     Wait(3);
     LookAt("army-light");
+    const Image& booksPanel = *FindNamed(Find("Books")->GetTransform(), "Back")->GetComponent<Image>();
+    const float dimmed = booksPanel.Color.A;
     EXPECT_TRUE(Shows(*footman, "Band") && !Shows(*footman, "Lock"));
     EXPECT_TRUE(!Shows(*champion, "Band") && Shows(*champion, "Lock"));
     SelectFaction(DARK);
@@ -56,6 +58,7 @@ TEST_F(ArmyTest, BothArmiesAreShownWithWhatThePlayerHas) {
     Tap("ScrollsTab");
     Wait(2);
     LookAt("army-scrolls");
+    EXPECT_GT(booksPanel.Color.A, dimmed) << "only scrolls are improved with books";
     EXPECT_EQ(*Get<ScreenDispatcher>().ActiveLocation().Value().second,
               (std::map<std::string, int>{{"Scroll", 3}, {"Faction", 2}}));
     Tap("HeroesTab");

@@ -3,7 +3,9 @@
 #include "client/data/army/PersistentEquipmentData.h"
 #include "client/data/locations/DataToGo.h"
 #include "client/meta/army/ArmyListRepository.h"
+#include "client/meta/army/ArmyListView.h"
 #include "client/meta/main_screen/bars/ResourceIndicators.h"
+#include "shared/battle/rules/ScrollType.h"
 
 namespace zarn::entity {
 
@@ -44,6 +46,10 @@ void EntityInfoSectionUILayer::OpenInternal() {
     m_whileOpen += m_model->IsOnUpgradeMajorLvlScreenNow().Subscribe(
         [this](bool isVisible) { OnUpgradeMajorLvlScreen(isVisible); });
     m_whileOpen += m_model->Selection().Subscribe(update);
+    m_whileOpen += m_model->Selection().Subscribe([this](const EntitySelectionInfo& selection) {
+        Frame->TopBar->Element<army::ArmyCurrencyCountView>().SetActiveCurrencyPanel(
+            dynamic_cast<const ScrollType*>(selection.Prototype.get()));
+    });
     m_whileOpen += m_model->TabSelection().Subscribe(update);
     m_whileOpen += m_model->ItemSelection().Subscribe(update);
     SelectWanted();
