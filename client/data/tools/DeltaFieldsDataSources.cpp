@@ -1,5 +1,6 @@
 #include "client/data/tools/DeltaFieldsDataSources.h"
 
+#include "client/data/army/stats/ClientDeltaFieldsInvalidData.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/protocol/economy/DeltaFields.h"
 
@@ -9,6 +10,12 @@ namespace {
 constexpr int kUnitId = 1, kGroupId = 1, kNameStringId = 5001;
 
 }  // namespace
+
+const DeltaFieldTemplate& IDeltaFieldsDataSource::TemplateOf(const DeltaFieldValue& line) const {
+    const auto known = std::ranges::find(DeltaFieldTemplates(), line.TemplateId,
+                                         [](const Ref<DeltaFieldTemplate>& kind) { return kind->Id; });
+    return known == DeltaFieldTemplates().end() ? ClientDeltaFieldsInvalidData::InvalidTemplate() : **known;
+}
 
 DeltaFieldsTestDataSource::DeltaFieldsTestDataSource(
     std::shared_ptr<BattleDictionaryDataSource> entitiesDataSource)

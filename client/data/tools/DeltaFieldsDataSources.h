@@ -5,6 +5,8 @@
 
 namespace zarn {
 
+struct DeltaFieldValue;
+
 /// The lines of numbers that are shown for units, buildings, scrolls and equipment.
 class IDeltaFieldsDataSource : public IAsyncDataSource {
  public:
@@ -17,6 +19,8 @@ class IDeltaFieldsDataSource : public IAsyncDataSource {
     const auto& FeatureHints() const { return m_rules->FeatureHints; }
     const auto& DeltaScrollFieldValues() const { return m_rules->DeltaScrollFieldValues; }
     const auto& TemplateByFieldNames() const { return m_rules->TemplateByFieldNames; }
+    /// What kind of line it is. One of which nobody knows that has a template all the same.
+    const DeltaFieldTemplate& TemplateOf(const DeltaFieldValue& line) const;
 
  protected:
     IDeltaFieldsDataSource(Ref<BaseConfiguration> rules, DataSourceBehaviour behaviour)

@@ -90,7 +90,10 @@ TEST_F(ToolsTest, TheTestLinesNeedTheFirstUnit) {
     entities->SetUnfilteredData(battle);
     ASSERT_TRUE(lines.IsReady());
     EXPECT_EQ(lines.UnitDeltaFieldValues()[1]->Entity, m_unit);
-    EXPECT_EQ(lines.UnitDeltaFieldValues()[1]->TemplateId, lines.DeltaFieldTemplates()[1]->Id);
+    DeltaFieldValue& line = *lines.UnitDeltaFieldValues()[1];
+    EXPECT_EQ(&lines.TemplateOf(line), lines.DeltaFieldTemplates()[1].get());
+    line.TemplateId = 77;
+    EXPECT_EQ(lines.TemplateOf(line).TemplateName, "delta_field_unknown");
 
     lines.Dispose();
     entities->SetUnfilteredData(battle);
