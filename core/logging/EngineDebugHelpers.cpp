@@ -27,6 +27,9 @@ bool IsLoggerCall(const MethodName& call) {
 
 /// The folders of features, and some files, that reports are sorted by. The first one that fits counts.
 constexpr std::pair<std::string_view, std::string_view> kDomains[] = {
+    {"client/data/HVSocialProfile", "AUTHORIZATION"},
+    {"client/data/account/MissionsProgressRepository", "MISSIONS_GAMEMODE"},
+    {"client/data/account/PersistentLeaguesRepository", "RATING"},
     {"client/data/army", "ARMY"},
     {"client/data/clans", "CLANS"},
     {"client/data/daily", "QUEST"},
