@@ -70,9 +70,14 @@ void GoalView::UpdateText(std::string_view value) const {
     RecalculateLayoutsAround(m_textView->Object());
 }
 
-void HeaderView::SetColors(const Color& background, const Color& separator) const {
-    SetBackgroundColor(background);
-    SetSeparatorColor(separator);
+void HeaderView::Colors::DataParts(DataFields& data) {
+    data("Background", Background);
+    data("Separator", Separator);
+}
+
+void HeaderView::SetColors(const Colors& colors) const {
+    SetBackgroundColor(colors.Background);
+    SetSeparatorColor(colors.Separator);
 }
 
 void HeaderView::SetText(std::string_view value) const {

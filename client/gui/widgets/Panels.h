@@ -76,12 +76,16 @@ class GoalView final : public View {
 class HeaderView : public UIElement {
  public:
     TYPE_NAME("HeaderView")
+    struct Colors {
+        Color Background, Separator;
+        void DataParts(DataFields& data);
+    };
 
     std::vector<Image*> BackgroundImages() const { return PartsNamed<Image>(*this, "Background"); }
     std::vector<Image*> SeparatorImages() const { return PartsNamed<Image>(*this, "Separator"); }
     TextLabel& TextView() const { return *m_textView; }
 
-    void SetColors(const Color& background, const Color& separator) const;
+    void SetColors(const Colors& colors) const;
     void SetBackgroundColor(const Color& value) const { SetColorOfParts(*this, "Background", value); }
     void SetSeparatorColor(const Color& value) const { SetColorOfParts(*this, "Separator", value); }
     void SetText(std::string_view value) const;

@@ -127,7 +127,7 @@ void ArenaView::CompleteChangeFaction(FactionEnum faction) {
     m_background.SetColorByFaction(faction);
     m_bannerPanel.SetColorByFaction(faction);
     for (const HeaderView* header : {&*m_header, &*RewardsPanelView->Header})
-        header->SetColors(m_headerColors.Of(faction), m_separatorColors.Of(faction));
+        header->SetColors(m_headerColors.Of(faction));
     if (std::exchange(m_fadeOutPlayed, false) && m_fadeInTweener)
         TaskUtils::HVForgetWithCancelling(m_fadeInTweener->PlayAsync());
 }
@@ -136,8 +136,7 @@ void ArenaView::DataParts(DataFields& data) {
     data("Tint", m_background);
     data("Ground", m_bannerPanel);
     data("Art", m_art);
-    data("Header", m_headerColors);
-    data("Separator", m_separatorColors);
+    data("HeaderColors", m_headerColors);
 }
 
 }  // namespace zarn::arena

@@ -92,7 +92,7 @@ class ArenaView final : public UIElement {
     UIFactionSpecificImage m_art{this, "Art"};
     Part<FactionPanelView> m_factionPanel{this, "Faction"};
     Part<HeaderView> m_header{this, "Title"};
-    LightOrDark<Color> m_headerColors, m_separatorColors;
+    LightOrDark<HeaderView::Colors> m_headerColors;
     OptionalPart<HVTweener> m_screenOpenTweener{this, "OpenTweener"}, m_hideBattleTweener{this, "HideBattle"},
         m_showBattleTweener{this, "ShowBattle"}, m_fadeOutTweener{this, "FadeOut"},
         m_fadeInTweener{this, "FadeIn"};

@@ -63,17 +63,11 @@ void CampaignStarsGroupView::SetActiveScores(bool isActive) const {
     }
 }
 
-void CampaignMissionView::HeaderColors::DataParts(DataFields& data) {
-    data("Background", Background);
-    data("Separator", Separator);
-}
-
 void CampaignMissionView::DataParts(DataFields& data) { data("HeaderColors", m_headerColors); }
 
 void CampaignMissionView::SetLook(FactionEnum faction, SinglePlayerMissionTypeEnum type, bool isLocked) {
     m_isLocked = isLocked;
-    const HeaderColors& colors = m_headerColors.Of(faction);
-    Header->SetColors(colors.Background, colors.Separator);
+    Header->SetColors(m_headerColors.Of(faction));
     m_flag->UpdateIndex((isLocked ? kLocked : FlagOf(type)) + (faction == FactionEnum::DARK ? 1 : 0));
     StarsGroup->SetActive(!isLocked);
 }

@@ -60,18 +60,13 @@ class CampaignMissionView final : public UIElement {
     void OnDestroyed() override { CtsUtils::CancelDisposeAndSetAsNull(m_coming); }
 
  private:
-    struct HeaderColors {
-        Color Background, Separator;
-        void DataParts(DataFields& data);
-    };
-
     /// Takes the place of whatever else it plays.
     void Play(HVTweener& tweener) const;
 
     Part<SwitchableImage> m_flag{this, "Flag"};
     Part<HVTweener> m_show{this, "ShowTweener"}, m_showSelected{this, "ShowSelectedTweener"};
     Part<HVTweener> m_select{this, "SelectTweener"}, m_deselect{this, "DeselectTweener"};
-    LightOrDark<HeaderColors> m_headerColors;
+    LightOrDark<HeaderView::Colors> m_headerColors;
     bool m_isLocked = false, m_isSelected = false;
     NotCopied<OptionalCts> m_coming;
 };

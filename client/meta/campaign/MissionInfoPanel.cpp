@@ -135,14 +135,15 @@ class CampaignMissionInfoPanelController final : public CampaignControllerBase {
 
 }  // namespace
 
-void CampaignMissionInfoPanelView::DataParts(DataFields& data) { data("Header", m_header); }
+void CampaignMissionInfoPanelView::DataParts(DataFields& data) { data("HeaderColors", m_headerColors); }
 
 void CampaignMissionInfoPanelView::SetFaction(FactionEnum faction) const {
-    m_header.SetColorByFaction(faction);
+    Header->SetColors(m_headerColors.Of(faction));
     FactionPanel->UpdateFactionEnum(faction);
 }
 
 void CampaignMissionInfoPanelView::SetGoals(const List<Ref<Goal>>& goals) const {
+    m_goalsTitle->SetActive(!goals.IsEmpty());
     for (int i = 0; GoalView * view : PartsNamed<GoalView>(*this, "Goal")) {
         const Ref<Goal> goal = i < goals.Count() ? goals[i] : nullptr;
         ++i;

@@ -27,7 +27,8 @@ class CampaignMissionInfoPanelView final : public UIElement {
     void DataParts(DataFields& data);
 
  private:
-    UIFactionSpecificColor m_header{this, "Background"};
+    Part<SceneObject> m_goalsTitle{this, "Goals"};
+    LightOrDark<HeaderView::Colors> m_headerColors;
 };
 
 }  // namespace zarn::campaign
