@@ -7,7 +7,6 @@
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
 #include "client/texts/Localization.h"
 #include "client/texts/Localizators.h"
-#include "core/tasks/CtsUtils.h"
 #include "core/tasks/TaskUtils.h"
 
 namespace zarn::competitions {
@@ -45,12 +44,12 @@ class CompetitionBattlePanelController final : public IController, public Dispos
         m_whileOpen += m.State->CurrentMatchingParams.Changes().Subscribe(
             [this](const auto&) { UpdateMatchingState(); });
         m_whileOpen += View().ToBattleButton->OnSinglePressEvent.Subscribe([this] { OnToBattleClick(); });
-        m_whileOpen += View().CancelButton->OnSinglePressEvent.Subscribe([this] {
-            if (m.State->IsOnMatching()) m.Matching->CancelPvPMatching();
-        });
+        m_whileOpen += View().CancelButton->OnSinglePressEvent.Subscribe(
+            [this] { m.Matching->CancelMatchingIfActive(); });
     }
     void Close() override {
-        EndSearch();
+        // No other screen could end the search. Who is promised a battle goes there from wherever they are.
+        if (IsSearching() && !m.State->IsWaitWhileBattleStart()) m.Matching->CancelMatchingIfActive();
         StopFollowing();
     }
 
@@ -68,12 +67,6 @@ class CompetitionBattlePanelController final : public IController, public Dispos
     bool IsSearching() const {
         const auto& matching = m.State->CurrentMatchingParams.Value();
         return matching && matching->MatchingMode == view::MatchingMode::Competition;
-    }
-    /// No other screen could do it. Who is promised a battle goes there from wherever they are.
-    void EndSearch() {
-        if (!IsSearching() || m.State->IsWaitWhileBattleStart()) return;
-        if (m.State->IsOnMatching()) return m.Matching->CancelPvPMatching();
-        CtsUtils::CancelDisposeAndSetAsNull(m_beforeQueue);
     }
 
     CompetitionScreenBattlePanelView& View() const { return *m.Screen.View->BattlePanelView; }
@@ -123,14 +116,12 @@ class CompetitionBattlePanelController final : public IController, public Dispos
             return m.Screens->GoTo({LocationType::MatchingSubscribeWindow,
                                     std::make_shared<MatchingSubscribeDataToGo>(CompetitionId())});
         TaskUtils::HVForget(m.Matching->MatchForBattleAsync(
-            view::MatchingParams::CreateCompetition(Faction(), CompetitionId()),
-            m_beforeQueue.emplace().Token()));
+            view::MatchingParams::CreateCompetition(Faction(), CompetitionId())));
     }
 
     const Needs m;
     CompositeDisposable m_whileOpen;
     Subscription m_interval, m_battles;
-    OptionalCts m_beforeQueue;  // ends a search that the server does not know yet
 };
 
 }  // namespace
