@@ -116,8 +116,8 @@ void EntityFacts::ShowCards(const std::vector<ArmyEntityFeaturesListData>& group
     if (groups.size() == 1) blocks = {&*m_view->SingleCardsBlock};
     if (groups.size() == 2) blocks = {&*m_view->LeftCardsBlock, &*m_view->RightCardsBlock};
     if (groups.size() > 2) {
-        return HVLogger::Error("There is more feature blocks",
-                               {{CEParamNameI::Count, static_cast<int>(groups.size())}});
+        HVLogger::Error("There is more feature blocks",
+                        {{CEParamNameI::Count, static_cast<int>(groups.size())}});
     }
     for (auto* block : {&*m_view->SingleCardsBlock, &*m_view->LeftCardsBlock, &*m_view->RightCardsBlock})
         block->SetActive(std::ranges::find(blocks, block) != blocks.end());
