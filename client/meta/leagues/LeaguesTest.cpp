@@ -140,7 +140,7 @@ TEST_F(DivisionsTest, ALeaguesChestIsCollectedWhenBothArmiesHavePassedIt) {
 }
 
 TEST_F(DivisionsTest, ANewDivisionIsCelebratedAndItsRewardComesWithTheButton) {
-    Start(150);
+    Start(150, 390);
     const int crowns = Player.Purse().Amount(Currency::ID_SOFT);
     Climb(100);
     Wait(1.5);
@@ -155,10 +155,10 @@ TEST_F(DivisionsTest, ANewDivisionIsCelebratedAndItsRewardComesWithTheButton) {
     EXPECT_GT(Player.Purse().Amount(Currency::ID_SOFT), crowns);
     EXPECT_FALSE(Find("Take"));
 
-    Climb(150);
+    Climb(20, FactionEnum::DARK);
     Wait(4.5);
     EXPECT_THAT(ShownTexts(), Contains(Localized(LocalizationStringIds::CONGRATS_NEW_LEAGUE)));
-    LookAt("transfer-league");
+    LookAt("transfer-league-dark");
 }
 
 TEST_F(DivisionsTest, AWindowThatCannotShowItsRewardsDoesNotStopTheQueue) {

@@ -162,6 +162,7 @@ void LeaguesTransferView::PrepareWindow(const Content& content) const {
     m_imageFlag->Sprite = look.Crest;
     m_flagCloth->Color = look.Cloth;
     m_headerBackground->Color = look.Band;
+    m_headerGradient->Color = look.Ray;
     m_textHeaderHint->Color = look.Congratulation;
     SetColorOfParts(*this, "Ring", look.Flash);
     for (const char* flash : {"FlagFlash", "LeagueFlash", "StarFlash", "RewardFlash"}) {
@@ -262,6 +263,7 @@ void LeaguesTransferView::Look::DataParts(DataFields& data) {
     data("Cloth", Cloth);
     data("Veil", Veil);
     data("Band", Band);
+    data("Ray", Ray);
     data("Congratulation", Congratulation);
     data("Flash", Flash);
 }

@@ -36,7 +36,7 @@ class LeaguesTransferView final : public OrderedWindowAbstract {
  private:
     struct Look {
         std::shared_ptr<const Sprite> Crest;
-        Color Cloth, Veil, Band, Congratulation, Flash;
+        Color Cloth, Veil, Band, Ray, Congratulation, Flash;
 
         void DataParts(DataFields& data);
     };
