@@ -13,11 +13,14 @@
 #include "client/meta/testing/MetaTest.h"
 #include "client/phone/analytics/AnalyticsAdaptersMediator.h"
 #include "core/scene/InjectionBindExtensions.h"
+#include "platform/device/Application.h"
 #include "server/game/Quests.h"
 #include "server/testing/TestOutcome.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/quests/AccountQuests.h"
+#include "shared/protocol/quests/QuestTypes.h"
+#include "shared/protocol/quests/QuestUpdateMessages.h"
 
 namespace zarn::quests {
 namespace {
@@ -106,6 +109,27 @@ TEST_F(QuestsTest, AQuestLeadsToItsPlaceAndItsRewardToTheNext) {
     EXPECT_FALSE(Find("Take") || Find("Ring"));
     EXPECT_THAT(Icons(), SizeIs(3));
     EXPECT_GT(Player.Purse().Amount(Currency::ID_COMMON_RUNES), 0);
+}
+
+TEST_F(QuestsTest, AQuestThatLeadsToAnAddressIsDoneByGoingThere) {
+    std::string address;
+    Application::Current().UrlOpener = [&address](const std::string& asked) {
+        return !(address = asked).empty();
+    };
+    const auto news = New<SetAccountQuests>();
+    for (const auto& [id, quest] : Kept().Quests->AccountMainScreenQuestsById) {
+        if (quest->QuestType->ConditionType != QuestConditionEnum::EXECUTE_ON_REQUEST) continue;
+        const auto& abroad = news->AccountMainScreenQuests.Add(New<AccountMainScreenQuest>(*quest));
+        abroad->QuestType = New<MainScreenQuestType>(*quest->QuestType);
+        abroad->QuestType->Location = {"Url", "https://example.org/news"};
+    }
+    AtServer([&] { Player.Tell(news); });
+    Wait(1);
+    TapIcon(2);
+    Tap("Go");
+    Wait(1);
+    EXPECT_EQ(address, "https://example.org/news");
+    EXPECT_TRUE(Find("Take"));
 }
 
 TEST_F(QuestsTest, ProgressShowsAndTheOtherFactionHasItsOwn) {
