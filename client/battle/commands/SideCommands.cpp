@@ -42,7 +42,8 @@ void ClientCommandAdd::addCommandSideUnits(const BattleSide& side, int cp, int u
     POST("LCSideFood", [id = side.Id, food = cp, foodMax = unitsTotal] {
         Entities().Side(id).Food = food;
         Entities().Side(id).FoodMax = foodMax;
-        if (IsOwn(id) && food >= foodMax) InfoFeed().FoodExhausted();
+        const bool canTrain = foodMax > 0;  // some missions give soldiers alone
+        if (IsOwn(id) && canTrain && food >= foodMax) InfoFeed().FoodExhausted();
     });
 }
 
