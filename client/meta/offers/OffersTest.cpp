@@ -146,7 +146,9 @@ TEST_F(OffersTest, SeveralOffersShareAWindowWhichClosesWithTheOneOnDisplay) {
     Wait(4);  // it is shown over the window for a while
     EXPECT_EQ(Gems(), 86);
     LookAt("offer-bought");
-    EXPECT_THAT(ShownTexts(), Contains("Bought"));
+    TapText("Bought");
+    Wait(1);
+    EXPECT_FALSE(Get<ScreenDispatcher>().IsLocationActive(LocationType::OfferGoodsPreview));
     Tap("Offer");
     Wait(1);
     EXPECT_TRUE(Get<ScreenDispatcher>().IsLocationActive(LocationType::OfferGoodsPreview));

@@ -109,6 +109,7 @@ class PassTest : public MetaTest {
         EXPECT_EQ(waiting.Value(), 8);
         Tap("item_card_9193");
         Wait(0.5);
+        EXPECT_THAT(ShownTexts(), Contains("Rare building")) << "a press tells what it is";
         Tap("Get");
         Wait(3);
         EXPECT_EQ(waiting.Value(), 0);
