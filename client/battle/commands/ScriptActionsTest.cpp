@@ -83,6 +83,12 @@ TEST_F(ScriptActionsTest, BarracksThatArePassedTrainOnForTheirNewOwner) {
     EXPECT_THAT(DifferencesOfViews(Client), IsEmpty());
 }
 
+TEST_F(ScriptActionsTest, WhatHasToLastIsCountedDown) {
+    Play(R"([{"Do": "Quest", "Mission": "IMMEDIATELY", "Obligatory": "QUEST", "Timer": 600}])");
+    Client.RunUntil([] { return Find("InfoTimer"); });
+    EXPECT_THAT(TextsOf("InfoTimer"), Contains(Localized(LocalizationStringIds::PROTECT_FLAG)));
+}
+
 TEST_F(ScriptActionsTest, HiringIsSwitchedOffAndSquadsArriveInTheirZone) {
     Play(R"([
         {"Do": "SetUnitsHiringEnabled"},
