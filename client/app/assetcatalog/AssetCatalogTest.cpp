@@ -104,6 +104,25 @@ TEST_F(AssetCatalogTest, TheServerDecidesWhichCategoriesAreDownloaded) {
     EXPECT_EQ(missing(), "Music");
 }
 
+TEST(AssetCacheTest, TheNextStartFindsTheFilesOfAllCategories) {
+    struct Start : AssetCatalogTest {
+        void TestBody() override {}
+        /// Says whether there was anything to load.
+        bool LoadAll() {
+            for (const char* category : {"Maps", "Slideshow"}) Publish(category);
+            Configure(R"({"CategoryName": "Maps", "IsEnabled": true, "DownloadMode": "OnStart"},
+                         {"CategoryName": "Slideshow", "IsEnabled": true, "DownloadMode": "OnStart"})");
+            const bool isMissing = Dispatcher().CheckForUpdates("Maps").HasUpdate ||
+                                   Dispatcher().CheckForUpdates("Slideshow").HasUpdate;
+            EXPECT_TRUE(Await(Dispatcher().UpdateAllCache(nullptr, {})).IsSuccess);
+            return isMissing;
+        }
+    };
+    const TestFolder ofBoth;
+    EXPECT_TRUE(Start().LoadAll());
+    EXPECT_FALSE(Start().LoadAll());
+}
+
 TEST_F(AssetCatalogTest, ANewerOperationCancelsADownload) {
     Publish("Maps");
     Publish("Slideshow", 1h);
