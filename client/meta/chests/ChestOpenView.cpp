@@ -141,6 +141,7 @@ Task<> ChestOpenView::PrepareToCloseAsync(CancellationToken token) {
     m_chestsCount->Object().SetActive(false);
     if (m_card->IsActive()) FadeTo(m_card->MainCanvasGroup(), 0, kFade, {.Owner = &m_card->Object()});
     const Subscription playing = AnimationState().PlayForNow();
+    m_rewards->FadeOutCount();
     co_await m_rewards->FadeOutAsync(std::move(token));
 }
 

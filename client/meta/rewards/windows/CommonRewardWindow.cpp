@@ -64,6 +64,7 @@ class CommonRewardWindowView final : public OrderedWindowAbstract {
     Task<> PrepareToCloseAsync(CancellationToken token) {
         ContinueButton->SetInteractive(false);
         FadeTo(GroupOf(ContinueButton->Object()), 0, kFade, {.Owner = &Object()});
+        m_slots->FadeOutCount();
         co_await FadeTexts(0, token);
         co_await m_slots->FadeOutAsync(token);
     }

@@ -98,8 +98,11 @@ Task<> RewardSlotsView::RevealAsync(SoundEventType sound, CancellationToken toke
     return WhenAll(std::move(reveals));
 }
 
-Task<> RewardSlotsView::FadeOutAsync(CancellationToken token) const {
+void RewardSlotsView::FadeOutCount() const {
     Live(Object().GetComponent<UnseenRewardsCountView>())->FadeOutCount();
+}
+
+Task<> RewardSlotsView::FadeOutAsync(CancellationToken token) const {
     std::vector<Task<>> fades;
     for (const auto& slot : m_shown) {
         const Seconds start = kBetweenRewards * static_cast<double>(fades.size());

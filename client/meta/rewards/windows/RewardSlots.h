@@ -41,6 +41,8 @@ class RewardSlotsView final : public View {
     /// The sound comes with each card.
     Task<> RevealAsync(SoundEventType sound, CancellationToken token) const;
     Task<> FadeOutAsync(CancellationToken token) const;
+    /// How many more there are is no longer said.
+    void FadeOutCount() const;
     void Clear(CommonRewardsPool& cards);
 
     /// A place before all others, which move aside. The caller gives an object with a RewardSlotView, below
