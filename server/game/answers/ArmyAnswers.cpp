@@ -103,17 +103,10 @@ bool IsOpen(const Account& account, const Ref<Prototype>& prototype) {
     return account.Scrolls->OpenScrolls.Contains(boost::dynamic_pointer_cast<ScrollType>(prototype));
 }
 
-/// Some buildings are everybody's by the rules of the battle, so that missions can ask for them.
-bool IsForEverybody(const UpgradeLevel& first, const Content& rules) {
-    const auto building = boost::dynamic_pointer_cast<BuildingLevelType>(OpenedBy(first, rules));
-    return building && building->AvailableEnum == EntityAvailableEnum::AVAILABLE;
-}
-
 std::vector<Ref<UpgradeLevel>> ArmyOfDivision(const Account& account, const Content& rules) {
     std::vector<Ref<UpgradeLevel>> firsts;
     for (const Ref<UpgradeLevel>& level : rules.All<UpgradeLevel>()) {
-        if (level->Level == 1 && (HasDivisionFor(account, *level->Card) || IsForEverybody(*level, rules)))
-            firsts.push_back(level);
+        if (level->Level == 1 && HasDivisionFor(account, *level->Card)) firsts.push_back(level);
     }
     return firsts;
 }

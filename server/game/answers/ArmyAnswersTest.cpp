@@ -66,8 +66,6 @@ TEST_F(ArmyAnswersTest, ANewPlayerBeginsWithTheArmyOfTheFirstDivision) {
     EXPECT_TRUE(beginner.Units->Units.Contains(Rule<UpgradeLevel>("Footman1")));
     EXPECT_TRUE(beginner.Buildings->OpenBuildings.Contains(Rule<BuildingType>("Keep")->Levels[2]));
     EXPECT_TRUE(beginner.Scrolls->OpenScrolls.Contains(Rule<ScrollType>("Fury")));
-    EXPECT_TRUE(beginner.Buildings->Buildings.Contains(Rule<UpgradeLevel>("Shipyard1")))
-        << "it opens later, but the rules let everybody build it";
     EXPECT_FALSE(beginner.Units->OpenUnits.Contains(Rule<UnitType>("Pikeman")));
     EXPECT_TRUE(beginner.Units->NewUnits.IsEmpty());
     EXPECT_THAT(TakeNewcomers(), IsEmpty());
