@@ -68,13 +68,12 @@ std::string MethodName::FullName(std::string_view separator) const {
 }
 
 std::string_view SourceFile(const std::source_location& where) {
-    static constexpr std::string_view kOwnFile = __FILE__;
-    static constexpr std::string_view kProject =
-        kOwnFile.substr(0, kOwnFile.size() - std::string_view("core/logging/CallSite.cpp").size());
     std::string_view file = where.file_name();
-    if (file.starts_with(kProject)) file.remove_prefix(kProject.size());
-    // The compiler's cache has some files named from the build folder.
-    while (file.starts_with("../")) file.remove_prefix(3);
+    // The compiler names some files in full and others from the build folder. No inner folder is called so.
+    for (const std::string_view part :
+         {"/platform/", "/core/", "/shared/", "/client/", "/server/", "/program/"}) {
+        if (const std::size_t at = file.rfind(part); at != file.npos) file.remove_prefix(at + 1);
+    }
     return file;
 }
 
