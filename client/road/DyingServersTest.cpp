@@ -16,7 +16,10 @@
 // The servers die while a player is on the way into the game, into a battle or back, and start again with
 // what they have kept. Whoever then presses what the screen offers must come to a main screen that works.
 //
+// This visits all steps of those ways, or all from the twentieth on:
+//
 //     DEATHS=99 build/test/client_road_tests --gtest_filter=DyingServersTest.*
+//     DEATHS=99 FIRST_DEATH=20 build/test/client_road_tests --gtest_filter=DyingServersTest.*
 
 namespace zarn {
 namespace {
@@ -24,18 +27,26 @@ namespace {
 using namespace std::chrono_literals;
 using Context = view::ClientBattleContext;
 
-/// Where the player is when he sets out.
-enum class From { MainScreen, Logon, UnfinishedBattle };
+/// What the player is up to. Who resumes a battle has closed the game in the middle of it.
+enum class Way { Duel, Mission, Logon, Resumption };
+
+/// What the main scene has for it, the last button first.
+std::vector<const char*> ButtonsOf(Way way) {
+    if (way == Way::Duel) return {"Pvp"};
+    if (way == Way::Mission) return {"Start", "Campaign"};
+    return {};
+}
 
 struct Death {
-    const char* Name;
+    std::string Name;
     std::function<bool()> IsDue;
-    From Start = From::MainScreen;
+    Way On = Way::Duel;
 };
 
+std::string CurrentStep() { return ClientContext::LoadingStatus().CurrentStateFullName(); }
 /// At a step that the loading screen shows.
-Death At(const char* state, From start = From::MainScreen) {
-    return {state, [state] { return ClientContext::LoadingStatus().CurrentStateFullName() == state; }, start};
+Death At(const std::string& step, Way way) {
+    return {step, [step] { return CurrentStep() == step; }, way};
 }
 
 bool IsInBattle() { return Context::BattleState() == view::BattleState::Run && Context::CurrentTick() > 5; }
@@ -47,35 +58,11 @@ bool HasJustEnded() {
     return true;
 }
 
+/// What has gone wrong once.
 const Death kDeaths[] = {
-    // What has gone wrong once comes first.
     {"at the end of a battle", &HasJustEnded},
     {"while the victory is shown", [] { return UI::Instance() && net::TestLogon::Find("Result"); }},
-    At("ClientLogonLoadingStatus.OnlineProfile", From::Logon),
-    {"in a battle", &IsInBattle},
-    At("ClientReturnFromBattleLoadingStatus.ReturnFromBattle"),
-
-    At("ClientLogonLoadingStatus.ChooseRegion", From::Logon),
-    At("ClientLogonLoadingStatus.ConnectToPrivateServer", From::Logon),
-    At("ClientLogonLoadingStatus.Login", From::Logon),
-    At("ClientLogonLoadingStatus.LoadAllDictionaries", From::Logon),
-    At("ClientLogonLoadingStatus.Localization", From::Logon),
-    At("ClientLogonLoadingStatus.TimeSynchronization", From::Logon),
-    At("ClientLogonLoadingStatus.PingBattleHosts", From::Logon),
-    At("ClientLogonLoadingStatus.ReadyToAct", From::Logon),
-    {"while an opponent is looked for",
-     [] { return UI::Instance() && net::TestLogon::Find("CancelMatching"); }},
-    At("ClientBattleLoadingStatus.LoadingBattleEntity"),
-    At("ClientBattleLoadingStatus.Connection"),
-    At("ClientBattleLoadingStatus.Login"),
-    At("ClientBattleLoadingStatus.LoadBattleSnapshotResource", From::UnfinishedBattle),
-    At("ClientBattleLoadingStatus.WaitConnectionOtherPlayers"),
-    At("ClientBattleLoadingStatus.TimeSynchronization"),
-    At("ClientBattleLoadingStatus.BattleSceneAwake"),
-    At("ClientBattleLoadingStatus.WaitForServerReadiness"),
-    At("ClientBattleLoadingStatus.WaitToSynchroStartBattle"),
-    At("ClientReturnFromBattleLoadingStatus.SwitchToMainScene"),
-    At("ClientReturnFromBattleLoadingStatus.MainSceneAwake"),
+    At("ClientLogonLoadingStatus.OnlineProfile", Way::Logon),
 };
 
 class DyingServersTest : public TestMainScene {
@@ -84,41 +71,73 @@ class DyingServersTest : public TestMainScene {
 
     /// Presses what leads on, if there is anything: through dialogs, into a battle where one is wanted, and
     /// out of it.
-    bool PressOn(bool wantsBattle) {
+    bool PressOn(std::optional<Way> way) {
         if (!UI::Instance()) return false;
         for (const char* name : {"button_action", "LeaveSheet", "Accept", "Continue"}) {
             if (Press(PathTo(name))) return true;
         }
         if (IsInBattle()) return PressBack(), true;
-        return wantsBattle && IsInMain() && !Find("CancelMatching") && Press(PathTo("Pvp"));
+        if (!way || !IsInMain() || Find("CancelMatching")) return false;
+        return std::ranges::any_of(ButtonsOf(*way), [this](const char* name) { return Press(PathTo(name)); });
     }
 
     /// Time passes faster where nothing happens, so that the client's longest waits come to their end.
-    void PressOnUntil(const char* what, bool wantsBattle, const std::function<bool()>& isReached) {
+    void PressOnUntil(const std::string& what, std::optional<Way> way,
+                      const std::function<bool()>& isReached) {
         constexpr Seconds kQuiet(3), kJump(5);
         Seconds lastAct = Client->Loop.Now(FrameClock::Real);
-        Expect(what, [&] {
+        Expect(what.c_str(), [&] {
+            if (isReached()) return true;
             const Seconds now = Client->Loop.Now(FrameClock::Real);
-            if (PressOn(wantsBattle)) lastAct = now;
+            if (PressOn(way)) lastAct = now;
             if (now - lastAct > kQuiet) {
                 Skip(kJump);
                 lastAct = Client->Loop.Now(FrameClock::Real);
             }
-            return isReached();
+            return false;
         });
+    }
+
+    void SetOut(Way way) {
+        if (way == Way::Resumption) PressOnUntil("battle", Way::Duel, &IsInBattle);
+        if (way == Way::Resumption || way == Way::Logon) StartClient(&InstallMainScene);
     }
 
     /// False where the moment has passed between two frames, and the player is at rest.
     bool Meet(const Death& death) {
-        const bool wantsBattle = death.Start == From::MainScreen;
-        if (death.Start == From::UnfinishedBattle) PressOnUntil("battle", true, &IsInBattle);
-        if (!wantsBattle) StartClient(&InstallMainScene);
+        SetOut(death.On);
         bool isDue = false;
-        PressOnUntil(death.Name, wantsBattle, [&] {
+        PressOnUntil(death.Name, death.On, [&] {
             isDue = death.IsDue();
-            return isDue || (!wantsBattle && IsMainScreenFree());
+            return isDue || (ButtonsOf(death.On).empty() && IsMainScreenFree());
         });
         return isDue;
+    }
+
+    /// Those at which frames end, from the first one to the free main screen.
+    std::vector<std::string> StepsOf(Way way) {
+        std::vector<std::string> steps;
+        bool hasFought = way == Way::Logon;
+        SetOut(way);
+        PressOnUntil("end of the way", way, [&] {
+            if (std::ranges::count(steps, CurrentStep()) == 0) steps.push_back(CurrentStep());
+            hasFought = hasFought || IsInBattle();
+            return hasFought && IsMainScreenFree();
+        });
+        return steps;
+    }
+
+    std::vector<Death> Deaths(int count) {
+        std::vector<Death> deaths(std::begin(kDeaths), std::end(kDeaths));
+        if (count > std::ssize(deaths)) {
+            for (const Way way : {Way::Duel, Way::Mission, Way::Logon, Way::Resumption}) {
+                for (const std::string& step : StepsOf(way)) {
+                    if (std::ranges::count(deaths, step, &Death::Name) == 0) deaths.push_back(At(step, way));
+                }
+            }
+        }
+        deaths.resize(std::min<std::size_t>(count, deaths.size()));
+        return deaths;
     }
 
     /// For some seconds of the client's time there are none.
@@ -127,7 +146,7 @@ class DyingServersTest : public TestMainScene {
         Servers.reset();
         for (Seconds passed(0); passed < time; passed += kStep) {
             RunFor(30ms);
-            PressOn(false);
+            PressOn(std::nullopt);
             Skip(kStep);
         }
         RestartServers();
@@ -141,7 +160,7 @@ class DyingServersTest : public TestMainScene {
     }
 
     void ExpectUsableMainScreen() {
-        PressOnUntil("free main screen", false, [this] { return IsMainScreenFree(); });
+        PressOnUntil("free main screen", std::nullopt, [this] { return IsMainScreenFree(); });
         const auto answer =
             Get<net::IServerMessagesService>().SendNotMandatoryAndReceiveAsync<GetInboxAnswer>(
                 New<GetInboxRequest>(), {});
@@ -154,15 +173,13 @@ class DyingServersTest : public TestMainScene {
 };
 
 TEST_F(DyingServersTest, WhoeverPressesOnComesToAMainScreenThatWorks) {
-    constexpr int kUsual = 3;
     StartAtMainScreen();
-    for (const Death& death :
-         std::span(kDeaths).first(std::min<std::size_t>(SettingOr("DEATHS", kUsual), std::size(kDeaths)))) {
-        SCOPED_TRACE(death.Name);
-        for (int misses = 0; !Meet(death);) ASSERT_LT(++misses, 10);
+    const std::vector<Death> deaths = Deaths(SettingOr("DEATHS", std::size(kDeaths)));
+    for (std::size_t i = SettingOr("FIRST_DEATH", 0); i < deaths.size() && !HasFailure(); ++i) {
+        SCOPED_TRACE(fmt::format("{}: {}", i, deaths[i].Name));
+        for (int misses = 0; !Meet(deaths[i]);) ASSERT_LT(++misses, 10);
         LetServersDie(Seconds(5));
         ExpectUsableMainScreen();
-        if (HasFailure()) return;
     }
 }
 

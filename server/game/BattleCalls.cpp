@@ -60,23 +60,33 @@ void AddResidents(GameServer& server, const MissionDescription& mission, std::ve
     }
 }
 
-const HostedBattle* BeginBattle(GameServer& server, const Ref<MissionDescription>& mission,
-                                const std::vector<Entrant>& entrants, BattleTraits traits) {
-    const HostedBattle* const battle =
-        HVSafeInvoke([&] { return &server.Battles().Host(mission, entrants, traits.IsTraining); }, nullptr,
-                     "A battle cannot begin");
+const HostedBattle* HostBattle(GameServer& server, const Ref<MissionDescription>& mission,
+                               const std::vector<Entrant>& entrants, BattleTraits traits) {
+    return HVSafeInvoke([&] { return &server.Battles().Host(mission, entrants, traits.IsTraining); }, nullptr,
+                        "A battle cannot begin");
+}
+
+void CallToBattle(GameServer& server, const HostedBattle& battle, const std::vector<Entrant>& entrants,
+                  BattleTraits traits) {
     for (const Entrant& entrant : entrants) {
         Player* const player = entrant.IsBot ? nullptr : server.PlayerOf(entrant.Account->Id);
         if (!player) continue;
-        if (!battle) {
-            using Cancellation = MatchingCancellationNotification;
-            if (traits.IsFromQueue) player->Tell(New<Cancellation>(Cancellation::CANCEL_PVP_EXCEPTION));
-            continue;
-        }
-        if (traits.IsFromQueue && mission->MissionType == MissionTypeEnum::MULTI_PLAYER)
+        if (traits.IsFromQueue && battle.Mission->MissionType == MissionTypeEnum::MULTI_PLAYER)
             player->Send(New<MatchingFinishedNotification>(server.Calendar.Now()));
-        player->Send(server.Battles().CallTo(*battle, player->AccountId));
+        player->Send(server.Battles().CallTo(battle, player->AccountId));
         player->IsInMainScene = false;
+    }
+}
+
+const HostedBattle* BeginBattle(GameServer& server, const Ref<MissionDescription>& mission,
+                                const std::vector<Entrant>& entrants, BattleTraits traits) {
+    using Cancellation = MatchingCancellationNotification;
+    const HostedBattle* const battle = HostBattle(server, mission, entrants, traits);
+    if (battle) {
+        CallToBattle(server, *battle, entrants, traits);
+    } else {
+        for (const Entrant& entrant : entrants)
+            server.Tell(entrant.Account->Id, New<Cancellation>(Cancellation::CANCEL_PVP_EXCEPTION));
     }
     return battle;
 }

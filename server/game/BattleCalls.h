@@ -22,8 +22,13 @@ struct BattleTraits {
     bool IsFromQueue = true;
 };
 
-/// Begins a battle, and calls all its players who are there. To be done after the step, as a battle is no
-/// part of one. Null where it cannot begin; then nobody waits for it any more.
+/// Begins a battle. To be done after the step, as a battle is no part of one. Null where it cannot begin.
+const HostedBattle* HostBattle(GameServer& server, const Ref<MissionDescription>& mission,
+                               const std::vector<Entrant>& entrants, BattleTraits traits);
+/// Calls all its players who are there.
+void CallToBattle(GameServer& server, const HostedBattle& battle, const std::vector<Entrant>& entrants,
+                  BattleTraits traits);
+/// Both. Where it cannot begin, nobody waits for it any more.
 const HostedBattle* BeginBattle(GameServer& server, const Ref<MissionDescription>& mission,
                                 const std::vector<Entrant>& entrants, BattleTraits traits = {});
 

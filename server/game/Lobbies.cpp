@@ -57,17 +57,27 @@ std::vector<Entrant> EntrantsOf(GameServer& server, const Lobby& room, int first
 }
 
 void GoToBattle(GameServer& server, const std::vector<int>& lobbies, const Ref<MissionDescription>& mission,
-                const std::vector<Entrant>& entrants, BattleTraits traits) {
+                const std::vector<Entrant>& entrants, BattleTraits traits,
+                std::function<void(bool hasBegun)> answer) {
     const auto isLeftBehind = [=](int accountId) {
         return std::ranges::none_of(entrants,
                                     [=](const Entrant& entrant) { return entrant.Account->Id == accountId; });
     };
+    // Nothing may call them twice.
     for (const int id : lobbies) server.Kept.Edit<KeptLobby>(id).IsQueued = false;
     server.Afterwards([=, &server] {
-        if (!BeginBattle(server, mission, entrants, traits)) return;
+        const HostedBattle* const battle = HostBattle(server, mission, entrants, traits);
+        if (answer) answer(battle != nullptr);
+        if (battle) CallToBattle(server, *battle, entrants, traits);
         server.Step([&] {
             for (const int id : lobbies) {
-                for (const int member : OpenLobby(server, id).Members() | std::views::filter(isLeftBehind))
+                OpenLobby lobby(server, id);
+                if (!battle) {
+                    if (traits.IsFromQueue)
+                        lobby.LeaveQueue(MatchingCancellationNotification::CANCEL_GROUP_EXCEPTION);
+                    continue;
+                }
+                for (const int member : lobby.Members() | std::views::filter(isLeftBehind))
                     server.Tell(member, New<LobbyDisposedNotification>(OpenLobby::Reason::BATTLE_STARTED));
                 server.Kept.Remove<KeptLobby>(id);
             }
@@ -320,7 +330,7 @@ void OpenLobby::SetPrivacy(LobbyPrivacyEnum privacy) {
     TellAll(New<ChangeLobbyPrivacyNotification>(privacy));
 }
 
-void OpenLobby::Fight() {
+void OpenLobby::Fight(std::function<void(bool hasBegun)> answer) {
     const auto missions = MissionsOf(m_server.Rules, Room().MultiplayerMissionType, Room().PlayersConfig);
     const Ref<MissionDescription> mission =
         Room().MissionDescription ? Room().MissionDescription : missions[m_server.Chance() % missions.size()];
@@ -331,7 +341,7 @@ void OpenLobby::Fight() {
             entrants.push_back({.Account = PublicAccountOf(m_server, id), .OnlyWatches = true});
     }
     GoToBattle(m_server, {Room().LobbyId}, WithScript(mission, Text(m_kept.Script)), entrants,
-               {.IsTraining = true, .IsFromQueue = false});
+               {.IsTraining = true, .IsFromQueue = false}, std::move(answer));
 }
 
 void OpenLobby::Queue(DateTime matchingDate) {

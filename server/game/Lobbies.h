@@ -80,8 +80,9 @@ class OpenLobby {
     void SetMission(Ref<MissionDescription> mission, Text script = {});
     void SetPrivacy(LobbyPrivacyEnum privacy);
 
-    /// All who have a seat go into a battle that counts for nothing, and the spectators go to see it.
-    void Fight();
+    /// All who have a seat go into a battle that counts for nothing, and the spectators go to see it. Who has
+    /// asked for it hears first whether it has begun.
+    void Fight(std::function<void(bool hasBegun)> answer);
     void Queue(DateTime matchingDate);
     void LeaveQueue(std::int8_t cause);
 
@@ -105,9 +106,10 @@ class OpenLobby {
 };
 
 /// Once the present step is kept, those lobbies go into the battle, and end with that. Where it cannot begin
-/// they stay.
+/// they stay, and whoever has waited in the queue hears that it is over.
 void GoToBattle(GameServer& server, const std::vector<int>& lobbies, const Ref<MissionDescription>& mission,
-                const std::vector<Entrant>& entrants, BattleTraits traits = {});
+                const std::vector<Entrant>& entrants, BattleTraits traits = {},
+                std::function<void(bool hasBegun)> answer = nullptr);
 
 /// The players of the seats that are taken. Theirs are the sides from `firstSide` on.
 std::vector<Entrant> EntrantsOf(GameServer& server, const Lobby& room, int firstSide = 1);

@@ -1,8 +1,10 @@
 #include "client/meta/ads/AdsServices.h"
 
 #include "client/battle/entry/matching/MatchingService.h"
+#include "client/gui/elements/UIHintRich.h"
 #include "client/meta/ads/Installer.h"
 #include "client/net/messages/OnNews.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "shared/protocol/dictionaries/Configurations.h"
 
 namespace zarn::ads {
@@ -55,7 +57,7 @@ Task<bool> ShowAdsUIService::ShowAsync(ClientAdsInfo adsInfo, CancellationToken 
 Task<bool> ShowAdsUIService::ShowAndConfirmAsync(ClientAdsInfo adsInfo, CancellationToken scene) {
     m_isShowing = true;
     const Subscription end([this] { m_isShowing = false; });
-    const HVAdShowResult result = co_await WithCancellation(m.Provider->ShowAdsAsync(), scene);
+    const HVAdShowResult result = co_await ShowAdvertAsync(scene);
     bool isConfirmed = false;
     if (result.Status == HVAdShowStatus::ContentShow) {
         isConfirmed = co_await TryConfirmAdsShown(adsInfo, scene);
@@ -64,10 +66,26 @@ Task<bool> ShowAdsUIService::ShowAndConfirmAsync(ClientAdsInfo adsInfo, Cancella
         m.Logger->Error(
             "ShowAdsUIService::ShowAsync: Ads show failed.",
             {{CEParamNameS::Status, result.Status}, {CEParamNameS::ErrorMessage, result.ErrorMessage}});
+        // Who has closed it knows why there is no reward.
+        if (m.Hints && result.Status != HVAdShowStatus::ContentDismiss)
+            m.Hints->ShowHint({.DescriptionText = Localized(LocalizationStringIds::ADS_NOT_AVAILABLE)});
     }
     // The show has used its session up, and the server may send nothing that would open the next one.
     m.SessionStarter->TryOpenAdsSession();
     co_return isConfirmed;
+}
+
+/// While an advert covers the game, that stands still. So the limit is for a service that does not answer.
+Task<HVAdShowResult> ShowAdsUIService::ShowAdvertAsync(CancellationToken scene) {
+    constexpr Seconds kPatience{10}, kLongestFrame{0.1};  // the one after a standstill counts as any other
+    const Task<HVAdShowResult> show = m.Provider->ShowAdsAsync();
+    for (Seconds waited(0); !show.IsDone(); co_await NextFrame(scene)) {
+        waited += std::min(FrameLoop::Current().Delta(FrameClock::Unscaled), kLongestFrame);
+        if (waited < kPatience) continue;
+        m.Provider->CloseAdsSession();
+        co_return HVAdShowResult{HVAdShowStatus::Timeout, "The service does not answer"};
+    }
+    co_return co_await show;
 }
 
 Task<bool> ShowAdsUIService::TryConfirmAdsShown(ClientAdsInfo adsInfo, CancellationToken scene) {

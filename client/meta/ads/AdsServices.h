@@ -2,6 +2,10 @@
 #include "client/meta/ads/AdsRepository.h"
 #include "client/phone/ads/AdsProvider.h"
 
+namespace zarn {
+class RichHintUIService;
+}
+
 namespace zarn::net {
 class IServerMessagesService;
 }
@@ -42,6 +46,7 @@ class ShowAdsUIService : public DisposableWithCts {
         std::shared_ptr<HVPackagesLoggerAdapter> Logger;
         std::shared_ptr<HVAdsProvider> Provider;
         std::shared_ptr<MainAdsSessionStarter> SessionStarter;
+        Optional<RichHintUIService> Hints;
     };
 
     explicit ShowAdsUIService(Needs needs) : m(std::move(needs)) {}
@@ -53,6 +58,7 @@ class ShowAdsUIService : public DisposableWithCts {
 
  private:
     Task<bool> ShowAndConfirmAsync(ClientAdsInfo adsInfo, CancellationToken scene);
+    Task<HVAdShowResult> ShowAdvertAsync(CancellationToken scene);
     Task<bool> TryConfirmAdsShown(ClientAdsInfo adsInfo, CancellationToken scene);
 
     const Needs m;

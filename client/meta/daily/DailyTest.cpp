@@ -214,6 +214,24 @@ TEST_F(DailyTest, AnAdvertCountsWhereTheWindowWasClosedBeforeItBegan) {
     EXPECT_EQ(State().AccountEntrance30->ItemBought, 1);
 }
 
+TEST_F(DailyTest, AnAdvertThatNeverComesHoldsNothingUp) {
+    StartDay();
+    Close();
+    BeginNextDay();
+    m_adverts->End.emplace();
+    Tap("Watch");
+    TapDay(2);
+    Wait(5);
+    EXPECT_THAT(ShownTexts(), Contains("Collected 1/30"));
+    Wait(6);
+    EXPECT_THAT(ShownTexts(), Contains("There is no video just now"));
+    EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("Ads show failed")));
+    m_adverts->End.reset();
+    Tap("Watch");
+    Wait(2);
+    EXPECT_EQ(State().AccountEntrance30->ItemBought, 1);
+}
+
 TEST_F(DailyTest, ARefusalIsToldAndTheNextTryCounts) {
     const auto setTaken = [this](int days) {
         AtServer([&] { Player.Account().AccountEntrance->AccountEntrance30->ItemTaken = days; });

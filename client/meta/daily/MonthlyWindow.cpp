@@ -94,10 +94,6 @@ class EntranceRewardsWindowUILayer final : public ViewWindowLayer<EntranceReward
     Task<> ReceiveAsync(CommonRewardData reward, Request request, CancellationToken token);
     Task<> WatchAsync(int day);
 
-    Subscription BeBusy() {
-        m_isBusy = true;
-        return Subscription([this] { m_isBusy = false; });
-    }
     const EntranceReward& RewardOf(int day) const {
         return m.Rewards->GetEntranceReward(ENTRANCE_30, m_state->ScaleId, day);
     }
@@ -269,7 +265,8 @@ void EntranceRewardsWindowUILayer::Receive(const EntranceReward& reward, Request
 
 Task<> EntranceRewardsWindowUILayer::ReceiveAsync(CommonRewardData reward, Request request,
                                                   CancellationToken token) {
-    const Subscription end = BeBusy();
+    m_isBusy = true;
+    const Subscription end([this] { m_isBusy = false; });
     m_isChestComing = reward.ProductItem->Type == ProductItemTypeEnum::CHEST;
     const bool isReceived = co_await m.Utils->ReceiveAsync(
         std::move(reward), [&] { return request(token); }, "Exception while taking a daily reward");
@@ -280,11 +277,10 @@ Task<> EntranceRewardsWindowUILayer::WatchAsync(int day) {
     auto advert = m.Adverts->GetAdsInfo(day == m_state->CurrentDay ? AdsType::ENTRANCE_DAILY_REWARD
                                                                    : AdsType::ENTRANCE_DAILY_REWARD_BUYOUT);
     if (!advert || m_isBusy) co_return;
-    const Subscription end = BeBusy();
     advert->OptionalAdsId = day;
     const CommonRewardData reward = DataOf(RewardOf(day));
     if (!co_await m.Shows->ShowAsync(*advert, {})) co_return;
-    m_isChestComing = IsShown() && reward.ProductItem->Type == ProductItemTypeEnum::CHEST;
+    if (IsShown() && reward.ProductItem->Type == ProductItemTypeEnum::CHEST) m_isChestComing = true;
     m.Utils->ShowReceivedRewardHint(reward);
 }
 

@@ -13,7 +13,6 @@
 #include "core/tasks/TaskUtils.h"
 #include "core/time/TimeUtils.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/tasks/FrameTime.h"
 #include "shared/protocol/account/Account.h"
 
 namespace zarn::results {
@@ -137,12 +136,9 @@ void PostCombatUILayer::Leave() {
     if (m_closed) TaskUtils::HVForgetWithCancelling(LeaveAsync(m_closed->Token()));
 }
 
-/// The trophies of an advert can only be added before the result is left. While one covers the game, that
-/// stands still; so the limit is for those that never begin.
+/// The trophies of an advert can only be added before the result is left.
 Task<> PostCombatUILayer::LeaveAsync(CancellationToken closed) {
-    constexpr Seconds kPatience{10};
-    const Seconds end = UnscaledTime() + kPatience;
-    co_await WaitWhile([=, this] { return m.AdsWindow->IsShowing() && UnscaledTime() < end; }, closed);
+    co_await WaitWhile([this] { return m.AdsWindow->IsShowing(); }, closed);
     CloseWindow();
 }
 

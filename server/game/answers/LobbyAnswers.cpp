@@ -56,8 +56,8 @@ template <class Request, bool kOnlyByLeader>
 struct Change {
     using Answer = typename Request::Answer;
 
-    /// The function gives the status of the answer.
-    explicit Change(std::function<int(Player&, OpenLobby&, Request&)> change)
+    /// The function gives the status of the answer, or nothing where that comes later.
+    explicit Change(std::function<std::optional<int>(Player&, OpenLobby&, Request&)> change)
         : m_answer([=](Player& player, Request& request) -> Ref<Message> {
               std::optional<OpenLobby> lobby = LobbyOf(player, request);
               if (!lobby) return Refusal<Answer>(Answer::LOBBY_NOT_FOUND);
@@ -65,7 +65,8 @@ struct Change {
                   if (kOnlyByLeader && !lobby->IsLedBy(player.AccountId))
                       return Refusal<Answer>(Answer::NOT_ENOUGH_RIGHTS);
               }
-              return Refusal<Answer>(change(player, *lobby, request));
+              const std::optional<int> status = change(player, *lobby, request);
+              return status ? Refusal<Answer>(*status) : nullptr;
           }) {}
 
  private:
@@ -298,18 +299,23 @@ bool IsAsSeen(const Lobby& room, const List<Ref<LobbySlot>>& seen) {
     return ours == theirs;
 }
 
-const ChangeByLeader<LobbyJoinToBattleRequest> kStart([](Player& player, OpenLobby& lobby,
-                                                         LobbyJoinToBattleRequest& request) {
-    if (!IsAsSeen(lobby.Room(), request.LobbySlots) || lobby.CountSeated() == 0)
-        return int{LobbyJoinToBattleAnswer::LOBBY_SLOTS_INCONSISTENCY};
-    if (lobby.Room().LobbyType == LobbyTypeEnum::TEAM) {
-        lobby.Queue(NextMatching(player.Server));
-    } else {
-        if (lobby.HasFreeSeat()) return int{LobbyJoinToBattleAnswer::LOBBY_SLOTS_INCONSISTENCY};
-        lobby.Fight();
-    }
-    return kDone;
-});
+const ChangeByLeader<LobbyJoinToBattleRequest> kStart(
+    [](Player& player, OpenLobby& lobby, LobbyJoinToBattleRequest& request) -> std::optional<int> {
+        using Answer = LobbyJoinToBattleAnswer;
+        const bool isTeam = lobby.Room().LobbyType == LobbyTypeEnum::TEAM;
+        if (!IsAsSeen(lobby.Room(), request.LobbySlots) || lobby.CountSeated() == 0 ||
+            (!isTeam && lobby.HasFreeSeat()))
+            return Answer::LOBBY_SLOTS_INCONSISTENCY;
+        if (isTeam) {
+            lobby.Queue(NextMatching(player.Server));
+            return kDone;
+        }
+        // Only the battle itself can tell whether it begins.
+        lobby.Fight([leader = player.shared_from_this()](bool hasBegun) {
+            leader->Tell(Refusal<Answer>(hasBegun ? kDone : int{Answer::STATUS_EXCEPTION}));
+        });
+        return std::nullopt;
+    });
 
 const ChangeByLeader<CancelLobbyJoinToBattleRequest> kCancel([](Player&, OpenLobby& lobby,
                                                                 CancelLobbyJoinToBattleRequest&) {

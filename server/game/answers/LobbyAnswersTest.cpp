@@ -222,24 +222,27 @@ TEST_F(LobbyAnswers, WhoOnlyWatchesTakesNoPlace) {
     EXPECT_EQ(Ask(Guest, New<GetLobbyListRequest>())->Lobbies[0]->PlayersCount, 0);
 }
 
-TEST_F(LobbyAnswers, WhereNoBattleCanBeginTheyStayTogether) {
+TEST_F(LobbyAnswers, WhereNoBattleCanBeginAllWhoWaitHearOfItAndTheyStayTogether) {
     // These servers have no place for battles.
-    for (const LobbyTypeEnum type : {LobbyTypeEnum::LOBBY, LobbyTypeEnum::TEAM}) {
-        const Ref<Lobby> lobby = Create(Leader, type, type == LobbyTypeEnum::TEAM ? C2x2 : C1x1);
-        EXPECT_TRUE(Ask(Leader, For<InviteToLobbyRequest>(*lobby, Guest->AccountId))->Confirm());
-        const auto start = For<LobbyJoinToBattleRequest>(*lobby);
-        start->LobbySlots = Join(Guest, *lobby)->Lobby->LobbySlots;
-        EXPECT_TRUE(Ask(Leader, start)->Confirm());
-        Guest->Inbox.clear();
-        if (type == LobbyTypeEnum::TEAM) {
-            Server.Game.Step([&] { Server.Kept.Edit<KeptLobby>(lobby->LobbyId).MatchingDate = {}; });
-            Beat();
-            EXPECT_TRUE(Last<MatchingCancellationNotification>(Guest));
-        }
-        ASSERT_TRUE(Server.Kept.Find<KeptLobby>(lobby->LobbyId));
-        EXPECT_FALSE(Server.Kept.Find<KeptLobby>(lobby->LobbyId)->IsQueued);
-        EXPECT_TRUE(Ask(Leader, For<LobbyQuitRequest>(*lobby))->Confirm());
-    }
+    const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C1x1);
+    const auto start = For<LobbyJoinToBattleRequest>(*lobby);
+    start->LobbySlots = Join(Guest, *lobby)->Lobby->LobbySlots;
+    EXPECT_EQ(Ask(Leader, start)->Status, LobbyJoinToBattleAnswer::STATUS_EXCEPTION);
+    EXPECT_TRUE(Ask(Leader, For<LobbyQuitRequest>(*lobby))->Confirm()) << "it is still there";
+
+    const Ref<Lobby> team = Create(Leader, LobbyTypeEnum::TEAM, C2x2);
+    EXPECT_TRUE(Ask(Leader, For<InviteToLobbyRequest>(*team, Guest->AccountId))->Confirm());
+    EXPECT_TRUE(Join(Guest, *team)->Confirm());
+    EXPECT_TRUE(Ask(Guest, For<RemoveFromLobbySlotRequest>(*team, Guest->AccountId))->Confirm());
+    start->LobbyId = team->LobbyId;
+    start->LobbySlots = Last<ChangeLobbySlotsNotification>(Guest)->LobbySlots;
+    EXPECT_TRUE(Ask(Leader, start)->Confirm());
+    Server.Game.Step([&] { Server.Kept.Edit<KeptLobby>(team->LobbyId).MatchingDate = {}; });
+    Beat();
+    for (const PlayerPtr& member : {Leader, Guest})  // who has no seat waits as well
+        EXPECT_TRUE(Last<MatchingCancellationNotification>(member));
+    ASSERT_TRUE(Server.Kept.Find<KeptLobby>(team->LobbyId));
+    EXPECT_FALSE(Server.Kept.Find<KeptLobby>(team->LobbyId)->IsQueued);
 }
 
 TEST_F(LobbyAnswers, ANewModeSeatsEverybodyAnewAndForgetsTheMission) {

@@ -107,8 +107,12 @@ class RankedLobbyController final : public IInitializable, public ILocalizable, 
     void UpdateStatusText() const;
     Task<> OnGoToBattleClickAsync(CancellationToken token);
     Task<> WaitForMatchingAsync(CancellationToken token);
-    /// The moment has passed, and the leader was not ready.
-    Task<> CloseWhenOverstayed(DateTime matchingTime, CancellationToken token);
+    /// None where there is no next moment at which the teams of the mode are matched.
+    std::optional<DateTime> CountDownToNextMatching(const CancellationToken& token) const;
+    /// Such a moment has passed, and the leader was not ready. A team that was stays for the next one: its
+    /// battle has fallen through.
+    Task<> CloseWhenOverstayed(CancellationToken token);
+    Task<> CloseAsync();
     ModeInfo Mode() const { return {MultiplayerMissionTypeEnum::PVP, m.Lobby->PlayersConfig}; }
 
     const Needs m;

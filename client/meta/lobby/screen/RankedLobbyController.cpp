@@ -20,6 +20,8 @@ using Ids = LocalizationStringIds;
 namespace {
 
 constexpr Seconds kCheckEvery{0.5};
+/// The servers may be a little ahead, and have no battle for a team before its own clock has got there.
+constexpr TimeSpan kLastMoment = std::chrono::seconds(1);
 
 }  // namespace
 
@@ -65,19 +67,24 @@ void RankedLobbyController::OnLobbyEntered(const Lobby& lobby) {
     m_inLobby += m.Slots->SlotsAnalysisCanGoToBattle.Subscribe(refresh);
     m_inLobby += m.EnterBattle->WaitingForBattleStart.Subscribe(refresh);
 
+    TaskUtils::HVForgetWithCancelling(CloseWhenOverstayed(token));
+}
+
+std::optional<DateTime> RankedLobbyController::CountDownToNextMatching(const CancellationToken& token) const {
     const auto* const interval = m.Intervals->MatchingIntervals().Find(Mode());
     const std::optional<DateTime> next =
         interval ? (*interval)->NextMatchingDateTime().Value() : std::nullopt;
     m_view.Timer->Object().SetActive(next.has_value());
-    if (!next) return;
-    m.Timer->UpdateTimeCycle(
-        *next,
-        [this](const std::string& left) {
-            m_view.Timer->SetSeconds(left);
-            ConfigureGoToBattleButton();
-        },
-        token);
-    TaskUtils::HVForgetWithCancelling(CloseWhenOverstayed(*next, token));
+    if (next) {
+        m.Timer->UpdateTimeCycle(
+            *next,
+            [this](const std::string& left) {
+                m_view.Timer->SetSeconds(left);
+                ConfigureGoToBattleButton();
+            },
+            token);
+    }
+    return next;
 }
 
 void RankedLobbyController::ConfigureGoToBattleButton() const {
@@ -123,12 +130,22 @@ Task<> RankedLobbyController::WaitForMatchingAsync(CancellationToken token) {
     m.EnterBattle->WaitingForBattleStart = false;
 }
 
-Task<> RankedLobbyController::CloseWhenOverstayed(DateTime matchingTime, CancellationToken token) {
-    const auto isOverstayed = [&] {
-        return m.Time->GetDateTimeNow() > matchingTime && !m.EnterBattle->WaitingForBattleStart.Value() &&
-               !m.Lobby->IsGoingToBattle;
+Task<> RankedLobbyController::CloseWhenOverstayed(CancellationToken token) {
+    DateTime lastReady;
+    const auto hasPassed = [&](DateTime matching) {
+        const DateTime now = m.Time->GetDateTimeNow();
+        const bool isReady = m.EnterBattle->WaitingForBattleStart.Value() || m.Lobby->IsGoingToBattle;
+        if (isReady) lastReady = now;
+        return !isReady && now > matching;
     };
-    while (!isOverstayed()) co_await Delay(kCheckEvery, token, FrameClock::Unscaled);
+    while (const std::optional<DateTime> matching = CountDownToNextMatching(token)) {
+        while (!hasPassed(*matching)) co_await Delay(kCheckEvery, token, FrameClock::Unscaled);
+        if (*matching - lastReady > kLastMoment) co_return co_await CloseAsync();
+        co_await NextFrame(token);
+    }
+}
+
+Task<> RankedLobbyController::CloseAsync() {
     try {
         // Leaving ends what belongs to the visit, so this goes on by the controller's own time.
         co_await m.Quit->QuitLobbyWithNotificationAsync(m.Lobby->CurrentLobbyId, Cts.Token(),
