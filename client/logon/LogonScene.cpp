@@ -6,6 +6,7 @@
 #include "client/app/config/ServerConfigStorage.h"
 #include "client/app/shell/SceneUtils.h"
 #include "client/app/shell/ServerContext.h"
+#include "client/battle/entry/loading/BattleLoadingService.h"
 #include "client/connector/services/ChatBanMessageService.h"
 #include "client/connector/services/NetworkInstaller.h"
 #include "client/connector/services/PingHostsRepository.h"
@@ -43,6 +44,9 @@ class LogonStarter : public IInitializable {
     void Initialize() override {
         HVLogger::Debug("Logon scene is loaded");
         FrameLoop::Current().SetTimeScale(1);
+        // Those of a battle that the player was about to enter would cover all that comes now.
+        if (const auto loading = m_scene.TryResolve<view::IBattleLoadingService>())
+            loading->DiscardSlideShow();
         LogonPreLocalization::LoadTexts(*m_scene.Resolve<PersistentLocalizationRepository>());
         // The screen would go at once if the last scene had left its own loading completed.
         ClientContext::LoadingStatus().Start(ClientLogonLoadingStatus::SignInToSocialProfile);

@@ -28,7 +28,7 @@ using namespace std::chrono_literals;
 using Context = view::ClientBattleContext;
 
 /// What the player is up to. Who resumes a battle has closed the game in the middle of it.
-enum class Way { Duel, Mission, Logon, Resumption };
+ENUM(Way, Duel, Mission, Logon, Resumption)
 
 /// What the main scene has for it, the last button first.
 std::vector<const char*> ButtonsOf(Way way) {
@@ -63,6 +63,7 @@ const Death kDeaths[] = {
     {"at the end of a battle", &HasJustEnded},
     {"while the victory is shown", [] { return UI::Instance() && net::TestLogon::Find("Result"); }},
     At("ClientLogonLoadingStatus.OnlineProfile", Way::Logon),
+    At("ClientBattleLoadingStatus.TimeSynchronization", Way::Mission),
 };
 
 class DyingServersTest : public TestMainScene {
@@ -131,9 +132,7 @@ class DyingServersTest : public TestMainScene {
         std::vector<Death> deaths(std::begin(kDeaths), std::end(kDeaths));
         if (count > std::ssize(deaths)) {
             for (const Way way : {Way::Duel, Way::Mission, Way::Logon, Way::Resumption}) {
-                for (const std::string& step : StepsOf(way)) {
-                    if (std::ranges::count(deaths, step, &Death::Name) == 0) deaths.push_back(At(step, way));
-                }
+                for (const std::string& step : StepsOf(way)) deaths.push_back(At(step, way));
             }
         }
         deaths.resize(std::min<std::size_t>(count, deaths.size()));
@@ -177,6 +176,10 @@ TEST_F(DyingServersTest, WhoeverPressesOnComesToAMainScreenThatWorks) {
     const std::vector<Death> deaths = Deaths(SettingOr("DEATHS", std::size(kDeaths)));
     for (std::size_t i = SettingOr("FIRST_DEATH", 0); i < deaths.size() && !HasFailure(); ++i) {
         SCOPED_TRACE(fmt::format("{}: {}", i, deaths[i].Name));
+        if (deaths.size() > std::size(kDeaths)) {
+            fmt::print("{}: {} ({})\n", i, deaths[i].Name, deaths[i].On);
+            std::fflush(stdout);
+        }
         for (int misses = 0; !Meet(deaths[i]);) ASSERT_LT(++misses, 10);
         LetServersDie(Seconds(5));
         ExpectUsableMainScreen();

@@ -135,12 +135,17 @@ void InstallBattleScene(Container& scene) {
 class BattleLogoutStarter final : public Component {
  public:
     TYPE_NAME("BattleLogoutStarter")
-    void Construct(std::shared_ptr<FromBattleToMainData> data) { m_fromBattleToMainData = std::move(data); }
+    void Construct(std::shared_ptr<FromBattleToMainData> data,
+                   std::shared_ptr<IBattleLoadingService> loading) {
+        m_fromBattleToMainData = std::move(data);
+        m_loading = std::move(loading);
+    }
 
  private:
     void OnCreated() override {
         HVLogger::Debug("Battle Logout scene is loaded");
         FrameLoop::Current().SetTimeScale(1);
+        m_loading->DiscardSlideShow();  // the battle may never have begun
         const bool isLogoutToLogonScene = Context::Session.IsLogoutToLogonScene;
         HVSafeInvoke([] { Context::Clear(); });
         if (isLogoutToLogonScene) return SceneUtils::LoadScene(ZarnScene::Logon);
@@ -150,6 +155,7 @@ class BattleLogoutStarter final : public Component {
     }
 
     std::shared_ptr<FromBattleToMainData> m_fromBattleToMainData;
+    std::shared_ptr<IBattleLoadingService> m_loading;
 };
 
 void MakeLogoutScene(Scene&) { SceneObject::Create("Starter").AddComponent<BattleLogoutStarter>(); }

@@ -117,6 +117,7 @@ class RankedLobbyController final : public IInitializable, public ILocalizable, 
 
     const Needs m;
     const RankedScreenView& m_view;
+    DateTime m_readyUntil;  // when the last wait for a battle ended
     std::optional<CancellationTokenSource> m_visit;
     CompositeDisposable m_inLobby;
 };

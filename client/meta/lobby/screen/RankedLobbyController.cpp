@@ -127,20 +127,18 @@ Task<> RankedLobbyController::WaitForMatchingAsync(CancellationToken token) {
     HVLogger::Debug("RankedScreenGoToBattleController.WaitForMatchingAsync");
     m.EnterBattle->WaitingForBattleStart = true;
     co_await m.Matching->MatchForBattleAsync(view::MatchingParams::CreatePvPTeams(), token);
+    m_readyUntil = m.Time->GetDateTimeNow();
     m.EnterBattle->WaitingForBattleStart = false;
 }
 
 Task<> RankedLobbyController::CloseWhenOverstayed(CancellationToken token) {
-    DateTime lastReady;
-    const auto hasPassed = [&](DateTime matching) {
-        const DateTime now = m.Time->GetDateTimeNow();
-        const bool isReady = m.EnterBattle->WaitingForBattleStart.Value() || m.Lobby->IsGoingToBattle;
-        if (isReady) lastReady = now;
-        return !isReady && now > matching;
+    const auto isOverstayed = [this](DateTime matching) {
+        return m.Time->GetDateTimeNow() > matching && !m.EnterBattle->WaitingForBattleStart.Value() &&
+               !m.Lobby->IsGoingToBattle;
     };
     while (const std::optional<DateTime> matching = CountDownToNextMatching(token)) {
-        while (!hasPassed(*matching)) co_await Delay(kCheckEvery, token, FrameClock::Unscaled);
-        if (*matching - lastReady > kLastMoment) co_return co_await CloseAsync();
+        while (!isOverstayed(*matching)) co_await Delay(kCheckEvery, token, FrameClock::Unscaled);
+        if (*matching - m_readyUntil > kLastMoment) co_return co_await CloseAsync();
         co_await NextFrame(token);
     }
 }
