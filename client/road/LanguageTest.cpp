@@ -1,18 +1,28 @@
+#include "client/app/config/ClientContext.h"
+#include "client/app/sources/DictionaryDataSources.h"
 #include "client/data/leagues/CompetitionsRepository.h"
 #include "client/data/locations/DataToGo.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/players/ProfileShowDataService.h"
-#include "client/gui/windows/DevelopmentLabel.h"
 #include "client/meta/MainInstaller.h"
+#include "client/meta/captcha/CaptchaConfirmDialog.h"
+#include "client/meta/clans/ClanInfoServices.h"
+#include "client/meta/lobby/choice/ModeSelection.h"
+#include "client/meta/lobby/common/LobbyBattleServices.h"
+#include "client/meta/lobby/common/LobbyRepository.h"
 #include "client/meta/shop/ShopContentRepository.h"
+#include "client/meta/testing/OldWords.h"
 #include "client/meta/testing/TestMainScene.h"
 #include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "client/texts/LocalizationSystem.h"
-#include "platform/scene/Scenes.h"
-#include "platform/ui/text/TextLabel.h"
+#include "core/tasks/TaskUtils.h"
 #include "server/game/Clans.h"
 #include "server/game/GameServer.h"
+#include "server/game/Lobbies.h"
 #include "server/game/Residents.h"
+#include "server/testing/TestOutcome.h"
+#include "shared/battle/rules/UnitType.h"
 #include "shared/protocol/chat/ChatRecords.h"
 #include "shared/protocol/session/Locale.h"
 
@@ -21,93 +31,106 @@
 namespace zarn {
 namespace {
 
+using Ids = LocalizationStringIds;
 using enum LocationType;
-using Words = std::set<std::string>;
 
-/// Nobody can go there by himself: they come with something that has happened, or need something that the
-/// player of this test does not have.
-const std::set<LocationType> kLeftOut{BattlePassCollectAll,
-                                      BattlePassRewardSelection,
-                                      CaptchaConfirmWindow,
-                                      ChestOpen,
-                                      ChestPreview,
-                                      ClanEditEmblemWindow,
-                                      ClanInfoWindow,
-                                      ClanList,
-                                      CommonReward,
-                                      EntityInfo,
-                                      EntityOpen,
-                                      InboxLetter,
-                                      LeaguesScrollPreview,
-                                      LeaguesTransfer,
-                                      Lobby,
-                                      LobbyInvite,
-                                      LobbyKick,
-                                      LobbyMapSelection,
-                                      LobbyModeSelection,
-                                      MainScreenQuest,
-                                      MatchingNotifyWindow,
-                                      MatchingSubscribeWindow,
-                                      Offer,
-                                      PaymentMethodWindow,
-                                      PlayerClanCalls,
-                                      PlayerClanInfo,
-                                      PlayerClanParticipants,
-                                      PostCombat,
-                                      ProfileBattleModeFilter,
-                                      Replay,
-                                      TalentWindow,
-                                      UniversalReward,
-                                      Url};
+/// They come with something that has happened, or with what the player leads. The tests of their features
+/// change the language wherever they look (SessionGuiTest::LookAt).
+const std::set<LocationType> kLeftToFeatures{BattlePassCollectAll,
+                                             BattlePassRewardSelection,
+                                             ChestOpen,
+                                             ChestPreview,
+                                             ClanEditEmblemWindow,
+                                             ClanEditLanguageWindow,
+                                             ClanEditMinJoinRankWindow,
+                                             ClanEditNameWindow,
+                                             ClanEditWindow,
+                                             CommonReward,
+                                             EntityOpen,
+                                             EntranceRewardsReoccurring,
+                                             InboxLetter,
+                                             LeaguesScrollPreview,
+                                             LeaguesTransfer,
+                                             MainScreenQuest,
+                                             Offer,
+                                             PaymentMethodWindow,
+                                             PlayerClanCalls,
+                                             PostCombat,
+                                             TalentWindow,
+                                             UniversalReward};
+/// What the later tests of this file go to.
+const std::set<LocationType> kWithOthers{ClanInfoWindow,
+                                         Lobby,
+                                         LobbyInvite,
+                                         LobbyKick,
+                                         LobbyMapSelection,
+                                         LobbyModeSelection,
+                                         MatchingNotifyWindow,
+                                         MatchingSubscribeWindow,
+                                         PlayerClanInfo,
+                                         PlayerClanParticipants,
+                                         ProfileBattleModeFilter,
+                                         Replay};
+/// An address opens the browser.
+const std::set<LocationType> kNoPlaces{Url};
 
-/// What stands between blanks, digits and signs. A single letter says nothing.
-Words WordsOf(std::string_view text) {
-    Words words;
-    std::string word;
-    for (const char letter : std::string(text) + ' ') {
-        if (std::isalpha(static_cast<unsigned char>(letter)) || static_cast<signed char>(letter) < 0) {
-            word += letter;
-        } else {
-            if (word.size() > 1) words.insert(word);
-            word.clear();
-        }
-    }
-    return words;
-}
+constexpr ModeInfo kTeamsOfTwo{MultiplayerMissionTypeEnum::PVP, MissionPlayersConfigEnum::C2x2};
 
 class LanguageTest : public TestMainScene {
  protected:
-    /// Nobody translates them.
-    void LearnNames() {
+    void Start() {
+        StartAtMainScreen();
+        OpenDarkArmy();
         Servers->Within([this](server::GameServer& server) {
-            for (const server::Clan& clan : server::Clan::All(server)) m_names.insert(clan.Name().Str());
-            for (const int id : server::Residents(server)) m_names.insert(server.Accounts.Get(id).Name.Str());
+            m_written = WrittenByPlayers(server);
             m_somebody = server::Residents(server).front();
+            m_unit = server.Rules.IdOf<UnitType>("Footman");
         });
     }
 
-    void Visit(LocationType place) {
+    /// Turns to the other language, as the player does in the settings.
+    void ExpectToFollow(LocationType place) {
         SCOPED_TRACE(EnumText(place));
-        auto& screens = Get<ScreenDispatcher>();
-        Open(place);
-        if (!RunUntil([&] { return screens.IsLocationActive(place); }, Seconds(5))) {
-            ADD_FAILURE() << "It does not open";
-            return;
-        }
+        Expect(EnumText(place).c_str(), [&] { return Get<ScreenDispatcher>().IsLocationActive(place); });
         Settle();
+        const OldWords old;
         m_isGerman = !m_isGerman;
         Choose(m_isGerman ? LocaleEngineEnum::Deutsch : LocaleEngineEnum::English);
         LookAt(fmt::format("language-{}", EnumText(place)));
-        EXPECT_THAT(OldTexts(), testing::IsEmpty());
+        EXPECT_THAT(old.OnScreen(m_written), testing::IsEmpty());
+        EXPECT_THAT(Logged(DebugLevel::Error), ExpectedErrors);
+        ForgetLog();
+    }
+    void Visit(LocationType place) {
+        Open(place);
+        ExpectToFollow(place);
+        Close(place);
+    }
+    /// All of those that need nothing but the way there.
+    void VisitAll(const std::function<bool(LocationType)>& isMeant) {
+        for (const auto& [name, number] : EnumNames(LocationType{}).Members()) {
+            const LocationType place{number};
+            const auto isIn = [place](const std::set<LocationType>* places) {
+                return places->contains(place);
+            };
+            if (isMeant(place) && Get<ScreenDispatcher>().HasLocation(place) &&
+                std::ranges::none_of(std::array{&kLeftToFeatures, &kWithOthers, &kNoPlaces}, isIn))
+                Visit(place);
+        }
+    }
+    void Go(LocationType place, std::shared_ptr<const IDataToGo> data = nullptr) {
+        Get<ScreenDispatcher>().GoTo({place, std::move(data)});
+    }
+    void Close(LocationType place) {
+        auto& screens = Get<ScreenDispatcher>();
         if (dynamic_cast<WindowUILayer*>(Get<UILayerStorage>().GetUILayer(place).get()))
             screens.CloseWindow(place);
         Settle();
     }
 
-    /// As the player does in the settings.
+ private:
     void Choose(LocaleEngineEnum language) {
         auto& localization = Get<PersistentLocalizationRepository>();
-        const Words before = WordsOfDictionary();
         const auto& enabled = localization.EnabledLocales();
         const auto locale = std::ranges::find(enabled, language, &HolmvikLocale::Language);
         bool isDone = false;
@@ -115,80 +138,133 @@ class LanguageTest : public TestMainScene {
             localization.GetResourceDescriptionForLocale(**locale), [&] { isDone = true; },
             [](ConnectorStateErrors error) { ADD_FAILURE() << EnumText(error); }, *locale);
         Expect("language", [&] { return isDone; });
-        m_old.clear();
-        std::ranges::set_difference(before, WordsOfDictionary(), std::inserter(m_old, m_old.end()));
         Settle();
-    }
-
-    /// What still speaks the language before, but for names and for what players have written.
-    std::vector<std::string> OldTexts() const {
-        std::vector<std::string> old;
-        for (const TextLabel* label : Scenes::Current().Active().GetComponents<TextLabel>()) {
-            const std::string text = label->ParsedText();
-            if (!label->IsActiveAndEnabled() || label->Object().Name == "Message" || m_names.contains(text) ||
-                IsTechnical(*label))
-                continue;
-            const auto isOld = [this](const std::string& word) { return m_old.contains(word); };
-            if (std::ranges::any_of(WordsOf(text), isOld))
-                old.push_back(fmt::format("{}: {}", label->Object().Name, text));
-        }
-        return old;
     }
 
     void Open(LocationType place) {
         const auto competition = [this] {
             return Get<PersistentCompetitionsRepository>().ActiveCompetitions().at(0)->CompetitionId;
         };
-        const auto with = [this, place]<class T>(std::shared_ptr<T> data) {
-            Get<ScreenDispatcher>().GoTo({place, std::move(data)});
-        };
         switch (place) {
+            case CaptchaConfirmWindow:
+                return Get<captcha::CaptchaConfirmDialogWindowUIService>().Show(
+                    Ids::ARE_YOU_SURE_DISMISS_CLAN, nullptr, Ids::CLAN_FULL);
             case Chat:
-                return with(std::make_shared<ChatDataToGo>(ChatTypeEnum::Common));
+                return Go(place, std::make_shared<ChatDataToGo>(ChatTypeEnum::Common));
             case Competition:
-                return with(std::make_shared<CompetitionDataToGo>(competition()));
+                return Go(place, std::make_shared<CompetitionDataToGo>(competition()));
             case CompetitionRating:
-                return with(std::make_shared<CompetitionRatingDataToGo>(competition(), 0));
+                return Go(place, std::make_shared<CompetitionRatingDataToGo>(competition(), 0));
+            case EntityInfo:
+                return Go(place, std::make_shared<EntityInfoDataToGo>(
+                                     Get<BattleDictionaryDataSource>().UnitTypesDictionary()[m_unit]));
             case OfferGoodsPreview:
-                return with(std::make_shared<OfferGoodsPreviewDataToGo>(
-                    Get<shop::ShopContentRepository>().ShopGoods().at(0).ClientGoods));
+                return Go(place, std::make_shared<OfferGoodsPreviewDataToGo>(
+                                     Get<shop::ShopContentRepository>().ShopGoods().at(0).ClientGoods));
             case RateUsWindow:
-                return with(std::make_shared<RateUsWindowDataToGo>("", /*showNativeWindow=*/false));
+                return Go(place, std::make_shared<RateUsWindowDataToGo>("", /*showNativeWindow=*/false));
             case LocationType::Profile:
                 return Get<IProfileShowDataService>().ShowProfile(m_somebody);
             default:
-                return with(std::shared_ptr<const IDataToGo>());
+                return Go(place);
         }
     }
 
- private:
-    /// The line with build and session: a checksum can end like a word.
-    static bool IsTechnical(const TextLabel& label) {
-        const Transform* above = label.Object().GetTransform().Parent();
-        return above && above->Object().GetComponent<UIMenuDevelopmentLabel>();
-    }
-
-    static Words WordsOfDictionary() {
-        Words words;
-        for (const auto& [id, text] : Localization::Instance().CurrentStrings()) words.merge(WordsOf(text));
-        return words;
-    }
-
-    std::set<std::string> m_names;
-    int m_somebody = 0;
+    std::vector<std::string> m_written;
+    int m_somebody = 0, m_unit = 0;
     bool m_isGerman = false;
-    Words m_old;
 };
 
-TEST_F(LanguageTest, WhateverIsOpenFollowsTheLanguage) {
-    ExpectedErrors = testing::_;  // some places miss what the game would have brought the player there with
-    StartAtMainScreen();
-    OpenDarkArmy();
-    LearnNames();
-    for (const auto& [name, number] : EnumNames(LocationType{}).Members()) {
-        const LocationType place{number};
-        if (Get<ScreenDispatcher>().HasLocation(place) && !kLeftOut.contains(place)) Visit(place);
-    }
+TEST_F(LanguageTest, WindowsFollow) {
+    Start();
+    VisitAll([](LocationType place) { return place < Mission; });
+}
+
+TEST_F(LanguageTest, SectionsFollow) {
+    Start();
+    VisitAll([](LocationType place) { return place >= Mission; });
+}
+
+TEST_F(LanguageTest, LobbiesFollow) {
+    Start();
+    const int ownId = ClientContext::AccountId();
+    int leader = 0, guest = 0;
+    Servers->Within([&](server::GameServer& server) {
+        const std::vector<int> residents = server::Residents(server);
+        leader = residents.at(0);
+        guest = residents.at(1);
+        server::OpenLobby::Create(server, leader, LobbyTypeEnum::LOBBY, FactionEnum::DARK,
+                                  kTeamsOfTwo.MultiplayerMissionType, kTeamsOfTwo.MissionPlayersConfig)
+            .Invite(ownId);
+    });
+    ExpectToFollow(LobbyInvite);
+    Tap("Decline");
+    Settle();
+
+    TaskUtils::HVForget(Get<lobby::LobbyCreationService>().CreateLobbyAsync(
+        LobbyTypeEnum::LOBBY, kTeamsOfTwo.MultiplayerMissionType, kTeamsOfTwo.MissionPlayersConfig, {}));
+    Expect("lobby", [this] { return Get<lobby::LobbyRepository>().IsInLobbyNow().Value(); });
+    Servers->Within([&](server::GameServer& server) {
+        server::OpenLobby(server, Get<lobby::LobbyRepository>().CurrentLobbyId)
+            .Join(guest, FactionEnum::DARK);
+    });
+    Expect("guest", [] { return Find("Kick") != nullptr; });
+    ExpectToFollow(Lobby);
+    Tap("Kick");  // out of the seat, and then out of the lobby
+    Expect("button", [] { return Find("Action") != nullptr; });
+    Tap("Action");
+    ExpectToFollow(LobbyKick);
+    Close(LobbyKick);
+    Tap("MapButton");
+    ExpectToFollow(LobbyMapSelection);
+    Close(LobbyMapSelection);
+    TaskUtils::HVForget(
+        Get<lobby::ModeSelectionWindowUIService>().GetModeInfo(LobbyTypeEnum::LOBBY, {}, true, {}));
+    ExpectToFollow(LobbyModeSelection);
+    Close(LobbyModeSelection);
+}
+
+TEST_F(LanguageTest, BattlesFollow) {
+    Start();
+    Go(MatchingNotifyWindow, std::make_shared<MatchingNotifyDataToGo>(kTeamsOfTwo));
+    ExpectToFollow(MatchingNotifyWindow);
+    Close(MatchingNotifyWindow);
+    Go(MatchingSubscribeWindow, std::make_shared<MatchingSubscribeDataToGo>(kTeamsOfTwo));
+    ExpectToFollow(MatchingSubscribeWindow);
+    Close(MatchingSubscribeWindow);
+
+    Servers->Within([](server::GameServer& server) {
+        const server::Player& player = *server.PlayerOf(ClientContext::AccountId());
+        const server::Outcome outcome = server::MakeOutcome<PvpBattleResult>(player, "team", /*hasWon=*/true);
+        outcome.Result->BaseResult->SideStatistics[1]->AccountId = server::Residents(server).front();
+        server.TakeOutcome(outcome);
+    });
+    ExpectToFollow(Replay);
+    Tap("LeaveSheet");
+    ExpectMainScreen();
+    Tap("OpenAvatar");
+    Expect("profile", [] { return Find("BattlesTab") != nullptr; });
+    Tap("BattlesTab");
+    Expect("battle", [] { return Find("RightPlayers") != nullptr; });
+    Settle();
+    Tap("ModeFilter");
+    ExpectToFollow(ProfileBattleModeFilter);
+}
+
+TEST_F(LanguageTest, ClansFollow) {
+    Start();
+    int clan = 0;
+    Servers->Within([&](server::GameServer& server) {
+        server::Clan joined = server::Clan::All(server).front();
+        clan = joined.Id();
+        joined.Add(ClientContext::AccountId());
+    });
+    StartClient(&InstallMainScene);
+    ExpectMainScreen();
+    TaskUtils::HVForget(Get<clans::ClanInfoUIService>().TryShowClanInfoWindowAsync(clan));
+    ExpectToFollow(ClanInfoWindow);
+    Close(ClanInfoWindow);
+    for (const LocationType place : {PlayerClanInfo, PlayerClanParticipants}) Visit(place);
 }
 
 }  // namespace

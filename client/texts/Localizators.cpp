@@ -24,14 +24,11 @@ TextLabel& LabelOf(SceneObject& object) {
     return *found->GetComponent<TextLabel>();
 }
 
-LocalizatorRichText& LocalizatorOf(const TextLabel& label) {
-    auto* const localizator = label.Object().GetComponent<LocalizatorRichText>();
-    return localizator ? *localizator : label.Object().AddComponent<LocalizatorRichText>();
-}
-
 const TemplateShorthand kText([](SceneObject& object, DataFields& data) {
     if (const auto id = data.Get<LocalizationStringIds>("Text")) {
-        LocalizatorOf(LabelOf(object)).LocalizationStringId = *id;
+        SceneObject& label = LabelOf(object).Object();
+        auto* localizator = label.GetComponent<LocalizatorRichText>();
+        (localizator ? *localizator : label.AddComponent<LocalizatorRichText>()).LocalizationStringId = *id;
     }
     if (const auto text = data.Get<std::string>("RawText")) LabelOf(object).SetText(*text);
     if (const auto size = data.Get<float>("FontSize")) LabelOf(object).FontSize = *size;
@@ -69,12 +66,6 @@ void LocalizatorRichText::Localize() {
     label->SetText(LocalizationStringIdFormat ? Localized(*LocalizationStringIdFormat, text) : text);
     if (NeedToRecalculateLayoutAfterLocalization) RecalculateLayoutsAround(Object());
     if (!DisableBoundsCheck) RichTextBoundariesChecker::CheckBoundaries(*label, LocalizationStringId);
-}
-
-void SetLocalizedText(const TextLabel& label, StringId id) {
-    LocalizatorRichText& localizator = LocalizatorOf(label);
-    localizator.LocalizationStringId = static_cast<LocalizationStringIds>(id.Number);
-    localizator.Localize();
 }
 
 void LocalizatorRichDropdown::DataParts(DataFields& data) { data("OptionsStrings", OptionsStrings); }

@@ -10,7 +10,6 @@ namespace zarn {
 
 class DataFields;
 class TextLabel;
-struct StringId;
 enum class SystemLanguage : int;
 enum class TextAlign : int;
 
@@ -43,14 +42,7 @@ class LocalizatorRichText final : public LocalizatorAbstract {
 
  protected:
     void OnCreated() override;
-    /// One that code has just added has no text yet.
-    void OnEnabled() override {
-        if (LocalizationStringId != kNoTextId) Localize();
-    }
 };
-
-/// Writes a text of the dictionary that changes with the language. Nobody else may write that label then.
-void SetLocalizedText(const TextLabel& label, StringId id);
 
 /// For the options of the dropdown on its object.
 class LocalizatorRichDropdown final : public LocalizatorAbstract {

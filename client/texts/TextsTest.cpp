@@ -7,6 +7,7 @@
 #include "client/connector/testing/TestSession.h"
 #include "client/texts/BuiltInTexts.h"
 #include "client/texts/DictionaryOrder.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/LocalizationSystem.h"
@@ -206,13 +207,20 @@ TEST_F(LanguageTest, TheChoiceIsOfferedStoredAndSpoken) {
 
 TEST_F(LanguageTest, TheSceneFollowsTheLanguageAndTheServersDictionaries) {
     Scenes scenes;
-    m_texts.SetCurrentLocale(nullptr, m_english, {{151, "Yes"}});
+    m_texts.SetCurrentLocale(nullptr, m_english, {{151, "Yes"}, {1, "{0} men"}});
     SceneObject& root = SceneObject::Create<RectTransform>("Root");
     TextLabel& label = root.AddComponent<TextLabel>();
     root.SetActive(false);
     root.AddComponent<LocalizatorRichText>().LocalizationStringId = Ids::OK;
     root.AddComponent<CustomizerRichLocalizableText>().Alignments = {
         {SystemLanguage::Russian, TextAlign::Right}};
+    const auto add = [&root] -> TextLabel& {
+        return SceneObject::Create("Label", &root.GetTransform()).AddComponent<TextLabel>();
+    };
+    TextLabel &written = add(), &takenOver = add();
+    for (const TextLabel* one : {&written, &takenOver}) SetLocalizedText(*one, 1, 7);
+    EXPECT_EQ(written.GetText(), "7 men");
+    takenOver.SetText("Nobody");
 
     const auto updater = std::make_shared<Updater>();
     Container services;
@@ -224,8 +232,10 @@ TEST_F(LanguageTest, TheSceneFollowsTheLanguageAndTheServersDictionaries) {
     services.Start();
     LogIn();
     EXPECT_EQ(label.GetText(), "");
-    m_repository->SetCurrentLocale(LocaleOf(LocaleEngineEnum::Russian), {{151, "Da"}});
+    m_repository->SetCurrentLocale(LocaleOf(LocaleEngineEnum::Russian), {{151, "Da"}, {1, "{0} muzhchin"}});
     EXPECT_EQ(label.GetText(), "Da");
+    EXPECT_EQ(written.GetText(), "7 muzhchin");
+    EXPECT_EQ(takenOver.GetText(), "Nobody");
     EXPECT_EQ(label.Align, TextAlign::Right);
 
     Server.Send(New<LocalizationDictionaryUpdateNotification>(Map<LocaleEngineEnum, Ref<ResourceDescription>>{

@@ -2,9 +2,8 @@
 
 #include "client/data/people/AccountsRepositories.h"
 #include "client/gui/players/AccountsListTab.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
-#include "client/texts/Localizators.h"
 #include "core/text/StringUtils.h"
 #include "platform/reactive/Operators.h"
 

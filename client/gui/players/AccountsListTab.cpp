@@ -2,7 +2,7 @@
 
 #include "client/data/people/AccountsRepositories.h"
 #include "client/gui/players/AccountsDataFactory.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/reactive/HVReactiveExtensions.h"
 #include "core/text/StringUtils.h"
@@ -43,7 +43,7 @@ void UIMainAccountsTab::OnCreated() {
 }
 
 void UIMainAccountsTab::SetOnlineCount(int online, int all) const {
-    if (m_onlineCount) m_onlineCount->SetText(Localized(LocalizationStringIds::ONLINE_0_1, online, all));
+    if (m_onlineCount) SetLocalizedText(*m_onlineCount, LocalizationStringIds::ONLINE_0_1, online, all);
 }
 
 AccountsLocalListTabController::AccountsLocalListTabController(Needs needs, AccountsTabInfo info)

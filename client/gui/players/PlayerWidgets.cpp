@@ -2,7 +2,7 @@
 
 #include "client/gui/players/AccountViewData.h"
 #include "client/layout/ManualLayout.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/text/StringUtils.h"
 #include "platform/scene/TemplateFile.h"
@@ -87,23 +87,16 @@ void UILeagueView::SetDivision(int number) const {
     }
 }
 
-void UIAccountFactionInfoView::SetFactionInfo(const FactionViewData& data, int delta) {
+void UIAccountFactionInfoView::SetFactionInfo(const FactionViewData& data, int delta) const {
     SetDivision(data);
     if (data.Rating) SetRating(*data.Rating, delta);
 }
 
-void UIAccountFactionInfoView::SetDivision(const FactionViewData& data) {
+void UIAccountFactionInfoView::SetDivision(const FactionViewData& data) const {
     const UILeagueView& league = LeagueView();
     league.SetLeagueIcon(league.UseBigIcon ? data.LeagueIconBig : data.LeagueIconSmall);
+    if (league.NameField) SetLocalizedText(*league.NameField, data.Division->Name);
     league.SetDivision(data.Division->Number);
-    m_divisionName = data.Division->Name;
-    Localize();
-}
-
-void UIAccountFactionInfoView::Localize() {
-    const UILeagueView& league = LeagueView();
-    if (league.NameField && !m_divisionName.IsEmpty())
-        league.SetDivisionName(Localization::Instance().ParseLocalizationString(m_divisionName));
 }
 
 void UIAccountFactionInfoView::SetRatingWithSelfDelta(int rating, bool isSelf, int delta) const {
@@ -131,7 +124,8 @@ void UIAllianceView::SetAllianceTeamText(int allianceId) const {
     using enum LocalizationStringIds;
     constexpr LocalizationStringIds kTeams[] = {TEAM1, TEAM2, TEAM3, TEAM4, TEAM5};
     const bool isValid = allianceId >= 1 && allianceId <= std::ssize(kTeams);
-    m_allianceNumberText->SetText(isValid ? Localized(kTeams[allianceId - 1]) : "Invalid team number");
+    if (!isValid) return m_allianceNumberText->SetText("Invalid team number");
+    SetLocalizedText(*m_allianceNumberText, kTeams[allianceId - 1]);
 }
 
 }  // namespace zarn

@@ -1,7 +1,6 @@
 #pragma once
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/elements/UIElement.h"
-#include "client/texts/Localizators.h"
 #include "platform/ui/graphics/Image.h"
 #include "platform/ui/text/TextLabel.h"
 
@@ -96,21 +95,18 @@ class UILeagueView : public UIElement {
 };
 
 /// Fills the UILeagueView on its object.
-class UIAccountFactionInfoView final : public UIElement, public ILocalizable {
+class UIAccountFactionInfoView final : public UIElement {
  public:
     TYPE_NAME("UIAccountFactionInfoView")
 
-    void SetFactionInfo(const FactionViewData& data, int delta);
-    void SetDivision(const FactionViewData& data);
-    void Localize() override;
+    void SetFactionInfo(const FactionViewData& data, int delta) const;
+    void SetDivision(const FactionViewData& data) const;
     void SetRating(int rating, int delta) const { SetRatingWithSelfDelta(rating, true, delta); }
     /// Only the player's own change is shown.
     void SetRatingWithSelfDelta(int rating, bool isSelf, int delta) const;
 
  private:
     UILeagueView& LeagueView() const { return *Live(Object().GetComponent<UILeagueView>()); }
-
-    Text m_divisionName;  // as the rules have it
 };
 
 /// Colours the image on its object.

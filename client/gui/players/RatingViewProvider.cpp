@@ -7,7 +7,7 @@
 
 namespace zarn {
 
-void RatingViewProvider::Build(int vprAmount, FactionEnum faction, UIAccountFactionInfoView& badge,
+void RatingViewProvider::Build(int vprAmount, FactionEnum faction, const UIAccountFactionInfoView& badge,
                                int additionalRating) const {
     Ref<Division> reached;
     if (!m_features->IsFeatureEnabledSafe(CommonFeature::NEW_LEAGUES_PROGRESS)) {

@@ -21,7 +21,7 @@ class RatingViewProvider {
 
     /// The badge is hidden where no division is reached, and while the new leagues are on, which have none.
     /// The additional rating is what the player has just won or lost.
-    void Build(int vprAmount, FactionEnum faction, UIAccountFactionInfoView& badge,
+    void Build(int vprAmount, FactionEnum faction, const UIAccountFactionInfoView& badge,
                int additionalRating = 0) const;
 
  private:

@@ -1,6 +1,6 @@
 #include "client/gui/widgets/CostButton.h"
 
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/TimeAndNumberTexts.h"
 #include "core/app/ApplicationUtils.h"
@@ -71,8 +71,7 @@ void CostButtonView::OnCreated() {
 
 void CostButtonView::SetCost(const CostButtonArgs& args) {
     PaintWith(SpriteFor(args));
-    m_shown = args;
-    Localize();
+    ShowText(args);
 
     const bool costsRealMoney = CostsRealMoney(args);
     const CostCurrencyInfo* missing = MissingOf(args);
@@ -89,8 +88,8 @@ void CostButtonView::SetCost(const CostButtonArgs& args) {
     }
 }
 
-void CostButtonView::Localize() {
-    if (m_shown) CostText().SetText(TextOf(*m_shown));
+void CostButtonView::ShowText(const CostButtonArgs& args) {
+    SetLocalizedText(CostText(), [args, this] { return TextOf(args); });
 }
 
 std::string CostButtonView::TextOf(const CostButtonArgs& args) const {

@@ -2,7 +2,6 @@
 #include <vector>
 
 #include "client/gui/widgets/Currencies.h"
-#include "client/texts/Localizators.h"
 
 namespace zarn {
 
@@ -29,7 +28,7 @@ std::string TextOfPrices(const CostButtonArgs& args);
 ///     "Upgrade": {"Use": "Widgets/CostButton", "Right": 0, "Bottom": 0}
 ///
 ///     view.Upgrade->SetCost({.Prices = {{CostCurrencyType::Gold, "1500"}}, .ActionStringId = Ids::UPGRADE});
-class CostButtonView final : public UIElement, public ILocalizable {
+class CostButtonView final : public UIElement {
  public:
     TYPE_NAME("CostButtonView")
 
@@ -40,15 +39,13 @@ class CostButtonView final : public UIElement, public ILocalizable {
     void SetCost(const CostButtonArgs& args);
     /// Locked, with the action alone. A press shows the hint: an id, a text or a builder.
     void SetAsDisabled(LocalizationStringIds action, const auto& hint) {
-        m_shown = {.ActionStringId = action};
-        Localize();
+        ShowText({.ActionStringId = action});
         GUIUtils::SetButtonInteractive(UpgradeButton(), false, hint);
     }
     void SetButtonInteractive(bool enable, LocalizationStringIds hint = kNoTextId) {
         GUIUtils::SetButtonInteractive(UpgradeButton(), enable, hint);
     }
 
-    void Localize() override;
     void DataParts(DataFields& data);
 
  protected:
@@ -57,11 +54,11 @@ class CostButtonView final : public UIElement, public ILocalizable {
  private:
     using SpritePtr = std::shared_ptr<const Sprite>;
 
+    void ShowText(const CostButtonArgs& args);
     std::string TextOf(const CostButtonArgs& args) const;
     const SpritePtr& SpriteFor(const CostButtonArgs& args) const;
     void PaintWith(const SpritePtr& sprite);
 
-    std::optional<CostButtonArgs> m_shown;
     bool m_appendNewLineOnCurrency = true, m_costFirst = false;
     SpritePtr m_freeSprite, m_defaultSprite, m_hardCurrencySprite, m_notShopSprite;
 };

@@ -69,12 +69,11 @@ TimeSpan TimerVisualizer::TimeLeft(DateTime endTime) const {
 
 Task<> TimerVisualizer::CountDown(ShowText show, int dayCount, CancellationToken token) {
     token.ThrowIfCancellationRequested();
-    std::string shown;
+    const Subscription following = Localization::Instance().DataReady().Changes().Subscribe(
+        [&](bool) { HVSafeInvoke(show, ReVisualizeTime(dayCount)); });
     for (TimeSpan left; (left = TimeLeft(m_serverEndTime)) > TimeSpan(0);) {
-        const std::string text = FormatLocalizedTime(left, dayCount);
-        if (std::exchange(shown, text) != text) HVSafeInvoke(show, text);
-        // The language can change at any time.
-        co_await Delay(std::min<TimeSpan>(TimeToNextText(left), 1s), token, FrameClock::Real);
+        HVSafeInvoke(show, FormatLocalizedTime(left, dayCount));
+        co_await Delay(TimeToNextText(left), token, FrameClock::Real);
     }
     const std::function<void()> onEnd = OnTimerEndAction;
     StopTimer();

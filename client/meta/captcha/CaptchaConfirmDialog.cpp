@@ -4,7 +4,7 @@
 #include "client/gui/layers/ViewWindowLayer.h"
 #include "client/layout/ManualLayout.h"
 #include "client/meta/captcha/Installer.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "platform/math/Random.h"
 #include "platform/scene/TemplateFile.h"
@@ -44,11 +44,11 @@ class CaptchaConfirmDialogWindowUILayer final : public ViewWindowLayer<CaptchaCo
  private:
     void OnOpening(CaptchaConfirmDialogWindowView& view) override {
         m_confirmNumber = std::to_string(Random::Range(MIN_RANDOM_CONFIRM_NUMBER, MAX_RANDOM_CONFIRM_NUMBER));
-        view.Header->SetText(m_question.Header);
-        view.Message->SetText(m_question.Message);
-        view.Message->Object().SetActive(!m_question.Message.empty());
-        view.DisclaimerWithNumber->SetText(
-            Localized(LocalizationStringIds::INPUT_NUMBER_FOR_CONFIRM, m_confirmNumber));
+        SetLocalizedText(*view.Header, m_question.Header);
+        view.Message->Object().SetActive(m_question.Message != kNoTextId);
+        if (m_question.Message != kNoTextId) SetLocalizedText(*view.Message, m_question.Message);
+        SetLocalizedText(*view.DisclaimerWithNumber, LocalizationStringIds::INPUT_NUMBER_FOR_CONFIRM,
+                         m_confirmNumber);
         view.Number->SetText("");
         view.ConfirmButton->SetInteractive(false);
         RecalculateLayoutsAround(view.Message->Object());
@@ -74,8 +74,8 @@ class CaptchaConfirmDialogWindowUILayer final : public ViewWindowLayer<CaptchaCo
 void CaptchaConfirmDialogWindowUIService::Show(LocalizationStringIds header, std::function<void()> onConfirm,
                                                std::optional<LocalizationStringIds> message) const {
     const auto question = std::make_shared<CaptchaConfirmationDataToGo>();
-    question->Header = Localized(header);
-    if (message) question->Message = Localized(*message);
+    question->Header = header;
+    question->Message = message.value_or(kNoTextId);
     question->OnConfirmClickedHandler = std::move(onConfirm);
     m_screenDispatcher->GoTo({LocationType::CaptchaConfirmWindow, question});
 }

@@ -1,7 +1,7 @@
 #include "client/meta/chests/ChestOpenView.h"
 
 #include "client/meta/rewards/CommonRewardsUtils.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
@@ -60,7 +60,7 @@ void ChestOpenView::PrepareFirstScreen() {
 Task<> ChestOpenView::LetTapAsync(LocalizationStringIds hint, CancellationToken token) const {
     const Live group(m_tapHint.Get());
     group->Alpha = 0;
-    m_tapText->SetText(Localized(hint));
+    SetLocalizedText(*m_tapText, hint);
     Tap->Object().SetActive(true);
     co_await Delay(BUTTONS_SHOW_DELAY_IN_SECONDS, token);
     const Subscription hiding([group] {
@@ -72,8 +72,10 @@ Task<> ChestOpenView::LetTapAsync(LocalizationStringIds hint, CancellationToken 
 
 void ChestOpenView::SetRewardsCount(int taken, int all) const {
     m_rewardsCount->Object().SetActive(true);
-    m_rewardsCount->SetText(Localized(LocalizationStringIds::REWARDS_RECEIVED_2) +
-                            FORMAT_TAGS_FOR_REWARDS_COUNT + fmt::format("{}/{}", taken, all));
+    SetLocalizedText(*m_rewardsCount, [=] {
+        return Localized(LocalizationStringIds::REWARDS_RECEIVED_2) + FORMAT_TAGS_FOR_REWARDS_COUNT +
+               fmt::format("{}/{}", taken, all);
+    });
 }
 
 void ChestOpenView::SetTakeAllActive(bool isActive) const {

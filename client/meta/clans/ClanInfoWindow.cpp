@@ -84,7 +84,9 @@ class ClanInfoWindowUILayer final : public ViewWindowLayer<ClanInfoWindowView> {
         WhileOpen += view.Tabs->TabChanged.Subscribe([this](const DynamicTab& tab) { ShowTab(&tab); });
     }
     void Localize() override {
-        if (IsShown()) ShowClan();
+        if (!IsShown() || !m.Clan->IsReady()) return;
+        m.Filler->LocalizeClanInfo(Shown(), *WindowView().CommonInfo);
+        UpdateCallView();
     }
     void OnClosing(ClanInfoWindowView& view) override {
         CtsUtils::CancelDisposeAndSetAsNull(m_open);

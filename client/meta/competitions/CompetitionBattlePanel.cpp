@@ -5,8 +5,7 @@
 #include "client/meta/competitions/CompetitionScreen.h"
 #include "client/meta/competitions/Installer.h"
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
-#include "client/texts/Localization.h"
-#include "client/texts/Localizators.h"
+#include "client/texts/LabelTexts.h"
 #include "core/tasks/TaskUtils.h"
 
 namespace zarn::competitions {

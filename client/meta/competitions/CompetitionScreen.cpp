@@ -1,6 +1,6 @@
 #include "client/meta/competitions/CompetitionScreen.h"
 
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "platform/scene/TemplateFile.h"
 
@@ -15,10 +15,12 @@ const TemplateClass<CompetitionScreenView> kScreenView;
 }  // namespace
 
 void CompetitionScreenActiveStageView::SetPosition(int position) const {
-    const std::string place = fmt::format("<br><size=70>{}</size>", position);
-    std::string text = Localized(LocalizationStringIds::ARENA_WIN_PLACE, place);
-    std::erase(text, ' ');
-    m_ratingText->SetText(text);
+    SetLocalizedText(*m_ratingText, [position] {
+        const std::string place = fmt::format("<br><size=70>{}</size>", position);
+        std::string text = Localized(LocalizationStringIds::ARENA_WIN_PLACE, place);
+        std::erase(text, ' ');
+        return text;
+    });
     const int index = std::clamp(position - 1, 0, static_cast<int>(m_ratingBackgroundColors.size()) - 1);
     m_ratingBackground->Color = m_ratingBackgroundColors.at(index);
     m_ratingFrame->Color = m_ratingFrameColors.at(index);
@@ -28,9 +30,9 @@ void CompetitionScreenActiveStageView::SetPanelsByStageState(ClientCompetitionSt
     using enum ClientCompetitionStageState;
     m_activeStagePanel->SetActive(stageState == Active);
     m_otherStageText->Object().SetActive(stageState != Active);
-    m_otherStageText->SetText(Localized(stageState == WaitingForFirstMatching
+    SetLocalizedText(*m_otherStageText, stageState == WaitingForFirstMatching
                                             ? LocalizationStringIds::TIME_UNTIL_BATTLE
-                                            : LocalizationStringIds::STAGE_IS_OVER));
+                                            : LocalizationStringIds::STAGE_IS_OVER);
 }
 
 void CompetitionScreenActiveStageView::DataParts(DataFields& data) {
@@ -65,8 +67,8 @@ void CompetitionScreenView::DataParts(DataFields& data) { data("Decor", m_decor)
 void SetUpStageTabs(DynamicTabLayout& tabs, int stagesCount) {
     const std::vector<DynamicTab*> all = tabs.AllTabs();
     for (int i = 0; i < kMostStages; ++i) {
-        Live(all.at(i)->Object().GetComponentInChildren<TextLabel>(Inactive::Include))
-            ->SetText(Localized(LocalizationStringIds::STAGE_NAME, fmt::format("<size=42>{}</size>", i + 1)));
+        SetLocalizedText(*Live(all.at(i)->Object().GetComponentInChildren<TextLabel>(Inactive::Include)),
+                         LocalizationStringIds::STAGE_NAME, fmt::format("<size=42>{}</size>", i + 1));
         tabs.SetTabActive(all[i]->Id(), i < stagesCount, false);
     }
 }

@@ -10,7 +10,7 @@
 #include "client/meta/frame/MainSubSectionUILayer.h"
 #include "client/meta/frame/UIMainContext.h"
 #include "client/net/messages/IServerMessagesService.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/scene/InjectionBindExtensions.h"
 #include "core/tasks/TaskUtils.h"
@@ -73,12 +73,10 @@ class CompetitionUILayer final : public frame::MainSubSectionUILayer {
 };
 
 /// The tabs of the stages, and how far the player has come in the chosen one.
-class CompetitionStagesPanelController final : public IController,
-                                               public ILocalizable,
-                                               public DisposableWithCts {
+class CompetitionStagesPanelController final : public IController, public DisposableWithCts {
  public:
     TYPE_NAME("CompetitionStagesPanelController")
-    using Interfaces = Types<IController, ILocalizable>;
+    using Interfaces = Types<IController>;
     struct Needs {
         CompetitionScreen Screen;
         std::shared_ptr<CompetitionStagesService> Stages;
@@ -113,9 +111,6 @@ class CompetitionStagesPanelController final : public IController,
         m.Timer->StopTimer();
         CtsUtils::CancelDisposeAndSetAsNull(m_update);
     }
-    void Localize() override {
-        if (m_update) RefreshView();
-    }
 
  private:
     void DisposeInternal() override { Close(); }
@@ -145,8 +140,8 @@ class CompetitionStagesPanelController final : public IController,
         });
         m_stage += stage->Position.Subscribe([this](int position) { ActiveStage().SetPosition(position); });
         m_stage += stage->BattlesPlayed.Subscribe([this, stage](int battles) {
-            ActiveStage().BattlesCountText->SetText(
-                Localized(Ids::STAGE_BATTLES_LEFT, fmt::format("{}/{}", battles, stage->Dates->MaxBattles)));
+            SetLocalizedText(*ActiveStage().BattlesCountText, Ids::STAGE_BATTLES_LEFT,
+                             fmt::format("{}/{}", battles, stage->Dates->MaxBattles));
         });
         m_stage += stage->CurrentState.Subscribe([this, stage](auto) { ShowState(*stage); });
     }
@@ -155,8 +150,8 @@ class CompetitionStagesPanelController final : public IController,
         const ClientCompetitionStageState state = stage.CurrentState.Value();
         CompetitionScreenLockedStageView& locked = *m.Screen.View->LockedStageView;
         locked.SetActive(state == NotStarted);
-        locked.StageText->SetText(
-            Localized(Ids::STAGE_NAME, fmt::format("<size=50>{}</size>", stage.StageIndex + 1)));
+        SetLocalizedText(*locked.StageText, Ids::STAGE_NAME,
+                         fmt::format("<size=50>{}</size>", stage.StageIndex + 1));
         ActiveStage().SetActive(state != NotStarted);
         ActiveStage().SetPanelsByStageState(state);
         m.Timer->CountDownOn(state == NotStarted ? *locked.Timer : *ActiveStage().Timer,

@@ -113,7 +113,8 @@ class CompetitionRatingWindowUILayer final : public ViewWindowLayer<CompetitionR
 
  private:
     void OnOpening(CompetitionRatingWindowView& view) override {
-        WriteTexts(view);
+        const auto competition = m.Competitions->GetCompetitionDataById(m_stage.CompetitionId);
+        SetUpStageTabs(*view.TabsView, competition->GetStagesCount(m_stage.Faction));
         view.TabsView->SelectTab(m_stage.StageIndex, false);
         WhileOpen += view.TabsView->TabChanged.Subscribe([this, &view](const DynamicTab& tab) {
             if (tab.Id() >= kMostStages || tab.Id() == m_stage.StageIndex) return;
@@ -121,10 +122,6 @@ class CompetitionRatingWindowUILayer final : public ViewWindowLayer<CompetitionR
             Load(view);
         });
         Load(view);
-    }
-    void WriteTexts(CompetitionRatingWindowView& view) override {
-        const auto competition = m.Competitions->GetCompetitionDataById(m_stage.CompetitionId);
-        SetUpStageTabs(*view.TabsView, competition->GetStagesCount(m_stage.Faction));
     }
     void OnClosing(CompetitionRatingWindowView& view) override {
         CtsUtils::CancelDisposeAndSetAsNull(m_load);

@@ -1,6 +1,6 @@
 #include "client/meta/daily/DayHeaderView.h"
 
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "platform/scene/TemplateFile.h"
 
@@ -12,7 +12,7 @@ const TemplateClass<DayHeaderView> kDayHeaderView;
 }  // namespace
 
 void DayHeaderView::Show(int day, bool isToday) const {
-    m_text->SetText(Localized(LocalizationStringIds::DAY_1, day + 1));
+    SetLocalizedText(*m_text, LocalizationStringIds::DAY_1, day + 1);
     m_goldHeader->SetActive(isToday);
     m_normalHeader->SetActive(!isToday);
 }

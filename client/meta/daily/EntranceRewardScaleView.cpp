@@ -2,7 +2,7 @@
 
 #include "client/sound/SoundEventType.h"
 #include "client/sound/SoundSystem.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
@@ -37,7 +37,7 @@ void EntranceRewardScaleRewardView::Draw(const EntranceRewardBox& box) const {
     using Ids = LocalizationStringIds;
     m_icon->Sprite = box.Icon;
     m_icon->Color.A = box.IsAvailable ? 1 : m_unreceivedAlpha;
-    m_text->SetText(Localized(box.RewardDay <= kLastOfFewDays ? Ids::DAYS_1 : Ids::DAYS_2, box.RewardDay));
+    SetLocalizedText(*m_text, box.RewardDay <= kLastOfFewDays ? Ids::DAYS_1 : Ids::DAYS_2, box.RewardDay);
     m_text->Color = box.IsAvailable ? m_availableColor : m_unavailableColor;
     if (box.IsAvailable && !m_ready->IsActiveSelf())
         PlaySound(SoundEventType::UIMetaDailyWindowAdditionalChest);

@@ -14,7 +14,7 @@
 #include "client/meta/rewards/CommonRewardsPool.h"
 #include "client/sound/SoundEventType.h"
 #include "client/sound/SoundSystem.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
@@ -190,7 +190,9 @@ void EntranceRewardsWindowUILayer::DrawButtons() {
 void EntranceRewardsWindowUILayer::DrawCounter() {
     int received = 0;
     for (int day = 0; day < DaysAmount(); ++day) received += m_state->IsRewardTaken(day);
-    WindowView().CounterText->SetText(fmt::format(kCounter, Localized(Ids::OPENED), received, DaysAmount()));
+    SetLocalizedText(*WindowView().CounterText, [received, all = DaysAmount()] {
+        return fmt::format(kCounter, Localized(Ids::OPENED), received, all);
+    });
 }
 
 void EntranceRewardsWindowUILayer::DrawBoxes(bool isInstant) {

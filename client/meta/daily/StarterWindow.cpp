@@ -10,7 +10,7 @@
 #include "client/meta/rewards/CommonRewardsPool.h"
 #include "client/sound/SoundEventType.h"
 #include "client/sound/SoundSystem.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
@@ -93,10 +93,6 @@ class EntranceRewardsStartWindowUILayer final : public ViewWindowLayer<EntranceR
             if (state) Draw(view, *state);
         });
     }
-    void Localize() override {
-        const auto& state = m.Scales->StarterEntranceRewardsData().Value();
-        if (IsShown() && state) Draw(WindowView(), *state);
-    }
     void OnClosing(EntranceRewardsStartWindowView&) override {
         StopShine();
         m.Cards->DeSpawnRewards(m_cards);
@@ -104,8 +100,8 @@ class EntranceRewardsStartWindowUILayer final : public ViewWindowLayer<EntranceR
     }
 
     void Draw(EntranceRewardsStartWindowView& view, const State& state) {
-        view.HeaderText->SetText(
-            Localized(LocalizationStringIds::ENTRANCE_REWARD_START_HEADER, state.DaysAmount()));
+        SetLocalizedText(*view.HeaderText, LocalizationStringIds::ENTRANCE_REWARD_START_HEADER,
+                         state.DaysAmount());
         view.PrepareWindow(state.DaysAmount(), state.CurrentDay);
         m.Cards->DeSpawnRewards(m_cards);
         for (int day = 0; day < state.DaysAmount(); ++day) {

@@ -9,9 +9,8 @@
 #include "client/meta/frame/TopBar.h"
 #include "client/meta/friends/Installer.h"
 #include "client/net/messages/IServerMessagesService.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
-#include "client/texts/Localizators.h"
 #include "core/reactive/HVReactiveExtensions.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/ComponentPool.h"
@@ -102,8 +101,12 @@ class FriendsWindowUILayer final : public ViewWindowLayer<UIMainFriendsWindow>, 
         m_search = std::make_unique<AccountsFreeSearchController>(m_found, *view.SearchTab->FilterPanel);
         m_search->Initialize();
 
-        WhileOpen += SubscribeToReactiveCollection(m.Relations->BlackListIds(),
-                                                   [this, &view](const auto&) { WriteTexts(view); });
+        const auto showLimit = [this, &view](const ReactiveCollection<int>& ignored) {
+            SetLocalizedText(*view.LimitText, LocalizationStringIds::IGNORE_LIST_COUNT_0_1, ignored.Count(),
+                             m.Relations->IgnoreListLimit());
+        };
+        showLimit(m.Relations->BlackListIds());
+        WhileOpen += SubscribeToReactiveCollection(m.Relations->BlackListIds(), showLimit);
 
         view.Tabs->BuildTabs(/*selectDefaultTab=*/false);
         view.Tabs->SelectTab(m_lastSelectedTab, /*withAnimation=*/true);
@@ -115,12 +118,6 @@ class FriendsWindowUILayer final : public ViewWindowLayer<UIMainFriendsWindow>, 
                 if (count > 0 && m_selectedPage == Page::Requests)
                     TaskUtils::HVForgetWithCancelling(ReadNewRequestsSoon(), shared_from_this());
             });
-    }
-
-    void WriteTexts(UIMainFriendsWindow& view) override {
-        view.LimitText->SetText(Localized(LocalizationStringIds::IGNORE_LIST_COUNT_0_1,
-                                          m.Relations->BlackListIds().Count(),
-                                          m.Relations->IgnoreListLimit()));
     }
 
     void OnClosing(UIMainFriendsWindow&) override {

@@ -24,6 +24,7 @@ constexpr int kFootmanCard = 2;
 class GoodsTest : public SessionGuiTest {
  protected:
     using ClientGoodsPtr = std::shared_ptr<ClientGoods>;
+    using GuiTest::LookAt;  // the screens with such cells set them up anew in another language
 
     GoodsTest() {
         rewards::UseRewards(Scene);

@@ -10,6 +10,7 @@
 #include "client/meta/profile/ProfileShowDataService.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/Localizators.h"
 #include "core/tasks/TaskUtils.h"
@@ -65,9 +66,7 @@ class BattleHistoryScreenUILayer final : public profile::AbstractProfileSubSecti
           m(std::move(needs)) {}
 
     void Localize() override {
-        if (!IsShown() || !m.Look->IsNewLook()) return;
-        ShowFilter();
-        View().Battles->Localize();
+        if (IsShown() && m.Look->IsNewLook()) View().Battles->Localize();
     }
 
  private:
@@ -89,7 +88,7 @@ class BattleHistoryScreenUILayer final : public profile::AbstractProfileSubSecti
     }
 
     void Load() {
-        ShowFilter();
+        SetLocalizedText(*View().ModeFilterName, kFilters[m_selectedFilter].ModeName);
         const MissionPlayersConfigEnum mode = kFilters[m_selectedFilter].ModeType;
         View().Battles->Begin({.Ask =
                                    [messages = m.Messages, mode](int page, CancellationToken token) {
@@ -108,14 +107,12 @@ class BattleHistoryScreenUILayer final : public profile::AbstractProfileSubSecti
         co_return answer->BattleHistories;
     }
 
-    void ShowFilter() const {
-        View().ModeFilterName->SetText(Localized(kFilters[m_selectedFilter].ModeName));
-    }
     /// The mode that is chosen already loads the list anew.
     Task<> ChooseMode(CancellationToken token) {
         lobby::Selection selection{.Title = Ids::MODE_SELECTION, .Selected = m_selectedFilter};
         for (const ModeFilterData& filter : kFilters)
-            selection.Options.push_back({Localized(filter.ModeName), lobby::PictureOfMode(filter.ModeType)});
+            selection.Options.push_back({[name = filter.ModeName] { return Localized(name); },
+                                         lobby::PictureOfMode(filter.ModeType)});
         const auto chosen = co_await m.FilterWindow->SelectAsync(std::move(selection), std::move(token));
         if (!chosen) co_return;
         m_selectedFilter = *chosen;

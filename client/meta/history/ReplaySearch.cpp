@@ -8,7 +8,7 @@
 #include "client/meta/history/BattleHistoryView.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 #include "core/text/StringUtils.h"
@@ -128,7 +128,7 @@ class MainSettingsReplaysView final : public UIElement, public EventListener {
     }
     void ShowWarning(Ids text) const {
         m_warningText->Object().SetActive(text != Ids{});
-        if (text != Ids{}) m_warningText->SetText(Localized(text));
+        if (text != Ids{}) SetLocalizedText(*m_warningText, text);
     }
 
     Task<> RestoreAsync(CancellationToken token) {

@@ -12,7 +12,7 @@
 #include "client/meta/history/Installer.h"
 #include "client/meta/history/SideViews.h"
 #include "client/meta/lobby/common/LobbyRepository.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
@@ -39,10 +39,10 @@ class ReplayWindowView final : public OrderedWindowAbstract {
     NotCopied<std::vector<Live<UIMainReplaySideView>>> PvpRows, ArenaRows;
 
     void SetHeader(const PublicBattleCard& card) const {
-        m_modeNameText->SetText(GetLocalizedModeName(MultiplayerMissionTypeEnum::PVP));
+        SetLocalizedText(*m_modeNameText,
+                         [] { return GetLocalizedModeName(MultiplayerMissionTypeEnum::PVP); });
         m_dateText->SetText(LongDateText(card.Date));
-        m_mapNameText->SetText(
-            Localization::Instance().ParseLocalizationString(card.Description->Map->Name.Str()));
+        SetLocalizedText(*m_mapNameText, card.Description->Map->Name);
     }
     void SetColumnVisibility(bool isArena) const {
         m_pvpColumns->SetActive(!isArena);
@@ -121,8 +121,8 @@ class ReplayWindowUILayer final : public ViewWindowLayer<ReplayWindowView> {
         view.CloseButton->Object().SetActive(!m_data->IsPostCombat);
         view.WatchButton->Object().SetActive(!m_data->IsPostCombat);
         view.ContinueButton->Object().SetActive(m_data->IsPostCombat);
-        view.ActivityHintButton->FormattedHint =
-            Localized(IsArena() ? Ids::ACTIVITY_AFTER_ARENA_HINT : Ids::ACTIVITY_AFTER_PVP_HINT);
+        view.ActivityHintButton->HintStringId =
+            IsArena() ? Ids::ACTIVITY_AFTER_ARENA_HINT : Ids::ACTIVITY_AFTER_PVP_HINT;
         WhileOpen += view.ContinueButton->OnSinglePressEvent.Subscribe([this] { CloseWindow(); });
         WhileOpen += view.WatchButton->OnSinglePressEvent.Subscribe([this] { Watch(); });
         if (!m.Lobby) return UpdateWatchButton(*view.WatchButton, false);

@@ -2,7 +2,7 @@
 
 #include "client/app/utils/EntityUtils.h"
 #include "client/gui/players/AccountViewData.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/TimeAndNumberTexts.h"
 #include "core/time/TimeUtils.h"
@@ -56,12 +56,8 @@ ClientAliveState TeamResultOf(const std::vector<Ref<PublicExtendedBattleSideHist
 void UIMainReplayResultHeaderView::Initiate(ClientAliveState result, bool isArena, int place) const {
     using enum ClientAliveState;
     const bool hasLost = result == Lose || result == Surrender;
-    SetLook(Localized(result == Win ? Ids::WIN_CAPS
-                      : hasLost     ? Ids::LOSE_CAPS
-                                    : Ids::IN_BATTLE),
-            result == Win ? m_win
-            : hasLost     ? m_defeat
-                          : m_middle);
+    SetLocalizedText(*m_nameText, result == Win ? Ids::WIN_CAPS : hasLost ? Ids::LOSE_CAPS : Ids::IN_BATTLE);
+    SetLook(result == Win ? m_win : hasLost ? m_defeat : m_middle);
     if (!isArena || (result != Win && result != Lose)) return;
     const Look* const looks[] = {&m_win, &m_middle, &m_defeat};
     if (place >= std::ssize(looks)) {
@@ -70,11 +66,11 @@ void UIMainReplayResultHeaderView::Initiate(ClientAliveState result, bool isAren
                         "initialize panel_replay_item_result. AliveEnum = {}.",
                         static_cast<int>(result)));
     }
-    SetLook(Localized(Ids::ARENA_WIN_PLACE, place + 1), *looks[place]);
+    SetLocalizedText(*m_nameText, Ids::ARENA_WIN_PLACE, place + 1);
+    SetLook(*looks[place]);
 }
 
-void UIMainReplayResultHeaderView::SetLook(const std::string& text, const Look& look) const {
-    m_nameText->SetText(text);
+void UIMainReplayResultHeaderView::SetLook(const Look& look) const {
     m_nameText->Color = look.Name;
     SetColorOfParts(*this, "Background", look.Background);
     SetColorOfParts(*this, "Decor", look.Decor);

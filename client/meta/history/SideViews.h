@@ -30,7 +30,7 @@ class UIMainReplayResultHeaderView final : public UIElement {
         Color Name, Background, Decor;
         void DataParts(DataFields& data);
     };
-    void SetLook(const std::string& text, const Look& look) const;
+    void SetLook(const Look& look) const;
 
     Part<TextLabel> m_nameText{this, "Text"};
     Look m_win, m_middle, m_defeat;

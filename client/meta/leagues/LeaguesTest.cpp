@@ -98,11 +98,11 @@ TEST_F(DivisionsTest, TheListShowsWhatEachDivisionBringsAndHowFarThePlayerIs) {
     LookAt("leagues");
     EXPECT_THAT(ShownTexts(), IsSupersetOf({"Copper I", "Copper II", "Silver I", "385", "190"}));
     SelectDark();
-    LookAt("leagues-dark");
+    GuiTest::LookAt("leagues-dark");  // a new language would also turn the hidden button on the main screen
     auto& list = *Get<ViewLoader<LeaguesProgressView>>().GetOrLoadWindow().Adapter;
     list.ScrollTo(3, 1, 1);
     Wait(0.2);
-    LookAt("leagues-end");
+    GuiTest::LookAt("leagues-end");
     EXPECT_THAT(ShownTexts(), Contains("Silver II"));
 }
 

@@ -8,7 +8,7 @@
 #include "client/meta/rewards/RewardItemDataFactory.h"
 #include "client/sound/SoundEventType.h"
 #include "client/sound/SoundSystem.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/collections/DictionaryUtils.h"
 #include "core/tasks/TaskUtils.h"
@@ -57,7 +57,6 @@ class LeaguesTransferUILayer final : public ViewWindowLayer<LeaguesTransferView>
         std::shared_ptr<PersistentLeaguesRepository> Leagues;
         std::shared_ptr<rewards::RewardItemDataFactory> Rewards;
         std::shared_ptr<RatingViewProvider> Ratings;
-        std::shared_ptr<Localization> Texts;
     };
 
     LeaguesTransferUILayer(const Needs& needs, Services services)
@@ -103,11 +102,11 @@ class LeaguesTransferUILayer final : public ViewWindowLayer<LeaguesTransferView>
         LeaguesTransferView::Content content{
             .Faction = division.Faction,
             .Stars = division.Number,
-            .Congratulation = Localized(division.Number == FIRST_DIVISION_IN_NEW_LEAGUE_NUMBER
-                                            ? Ids::CONGRATS_NEW_LEAGUE
-                                            : Ids::CONGRATS_NEW_DIVISION),
-            .Division = m.Texts->ParseLocalizationString(division.Name.Str()),
-            .TakeText = Localized(rewards.Count() < 2 ? Ids::TAKE_REWARD : Ids::TAKE_REWARDS)};
+            .Congratulation = division.Number == FIRST_DIVISION_IN_NEW_LEAGUE_NUMBER
+                                  ? Ids::CONGRATS_NEW_LEAGUE
+                                  : Ids::CONGRATS_NEW_DIVISION,
+            .TakeText = rewards.Count() < 2 ? Ids::TAKE_REWARD : Ids::TAKE_REWARDS,
+            .Division = division.Name};
         for (const Ref<ProductItem>& reward : rewards)
             content.Rewards.push_back(m.Rewards->GetRewardDataByProductItem(reward).Sprite);
         return content;
@@ -181,9 +180,9 @@ void LeaguesTransferView::PrepareWindow(const Content& content) const {
         if (isUsed) rewards[slot]->Sprite = content.Rewards[slot];
     }
     m_textRewardHint->Object().SetActive(!content.Rewards.empty());
-    m_textHeaderHint->SetText(content.Congratulation);
-    m_textLeagueHeader->SetText(content.Division);
-    m_textButtonTake->SetText(content.TakeText);
+    SetLocalizedText(*m_textHeaderHint, content.Congratulation);
+    SetLocalizedText(*m_textLeagueHeader, content.Division);
+    SetLocalizedText(*m_textButtonTake, content.TakeText);
     RecalculateLayoutsAround(rewards.front()->Object());
 
     PlaceOf(*m_flag).SetLocalScale(Vector3(kSmallFlag));

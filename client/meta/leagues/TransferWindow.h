@@ -19,7 +19,8 @@ class LeaguesTransferView final : public OrderedWindowAbstract {
         FactionEnum Faction{};
         int Stars = 0;  // the last one is new
         std::vector<std::shared_ptr<const Sprite>> Rewards;
-        std::string Congratulation, Division, TakeText;
+        LocalizationStringIds Congratulation{}, TakeText{};
+        Text Division;  // its name
     };
 
     Part<UIButton> TakeButton{this, "Take"};

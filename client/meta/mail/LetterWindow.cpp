@@ -11,7 +11,7 @@
 #include "client/meta/mail/InboxRepository.h"
 #include "client/meta/mail/Installer.h"
 #include "client/meta/rewards/windows/RewardHint.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/TimeAndNumberTexts.h"
 #include "core/analytics/ClientEvents.h"
 #include "core/tasks/TaskUtils.h"
@@ -66,8 +66,8 @@ Task<> InboxLetterWindowUILayer::PrepareAsync(CancellationToken token) {
 
 void InboxLetterWindowUILayer::OnOpening(InboxLetterWindowView& view) {
     const Ref<Letter> letter = m_letter;
-    view.Caption->SetText(Resolve(letter->Caption));
-    view.Description->SetText(Resolve(letter->Description));
+    SetLocalizedText(*view.Caption, letter->Caption);
+    SetLocalizedText(*view.Description, letter->Description);
     view.CreateDate->SetText(GUIUtils::FormatDate(TimeUtils::HVToLocalTime(letter->CreateTime)));
     view.SetConsumeStatus(letter->ConsumeStatus);
     view.Scroll->SetScrolled({0, 0});
@@ -136,7 +136,7 @@ void InboxLetterWindowUILayer::FillButtons(InboxLetterWindowView& view, const Le
         [&](const Ref<LetterButtonInfo>& button, LetterButtonView& item) {
             RectTransform& place = RectOf(item);
             place.SetSizeDelta({std::min(share, kWidestButton), place.SizeDelta().y});
-            Live(item.Button().Caption())->SetText(Resolve(button->LabelName));
+            SetLocalizedText(*Live(item.Button().Caption()), button->LabelName);
             const std::string background = Resolve(button->BackgroundSpriteName);
             item.Background().Sprite = m.Sprites->GetSprite(background.empty() ? kUsualButton : background);
             item.SetIcon(button->SpriteName.IsEmpty() ? nullptr

@@ -7,7 +7,7 @@
 #include "client/meta/mail/LetterWindow.h"
 #include "client/meta/rewards/windows/RewardHint.h"
 #include "client/net/messages/RequestRejects.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/TimeAndNumberTexts.h"
 #include "core/tasks/TaskUtils.h"
@@ -31,7 +31,6 @@ class InboxListWindowUILayer final : public ViewWindowLayer<InboxListWindowView>
         std::shared_ptr<rewards::RewardHintUIService> RewardHint;
         std::shared_ptr<view::MatchingActionsBlocker> Blocker;
         std::shared_ptr<IDialogWindowUIService> Dialogs;
-        std::shared_ptr<zarn::Localization> Localization;
         std::shared_ptr<ITimeSource> Time;
     };
 
@@ -64,10 +63,6 @@ class InboxListWindowUILayer final : public ViewWindowLayer<InboxListWindowView>
         });
         Run(UpdateLettersListAsync(),
             "InboxListWindowController.UpdateLettersListAsync: Can not get letters!");
-    }
-
-    void WriteTexts(InboxListWindowView&) override {
-        if (!m_letters.empty()) ShowLetters(m_letters);
     }
 
     /// Everything that fails here is logged; that the service has a pause is also told to the player.
@@ -117,11 +112,13 @@ class InboxListWindowUILayer final : public ViewWindowLayer<InboxListWindowView>
         row.OnClick = [window = m.LetterWindow](const Text& letterId) {
             TaskUtils::HVForgetWithCancelling(window->OpenLetterAndWaitCloseAsync(letterId, {}), window);
         };
-        row.Caption->SetText(m.Localization->ParseLocalizationString(letter.Caption));
-        row.CreateDate->SetText(Calendar(letter.CreateTime).Date == Calendar(now).Date
-                                    ? Localized(Ids::TODAY)
-                                    : GUIUtils::FormatDate(letter.CreateTime));
-        row.TimeLeft->SetText(Localized(Ids::DAYS_LEFT_0, (letter.ExpirationTime - now) / kDay));
+        SetLocalizedText(*row.Caption, letter.Caption);
+        if (Calendar(letter.CreateTime).Date == Calendar(now).Date) {
+            SetLocalizedText(*row.CreateDate, Ids::TODAY);
+        } else {
+            row.CreateDate->SetText(GUIUtils::FormatDate(letter.CreateTime));
+        }
+        SetLocalizedText(*row.TimeLeft, Ids::DAYS_LEFT_0, (letter.ExpirationTime - now) / kDay);
         row.SetStatus(letter);
     }
 

@@ -187,7 +187,7 @@ TEST_F(MailTest, ALetterOpensAtItsBeginningAndHasRoomForItsButtons) {
     Read("News");
     EXPECT_EQ(view.Scroll->Scrolled().y, 0);
     EXPECT_LE(view.Buttons->Size().x, RectOf(*view.Scroll).Size().x);
-    LookAt("letter-long");
+    GuiTest::LookAt("letter-long");  // in the test's own words
 }
 
 TEST_F(MailTest, ALetterThatNeverCameToTheTopIsNotShownForTheNextOne) {

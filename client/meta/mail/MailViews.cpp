@@ -1,6 +1,6 @@
 #include "client/meta/mail/MailViews.h"
 
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/SafeInvoke.h"
 #include "platform/scene/TemplateFile.h"
@@ -49,9 +49,9 @@ void InboxLetterWindowView::SetConsumeStatus(LetterConsumeStatusEnum status) con
     RectTransform& text = RectOf(*Scroll);
     text.SetOffsets({text.OffsetMin().x, space}, text.OffsetMax());
     GetRewardButton->SetInteractive(status == LetterConsumeStatusEnum::NOT_CONSUMED);
-    Live(GetRewardButton->Caption())
-        ->SetText(Localized(status == LetterConsumeStatusEnum::CONSUMED ? LocalizationStringIds::RECEIVED
-                                                                        : LocalizationStringIds::GET));
+    SetLocalizedText(*Live(GetRewardButton->Caption()), status == LetterConsumeStatusEnum::CONSUMED
+                                                            ? LocalizationStringIds::RECEIVED
+                                                            : LocalizationStringIds::GET);
 }
 
 void InboxLetterWindowView::DataParts(DataFields& data) {

@@ -12,7 +12,7 @@
 #include "client/meta/rewards/CommonRewardsPool.h"
 #include "client/meta/shop/IBuyGoodsUIService.h"
 #include "client/phone/billing/BillingService.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 #include "core/time/TimeUtils.h"
@@ -34,7 +34,7 @@ class PremiumPreviewBuyButtonView final : public UIElement {
     TYPE_NAME("PremiumPreviewBuyButtonView")
     Part<BuyButtonWithOldPrice> Button{this, "Buy"};
 
-    void SetDays(int days) const { m_days->SetText(Localized(LocalizationStringIds::DAYS_2, days)); }
+    void SetDays(int days) const { SetLocalizedText(*m_days, LocalizationStringIds::DAYS_2, days); }
 
  private:
     Part<TextLabel> m_days{this, "Days"};
@@ -57,6 +57,11 @@ class PremiumPreviewWindowView final : public OrderedWindowAbstract {
     /// A row without an end, of which the card in the middle is explained below.
     void ConstructFeaturePackCards(std::vector<RewardItemData> packs, CommonRewardsPool& pool);
     void DeSpawnCards(CommonRewardsPool& pool) { pool.DeSpawnRewards(m_cards); }
+    /// The same packs in another language.
+    void ExplainAnew(std::vector<RewardItemData> packs) {
+        m_packs = std::move(packs);
+        Explain(Scroller<UIElasticScroll>().SelectedIndex());
+    }
 
  private:
     using Elements = std::vector<Live<ElasticScrollElementView>>;
@@ -163,7 +168,7 @@ class PremiumPreviewUiLayer final : public ViewWindowLayer<PremiumPreviewWindowV
         if (!TryShow([&] { ShowOffers(view); },
                      "PremiumPreviewBuyButtonsController::Open::Error while getting buttons data for premium "
                      "preview") ||
-            !TryShow([&] { ShowParts(view); },
+            !TryShow([&] { view.ConstructFeaturePackCards(Parts(), *m.Cards); },
                      "PremiumPreviewFeaturesController::Open::Error while getting feature packs data for "
                      "premium preview"))
             return CloseWindow();
@@ -172,8 +177,7 @@ class PremiumPreviewUiLayer final : public ViewWindowLayer<PremiumPreviewWindowV
     }
     void Localize() override {
         if (!IsShown()) return;
-        WindowView().DeSpawnCards(*m.Cards);
-        ShowParts(WindowView());
+        WindowView().ExplainAnew(Parts());
         ShowOffers(WindowView());
     }
     void OnClosing(PremiumPreviewWindowView& view) override {
@@ -246,13 +250,13 @@ class PremiumPreviewUiLayer final : public ViewWindowLayer<PremiumPreviewWindowV
         TaskUtils::HVForgetWithCancelling(m.Buying->BuyGoodsAsync(goods, Cts.Token()));
     }
 
-    void ShowParts(PremiumPreviewWindowView& view) const {
+    std::vector<RewardItemData> Parts() const {
         std::vector<RewardItemData> parts;
         for (const Ref<FeaturePackType>& pack : m.Parts->GetPremiumFeaturePacks()) {
             parts.push_back(m.Data->GetRewardItemDataBySpecificRewardData(
                 {ProductItemTypeEnum::FEATURE_PACK, pack->Id, 1}));
         }
-        view.ConstructFeaturePackCards(std::move(parts), *m.Cards);
+        return parts;
     }
 
     const Services m;

@@ -1,6 +1,6 @@
 #include "client/meta/results/EarlierViews.h"
 
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/TimeAndNumberTexts.h"
 #include "core/logging/HVLogger.h"
@@ -80,7 +80,9 @@ Task<> PostCombatMedalView::PlayAnimationsAsync(CancellationToken token) const {
 
 void PostCombatHeaderView::SetResult(const PostCombatData& data) const {
     m_battleResultImage->UpdateIndex(data.IsWin ? 0 : 1);
-    m_battleResultText->SetText(data.IsWin ? Localized(Ids::WIN_CAPS) : Localized(Ids::LOSE_CAPS) + "!");
+    SetLocalizedText(*m_battleResultText, [isWin = data.IsWin] {
+        return isWin ? Localized(Ids::WIN_CAPS) : Localized(Ids::LOSE_CAPS) + "!";
+    });
     m_timeText->SetText(GUIUtils::FormatLocalizedTime(
         TimeUtils::ConvertTicksToSeconds(data.ExtendedBattleResult->BaseResult->Duration)));
     m_activity->SetText(fmt::format("{}%", data.CurrentActivity));
@@ -99,7 +101,7 @@ void PostCombatObjectiveView::SetObjective(const Goal& goal, bool isReached, boo
                                            bool isSurvival) const {
     const int points = PostCombatUtils::GetBattlePassPoints(*goal.Products);
     m_toggle->UpdateIndex(isReached ? 0 : 1);
-    m_text->SetText(Localization::Instance().ParseLocalizationString(goal.Desc.Str()));
+    SetLocalizedText(*m_text, goal.Desc);
     m_text->Color = isReached ? m_activeColor : m_unActiveColor;
     m_points->Object().SetActive(!isSurvival || goal.VisualRating >= 1 || points > 0);
     m_points->SetText(
@@ -123,7 +125,7 @@ void PostCombatObjectiveView::DataParts(DataFields& data) {
 void PostCombatPveView::Fill(const PostCombatData& data, rewards::CommonRewardsPool& cards) {
     using enum rewards::CommonRewardFlags;
     Clear(cards);
-    m_missionName->SetText(Localized(data.MissionDescription->Name));
+    SetLocalizedText(*m_missionName, data.MissionDescription->Name);
     int count = static_cast<int>(std::ranges::count_if(
         data.StarPointsAmounts, [&](int needed) { return data.IsWin && data.TotalPointsAmount >= needed; }));
     const std::vector<StarView*> stars = PartsNamed<StarView>(*this, "Star");

@@ -78,6 +78,9 @@ class ResultsTest : public SessionGuiTest {
         Start();
     }
 
+    /// In a new language, a result is presented from the beginning.
+    void LookAt(std::string_view name) { GuiTest::LookAt(name); }
+
     /// The battle is over, and the player is back in the main scene.
     void Return(const server::Outcome& outcome) {
         server::DirectPlayer& player = *Session.Player;
@@ -141,7 +144,7 @@ TEST_F(ResultsTest, ATapShowsTheRestAtOnceAndADefeatIsShownSoFromTheBeginning) {
 
     Return(Mission(0));
     Wait(0.5);
-    LookAt("mission lost");
+    SessionGuiTest::LookAt("mission lost");
     EXPECT_EQ(TextOf("Title"), "DEFEAT");
     EXPECT_FALSE(Find("Skip"));
     EXPECT_EQ(StarsOf(won), 3) << "A defeat takes no star away";
@@ -280,7 +283,7 @@ TEST_F(ResultsTest, TheEarlierViewsTellTheSame) {
                  ThemeValue<Color>("Blue"));
     row.NicknameView->SetNickname("Aldric", true);
     place(row, -120);
-    LookAt("earlier mission");
+    SessionGuiTest::LookAt("earlier mission");
     EXPECT_THAT(ShownTexts(), Contains(AllOf(testing::HasSubstr("0"), testing::HasSubstr("\n"))));
     mission.Clear(*cards);
     mission.Hide();
@@ -298,7 +301,7 @@ TEST_F(ResultsTest, TheEarlierViewsTellTheSame) {
     CancellationTokenSource end;
     Forget(duel.PlayAsync(data, 1s, end.Token()));
     Wait(4);
-    LookAt("earlier duel");
+    SessionGuiTest::LookAt("earlier duel");
     EXPECT_EQ(TextOf("Coins"), std::to_string(data.TotalCoinsAmount));
     end.Cancel();
     duel.Clear(*cards);

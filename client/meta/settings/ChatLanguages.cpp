@@ -3,9 +3,8 @@
 #include "client/gui/lists/ChoiceWindow.h"
 #include "client/meta/chat/ChatLanguage.h"
 #include "client/meta/settings/MainSettingsView.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
-#include "client/texts/Localizators.h"
 #include "core/tasks/TaskUtils.h"
 
 // The language of the player's national chat room, and the one into which messages are translated. Both can

@@ -7,7 +7,7 @@
 #include "client/meta/lobby/common/LobbyRepository.h"
 #include "client/meta/settings/MainSettingsView.h"
 #include "client/meta/settings/TechMissionsRepository.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/Localizators.h"
 #include "core/tasks/TaskUtils.h"

@@ -4,10 +4,9 @@
 #include "client/gui/windows/BlockUIService.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/meta/settings/MainSettingsView.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/LocalizationSystem.h"
-#include "client/texts/Localizators.h"
 #include "platform/scene/DataFields.h"
 #include "shared/wire/records/Domain.h"
 

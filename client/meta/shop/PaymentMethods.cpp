@@ -10,7 +10,7 @@
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"
 #include "client/phone/billing/BillingService.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/text/TextLabel.h"
 #include "shared/protocol/dictionaries/Configurations.h"
@@ -25,13 +25,9 @@ class PaymentMethodPanelView final : public UIElement {
     TYPE_NAME("PaymentMethodPanelView")
 
     void ShowMethod(const BillingButtonInfo& method, std::function<void()> choose) {
-        const auto textOf = [](const Text& text) {
-            return Localization::Instance().ParseLocalizationString(text.Str());
-        };
-        m_name->SetText(textOf(method.Name));
-        const std::string about = textOf(method.Desc);
-        m_description->SetText(about);
-        m_description->Object().SetActive(!about.empty());
+        SetLocalizedText(*m_name, method.Name);
+        SetLocalizedText(*m_description, method.Desc);
+        m_description->Object().SetActive(!m_description->GetText().empty());
         m_press = m_button->OnSinglePressEvent.Subscribe(std::move(choose));
         RecalculateLayoutsAround(m_description->Object());
     }

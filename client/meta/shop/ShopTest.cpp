@@ -300,7 +300,7 @@ TEST_F(ShopTest, ChestsAreBoughtForGemsAndWhoHasTooFewIsTold) {
     Tap("shop_toggle_id8");
     Wait(1.5);
     TapBuy("Wooden Chest");
-    LookAt("shop-question");
+    GuiTest::LookAt("shop-question");  // what was tapped is new no more, which its cell does not show yet
     EXPECT_EQ(Gems(), 50);
     Tap("button_action");
     Wait(2);

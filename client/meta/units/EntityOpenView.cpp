@@ -1,5 +1,6 @@
 #include "client/meta/units/EntityOpenView.h"
 
+#include "client/texts/LabelTexts.h"
 #include "platform/motion/Sequence.h"
 #include "platform/motion/TransformTweens.h"
 #include "platform/scene/TemplateFile.h"
@@ -21,8 +22,8 @@ Ref<Tween> Fade(CanvasGroup& group, float alpha) { return FadeTo(group, alpha, G
 
 }  // namespace
 
-void EntityOpenView::SetCommonInformation(FactionEnum faction, std::string_view header) const {
-    m_headerText->SetText(header);
+void EntityOpenView::SetCommonInformation(FactionEnum faction, LocalizationStringIds header) const {
+    SetLocalizedText(*m_headerText, header);
     const FactionEnum flag = faction == FactionEnum::DARK ? faction : FactionEnum::LIGHT;
     m_flagImage.SetSpriteByFaction(flag);
     m_flagBackground.SetColorByFaction(flag);

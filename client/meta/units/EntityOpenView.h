@@ -30,7 +30,7 @@ class EntityOpenView final : public OrderedWindowAbstract {
 
     UIAnimationState& AnimationState() const { return *Live(Object().GetComponent<UIAnimationState>()); }
 
-    void SetCommonInformation(FactionEnum faction, std::string_view header) const;
+    void SetCommonInformation(FactionEnum faction, LocalizationStringIds header) const;
     /// Nothing can be seen or pressed.
     void PrepareWindow() const;
     Task<> AnimateWindowShowAsync(bool isScroll, CancellationToken token) const;

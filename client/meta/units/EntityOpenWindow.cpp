@@ -5,7 +5,7 @@
 #include "client/meta/preview/ArmyPreviewView.h"
 #include "client/sound/SoundEventType.h"
 #include "client/sound/SoundSystem.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 #include "shared/battle/rules/BuildingLevelType.h"
@@ -70,6 +70,11 @@ void EntityOpenWindowUILayer::OnOpening(EntityOpenView& view) {
     Begin();
 }
 
+void EntityOpenWindowUILayer::Localize() {
+    const Selection& selection = m.Window->Selection().Value();
+    if (IsShown()) m_facts->Show(selection.Prototype, selection.Grade);
+}
+
 void EntityOpenWindowUILayer::Begin() {
     CtsUtils::CancelDisposeAndSetAsNew(m_animation);
     WindowView().PrepareWindow();
@@ -92,8 +97,10 @@ void EntityOpenWindowUILayer::Show(const Selection& selection) {
     const EntityOpenView& view = WindowView();
     const Prototype& prototype = *selection.Prototype;
     view.SetCommonInformation(EntityUtils::GetFactionByPrototype(prototype),
-                              Localized(HeaderOf(prototype, m.Window->UnlockedGradeIndex())));
-    view.Info->Name->SetText(m.Upgrades->GetPrototypeName(prototype));
+                              HeaderOf(prototype, m.Window->UnlockedGradeIndex()));
+    SetLocalizedText(*view.Info->Name, [upgrades = m.Upgrades, shown = selection.Prototype] {
+        return upgrades->GetPrototypeName(*shown);
+    });
     m_facts->Show(selection.Prototype, selection.Grade);
     view.Info->SwitchPrototypeButton->Object().SetActive(Related() != nullptr);
     ShowGrades(selection);

@@ -53,6 +53,7 @@ class EntityOpenWindowUILayer final : public ViewWindowLayer<EntityOpenView>, pu
         CtsUtils::CancelDisposeAndSetAsNull(m_animation);
         m_facts.reset();
     }
+    void Localize() override;
 
  private:
     using Selection = entity::EntitySelectionInfo;

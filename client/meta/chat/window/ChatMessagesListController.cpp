@@ -81,7 +81,10 @@ void ChatMessagesListController::OnClose() {
 }
 
 void ChatMessagesListController::Localize() {
-    if (IsOpen()) ShowRoom(m.Rooms->CurrentChatRoom.Value());
+    const auto& room = m.Rooms->CurrentChatRoom.Value();
+    if (!IsOpen() || !room) return;
+    for (const auto& [id, message] : m.Rooms->GetOrCreateChatRoom(room->WithoutText()).Messages)
+        View().Messages->Update(Describe(message));
 }
 
 bool ChatMessagesListController::IsShown(const ChatMessagePtr& message) const {

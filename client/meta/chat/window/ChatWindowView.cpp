@@ -2,9 +2,8 @@
 
 #include "client/gui/lists/FillRow.h"
 #include "client/meta/chat/ChatUtils.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
-#include "client/texts/Localizators.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/text/TextTags.h"

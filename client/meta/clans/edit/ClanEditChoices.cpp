@@ -7,8 +7,7 @@
 #include "client/gui/players/AccountsDataFactory.h"
 #include "client/gui/players/PlayerWidgets.h"
 #include "client/meta/clans/edit/ClanEditWindows.h"
-#include "client/texts/Localization.h"
-#include "client/texts/Localizators.h"
+#include "client/texts/LabelTexts.h"
 #include "platform/scene/TemplateFile.h"
 
 namespace zarn::clans {

@@ -8,8 +8,7 @@
 #include "client/meta/clans/edit/ClanEditModelValidator.h"
 #include "client/meta/clans/edit/ClanEditServices.h"
 #include "client/meta/clans/edit/ClanEditWindows.h"
-#include "client/texts/Localization.h"
-#include "client/texts/Localizators.h"
+#include "client/texts/LabelTexts.h"
 #include "core/tasks/TaskUtils.h"
 #include "core/text/StringUtils.h"
 #include "platform/scene/TemplateFile.h"
@@ -142,7 +141,9 @@ class ClanEditWindowUILayer final : public ClanEditBaseUIWindowLayer<ClanEditWin
             view.ChangeLanguage->Caption()->SetText(NameOfLanguage(*m.Locales, language));
         });
         WhileOpen += m.Model->MinJoinDivision.Subscribe([this, &view](int division) {
-            view.ChangeMinJoinRank->Caption()->SetText(m.Divisions->TryGetDivisionLocalizedName(division));
+            SetLocalizedText(*view.ChangeMinJoinRank->Caption(), [this, division] {
+                return m.Divisions->TryGetDivisionLocalizedName(division).Str();
+            });
         });
         for (const auto& [button, location] :
              {std::pair(&*view.ChangeName, LocationType::ClanEditNameWindow),

@@ -10,8 +10,10 @@
 #include "client/meta/preview/ArmyPreviewView.h"
 #include "client/sound/SoundEventType.h"
 #include "client/sound/SoundSystem.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "client/texts/Localizators.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/motion/Sequence.h"
 #include "platform/motion/TransformTweens.h"
@@ -52,8 +54,9 @@ void FillLines(const std::vector<DeltaFieldNewData>& lines, auto& rows, Transfor
 CanvasGroup& GroupOf(const Component& element) { return *Live(element.Object().GetComponent<CanvasGroup>()); }
 
 /// Opens when the entity on the screen has reached a higher level.
-class EntityInfoNewMajorLvlController final : public EntityInfoAbstractController {
+class EntityInfoNewMajorLvlController final : public EntityInfoAbstractController, public ILocalizable {
  public:
+    using Interfaces = Types<ILocalizable>;
     struct Needs {
         std::shared_ptr<EntityInfoScreenModel> Model;
         std::shared_ptr<EntityInfoView> View;
@@ -68,6 +71,10 @@ class EntityInfoNewMajorLvlController final : public EntityInfoAbstractControlle
         : EntityInfoAbstractController(needs.Model),
           m(std::move(needs)),
           m_window(&m.View->Element<EntityInfoNewMajorLvlView>()) {}
+
+    void Localize() override {
+        if (m_master) ShowLines(Model->Selection().Value().Grade);
+    }
 
  private:
     void Subscribe() override {
@@ -104,12 +111,15 @@ class EntityInfoNewMajorLvlController final : public EntityInfoAbstractControlle
 
         m_window->Show();
         // Another level of a building has other numbers.
-        m_selection = Model->Selection().Subscribe([this](const EntitySelectionInfo& selection) {
-            m_window->ConstructWindow(m.Lines->GetDeltaFieldVisualDataNew(*m_master, selection.Grade,
-                                                                          m_before, m_now, LineSize::Big));
-        });
+        m_selection = Model->Selection().Subscribe(
+            [this](const EntitySelectionInfo& selection) { ShowLines(selection.Grade); });
         TaskUtils::HVForgetWithCancelling(m_window->AnimatePanelAsync(m_opening->Token()));
         m.Stage->PlayBigVfx(m.Previews->GetConfig(m_master.get()).UpgradeEffectScale);
+    }
+
+    void ShowLines(GradeIndex grade) const {
+        m_window->ConstructWindow(
+            m.Lines->GetDeltaFieldVisualDataNew(*m_master, grade, m_before, m_now, LineSize::Big));
     }
 
     void Close() {
@@ -130,8 +140,10 @@ class EntityInfoNewMajorLvlController final : public EntityInfoAbstractControlle
     OptionalCts m_opening;
 };
 
-class EntityInfoUpgradePreviewInfoController final : public EntityInfoAbstractController {
+class EntityInfoUpgradePreviewInfoController final : public EntityInfoAbstractController,
+                                                     public ILocalizable {
  public:
+    using Interfaces = Types<ILocalizable>;
     EntityInfoUpgradePreviewInfoController(std::shared_ptr<EntityInfoScreenModel> model,
                                            const std::shared_ptr<EntityInfoView>& view,
                                            std::shared_ptr<ClientUpgradesUtils> upgrades,
@@ -141,6 +153,10 @@ class EntityInfoUpgradePreviewInfoController final : public EntityInfoAbstractCo
           m_popup(&view->Element<EntityInfoUpgradePreviewView>()),
           m_upgrades(std::move(upgrades)),
           m_lines(std::move(lines)) {}
+
+    void Localize() override {
+        if (m_popup->IsActive()) ShowPreview();
+    }
 
  private:
     void Subscribe() override {

@@ -128,7 +128,7 @@ TEST_F(UpgradeTest, TheSmallPanelOfANewLevelComesAndGoesByItself) {
     panel.Show();
     panel.AnimateAndHidePanelAsync({});
     Wait(2);
-    LookAt("small level up");
+    GuiTest::LookAt("small level up");  // its words are the test's
     EXPECT_THAT(ShownTexts(), testing::IsSupersetOf({"Life", "Damage"}));
     EXPECT_GT(RectOf(*Find("Panel")).LocalRect().Height, 2 * 60);
     Wait(3);

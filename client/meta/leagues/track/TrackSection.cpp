@@ -117,8 +117,7 @@ class VprStepsListController final : public IController, public ILocalizable, pu
                 const rewards::FeatureEntityVisualData& look = m.Visuals->Of(feature);
                 if (look.ShowMethod != rewards::RewardVisualizeMethod::Rating) continue;
                 items.back().FeatureItems.push_back(
-                    {Localized(look.Description),
-                     m.Sprites->GetSprite(look.GetFactionSpriteName(place.Faction))});
+                    {look.Description, m.Sprites->GetSprite(look.GetFactionSpriteName(place.Faction))});
             }
             before = &step;
         }

@@ -1,6 +1,7 @@
 #include "client/meta/leagues/track/TrackViews.h"
 
 #include "client/gui/lists/FillRow.h"
+#include "client/texts/LabelTexts.h"
 #include "platform/motion/TransformTweens.h"
 #include "platform/scene/TemplateFile.h"
 
@@ -47,7 +48,7 @@ void VprProgressBarView::DataParts(DataFields& data) {
 
 void VprCardView::SetFeature(const VprFeatureItemModel& feature) const {
     m_image->Sprite = feature.Sprite;
-    m_titleText->SetText(feature.Title);
+    SetLocalizedText(*m_titleText, feature.Title);
 }
 
 void VprStepView::SetStep(const VprStepsListItemModel& step) {

@@ -11,7 +11,7 @@ namespace zarn::leagues {
 
 /// A part of the game that a step opens.
 struct VprFeatureItemModel {
-    std::string Title;
+    LocalizationStringIds Title{};
     std::shared_ptr<const Sprite> Sprite;
 };
 

@@ -122,7 +122,8 @@ Task<std::optional<int>> MapSelectionUIService::SelectMapAsync(std::vector<ModeI
         selection.Selected = 1;
     }
     for (const int id : maps)
-        selection.Options.push_back({m_maps->GetMapNameByMapId(id), m_maps->GetMinimapById(id)});
+        selection.Options.push_back(
+            {[maps = m_maps, id] { return maps->GetMapNameByMapId(id); }, m_maps->GetMinimapById(id)});
     const auto chosen = co_await m_window->SelectAsync(std::move(selection), std::move(token));
     co_return chosen ? std::optional(maps[*chosen]) : std::nullopt;
 }

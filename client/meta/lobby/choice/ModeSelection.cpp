@@ -38,7 +38,7 @@ Task<std::optional<ModeInfo>> ModeSelectionWindowUIService::GetModeInfo(LobbyTyp
     for (const ModeInfo& mode : modes) {
         if (mode == selectedMode) selection.Selected = static_cast<int>(selection.Options.size());
         selection.Options.push_back(
-            {.Name = ModeNameConstructor::GetModeConfig(mode.MissionPlayersConfig),
+            {.Name = [mode] { return ModeNameConstructor::GetModeConfig(mode.MissionPlayersConfig); },
              .Picture = PictureOfMode(mode.MissionPlayersConfig),
              .IsArena = mode.MultiplayerMissionType == MultiplayerMissionTypeEnum::ADVENTURE});
     }

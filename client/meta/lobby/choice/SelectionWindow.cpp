@@ -26,7 +26,7 @@ std::shared_ptr<const Sprite> PictureOfMode(MissionPlayersConfigEnum players) {
 }
 
 void SelectionItemView::Fill(const SelectionOption& option, bool isSelected) const {
-    m_name->SetText(option.Name);
+    SetLocalizedText(*m_name, option.Name);
     m_picture->Object().SetActive(option.Picture != nullptr);
     m_picture->Sprite = option.Picture;
     m_selected->SetActive(isSelected);

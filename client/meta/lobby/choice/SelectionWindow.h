@@ -2,7 +2,7 @@
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/layers/AskingWindowLayer.h"
 #include "client/gui/lists/FillRow.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "platform/ui/controls/ScrollView.h"
 #include "platform/ui/graphics/Image.h"
@@ -11,7 +11,7 @@
 namespace zarn::lobby {
 
 struct SelectionOption {
-    std::string Name;
+    std::function<std::string()> Name;  // in the language of the moment
     std::shared_ptr<const Sprite> Picture = nullptr;
     bool IsArena = false;
 };
@@ -70,7 +70,7 @@ class SelectionWindow final : public AskingWindowLayer<SelectionWindowView, Sele
  private:
     void OnAsking(SelectionWindowView& view, const Selection& selection) override {
         m_selected = selection.Selected;
-        view.Title->SetText(Localized(selection.Title));
+        SetLocalizedText(*view.Title, selection.Title);
         Refresh(view, selection);
         view.List->SetScrolled(Vector2(0));
         WhileOpen += view.Confirm->OnSinglePressEvent.Subscribe([this] { Accept(); });

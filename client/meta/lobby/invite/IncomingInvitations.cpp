@@ -14,7 +14,7 @@
 #include "client/meta/lobby/common/LobbyRepository.h"
 #include "client/meta/lobby/list/JoinDialogs.h"
 #include "client/meta/queue/QueueHandlers.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/ModeNameConstructor.h"
 #include "platform/scene/TemplateFile.h"
@@ -66,18 +66,20 @@ class InviteToLobbyWindowController final : public AskingWindowLayer<UIMainInvit
     void OnAsking(UIMainInviteToLobbyWindow& view, const Invitation& invitation) override {
         const LobbyInfo& lobby = *invitation.News->LobbyInfo;
         const bool isTeam = lobby.LobbyType == LobbyTypeEnum::TEAM;
-        view.InviteTitleText->SetText(Localized(isTeam ? Ids::INVITE_TO_TEAM : Ids::INVITE_TO_LOBBY));
-        view.InviteText->SetText(Localized(
-            Ids::INVITES_YOU_TO_0,
-            ModeNameConstructor::GetModeNameFull(lobby.MultiplayerMissionType, lobby.PlayersConfig, false)));
+        SetLocalizedText(*view.InviteTitleText, isTeam ? Ids::INVITE_TO_TEAM : Ids::INVITE_TO_LOBBY);
+        SetLocalizedText(*view.InviteText,
+                         [mode = lobby.MultiplayerMissionType, players = lobby.PlayersConfig] {
+                             return Localized(Ids::INVITES_YOU_TO_0,
+                                              ModeNameConstructor::GetModeNameFull(mode, players, false));
+                         });
         view.AccountItem->Customize(invitation.Leader);
         view.YouAreAlreadyInLobbyText->Object().SetActive(m_lobby->IsInLobbyNow().Value());
-        view.YouAreAlreadyInLobbyText->SetText(Localized(m_lobby->LastLobbyType == LobbyTypeEnum::TEAM
+        SetLocalizedText(*view.YouAreAlreadyInLobbyText, m_lobby->LastLobbyType == LobbyTypeEnum::TEAM
                                                              ? Ids::IF_YOU_ACCEPT_INVITE_YOU_QUIT_TEAM
-                                                             : Ids::IF_YOU_ACCEPT_INVITE_YOU_QUIT_LOBBY));
+                                                             : Ids::IF_YOU_ACCEPT_INVITE_YOU_QUIT_LOBBY);
         view.AnotherRegionText->Object().SetActive(invitation.News->PlayersFromDifferentRegions);
-        view.AnotherRegionText->SetText(
-            Localized(isTeam ? Ids::LEADER_TEAM_FROM_ANOTHER_REGION : Ids::LEADER_LOBBY_FROM_ANOTHER_REGION));
+        SetLocalizedText(*view.AnotherRegionText, isTeam ? Ids::LEADER_TEAM_FROM_ANOTHER_REGION
+                                                         : Ids::LEADER_LOBBY_FROM_ANOTHER_REGION);
         IgnoreRequestsOn = false;
         view.IgnoreRequestsToggle->SetIsToggled(false);
         WhileOpen += view.IgnoreRequestsToggle->OnToggleChanged.Subscribe(

@@ -16,9 +16,8 @@
 #include "client/meta/lobby/invite/InviteRow.h"
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
 #include "client/meta/lobby/screen/LobbyScreenView.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
-#include "client/texts/Localizators.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/ComponentPool.h"
 #include "platform/scene/TemplateFile.h"
@@ -60,10 +59,10 @@ class KickFromLobbyLayer final : public AskingWindowLayer<UIMainKickFromLobbyWin
 
  private:
     void OnAsking(UIMainKickFromLobbyWindow& view, const Kick& kick) override {
-        view.Header->SetText(
-            Localized(kick.From == LobbyTypeEnum::TEAM ? Ids::KICK_FROM_TEAM : Ids::KICK_FROM_LOBBY));
-        view.Description->SetText(Localized(Ids::ARE_YOU_SURE_YOU_WANT_TO_KICK_THIS_PLAYER,
-                                            EscapeTags(kick.Player->Nickname().Str())));
+        SetLocalizedText(*view.Header,
+                         kick.From == LobbyTypeEnum::TEAM ? Ids::KICK_FROM_TEAM : Ids::KICK_FROM_LOBBY);
+        SetLocalizedText(*view.Description, Ids::ARE_YOU_SURE_YOU_WANT_TO_KICK_THIS_PLAYER,
+                         EscapeTags(kick.Player->Nickname().Str()));
         view.AccountItem->Customize(kick.Player);
         WhileOpen += view.ConfirmButton->OnSinglePressEvent.Subscribe([this] { Accept(); });
     }

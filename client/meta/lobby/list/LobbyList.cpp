@@ -17,7 +17,7 @@
 #include "client/meta/lobby/list/JoinDialogs.h"
 #include "client/meta/lobby/list/LobbyListView.h"
 #include "client/net/messages/RequestRejects.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/Localizators.h"
 #include "client/texts/ModeNameConstructor.h"
 #include "core/memory/LowMemory.h"
@@ -197,7 +197,7 @@ class LobbyListSectionUILayer final : public frame::MainSubSectionUILayer,
     void ShowLobbies() {
         m_joining.Clear();
         m.View->EmptyText->Object().SetActive(m_isComplete && m_rows.empty());
-        m.View->EmptyText->SetText(Localized(Ids::NO_LOBBIES));
+        SetLocalizedText(*m.View->EmptyText, Ids::NO_LOBBIES);
         FillRow(
             "Lobby/Row", m_rows, m_pool, m.View->Lobbies->Content(),
             [this](const Row& row, UIMainLobbyListItem& item) {

@@ -14,7 +14,7 @@
 #include "client/net/messages/RequestRejects.h"
 #include "client/sound/SoundEventType.h"
 #include "client/sound/SoundSystem.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/ModeNameConstructor.h"
 #include "core/tasks/TaskUtils.h"

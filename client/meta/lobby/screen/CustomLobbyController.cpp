@@ -13,7 +13,7 @@
 #include "client/meta/lobby/common/LobbyRequestGuard.h"
 #include "client/meta/lobby/screen/LobbyHalves.h"
 #include "client/net/messages/RequestRejects.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/ModeNameConstructor.h"
 #include "core/tasks/TaskUtils.h"
@@ -220,7 +220,7 @@ void CustomLobbyController::WatchSpectators() {
     const int ownId = m.Account->Account()->Id;
     m_inLobby += m.Spectators->SpectatorsList().Subscribe([this, ownId](const std::vector<int>& spectators) {
         m_view.JoinBattleAsSpectatorToggle->SetIsToggled(m.Spectators->IsAccountSpectator(ownId));
-        m_view.SpectatorsCountText->SetText(Localized(Ids::SPECTATORS, static_cast<int>(spectators.size())));
+        SetLocalizedText(*m_view.SpectatorsCountText, Ids::SPECTATORS, std::ssize(spectators));
     });
     m_inLobby +=
         m_view.JoinBattleAsSpectatorToggle->OnToggleChanged.Subscribe([this, ownId](UIToggle& toggle, bool) {

@@ -10,7 +10,7 @@
 #include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
 #include "client/meta/lobby/common/LobbyRepository.h"
 #include "client/meta/lobby/common/LobbyRequestGuard.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 #include "shared/protocol/account/Account.h"
@@ -123,7 +123,7 @@ void LobbySlotsController::DrawTeams(const LobbySlotsRepository::Teams& teams) {
     int number = 0;
     FillRow("Lobby/Team", teams, m.View->Teams, *m.View->TeamsRow,
             [&](const std::vector<Ref<LobbySlot>>& team, LobbySlotsTeamView& view) {
-                view.Name->SetText(Localized(static_cast<int>(Ids::TEAM1) + number++));
+                SetLocalizedText(*view.Name, static_cast<int>(Ids::TEAM1) + number++);
                 view.Name->Object().SetActive(teams.size() > 1);
                 FillRow(
                     "Lobby/Seat", team, view.Slots, *view.Seats,

@@ -10,7 +10,7 @@
 #include "client/meta/rewards/CommonRewardsPrepareUtility.h"
 #include "client/meta/rewards/Installer.h"
 #include "client/meta/rewards/windows/RewardsWindow.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/numbers/IntUtils.h"
 #include "core/tasks/TaskUtils.h"
@@ -182,16 +182,18 @@ void UniversalChestPreviewWindowUILayer::ShowCard(const ShownLine& line, Transfo
 
 void UniversalChestPreviewWindowUILayer::ShowChest(const UniversalChestPreviewWindowView& view,
                                                    const ChestType& chest, int hiddenCount) const {
-    view.TitleText->SetText(Localized(chest.NameStringId));
-    view.ChestDescriptionText->SetText(chest.FeatureStringId == 0 ? "" : Localized(chest.FeatureStringId));
+    SetLocalizedText(*view.TitleText, chest.NameStringId);
+    SetLocalizedText(*view.ChestDescriptionText,
+                     [id = chest.FeatureStringId] { return id == 0 ? "" : Localized(id); });
     view.ChestIcon->Sprite = m.Sprites->GetCommonChestIcon(chest.Icon.Str());
     view.FeatureIcon->Object().SetActive(!chest.FeatureIcon.IsEmpty());
     if (!chest.FeatureIcon.IsEmpty())
         view.FeatureIcon->Sprite = m.Sprites->GetSprite(chest.FeatureIcon.Str());
 
     const int most = chest.PrizeMax - hiddenCount, least = std::max(chest.PrizeMin - hiddenCount, 0);
-    view.RewardsCountText->SetText(
-        most < 1 ? "" : Localized(Ids::CHEST_REWARDS_COUNT_0, IntUtils::GetRangeString(least, most)));
+    SetLocalizedText(*view.RewardsCountText, [=] {
+        return most < 1 ? "" : Localized(Ids::CHEST_REWARDS_COUNT_0, IntUtils::GetRangeString(least, most));
+    });
     if (view.DebugText) {
         const bool isTester = m.Features->IsFeatureEnabled(CommonFeature::CHEATS);
         view.DebugText->SetText(isTester ? fmt::format("ChestID: {}", chest.Id) : "");
@@ -206,7 +208,10 @@ void UniversalChestPreviewWindowUILayer::ShowLeague(const UniversalChestPreviewW
     view.LeagueInfo->SetActive(league != nullptr);
     if (league) {
         view.LeagueIcon->Sprite = m.LeagueSprites->GetSprite(league->IconSmall.Str());
-        view.LeagueInfoText->SetText(LeagueInfoOf(reward.LeagueDefinitionState, *league));
+        SetLocalizedText(*view.LeagueInfoText,
+                         [state = reward.LeagueDefinitionState, league = reward.CurrentRewardLeague] {
+                             return LeagueInfoOf(state, *league);
+                         });
     }
     RecalculateLayoutsAround(*view.LeagueInfo);
 }

@@ -63,7 +63,7 @@ TEST_F(CommonRewardTest, SeveralThingsArePlayersOnceTheyHaveClosedTheWindow) {
     Wait(0.5);
     EXPECT_FALSE(Find("Continue"));
     Wait(3);
-    LookAt("rewards");
+    GuiTest::LookAt("rewards");  // what has no card but a line keeps its language
     EXPECT_THAT(Given(), IsEmpty());
     Continue();
     EXPECT_FALSE(Find("Continue"));

@@ -7,7 +7,7 @@
 #include "client/meta/rewards/windows/RewardSlots.h"
 #include "client/sound/SoundEventType.h"
 #include "client/sound/SoundSystem.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
@@ -136,7 +136,7 @@ class CommonRewardWindowUILayer final : public ViewWindowLayer<CommonRewardWindo
     void OnOpening(CommonRewardWindowView& view) override {
         if (!m_data) return CloseWindow();  // somebody went there without rewards
         m_isClosing = false;
-        view.Header->SetText(Localized(m_data->IsPurchase ? Ids::CONGRATS_WITH_BUY : Ids::YOUR_REWARD));
+        SetLocalizedText(*view.Header, m_data->IsPurchase ? Ids::CONGRATS_WITH_BUY : Ids::YOUR_REWARD);
         WhileOpen += view.ContinueButton->OnSinglePressEvent.Subscribe([this] { Continue(); });
         m_cts.emplace();
         TaskUtils::HVForgetWithCancelling(ShowAllRewardsAsync(m_cts->Token()));

@@ -3,6 +3,7 @@
 #include "client/layout/LayoutGroups.h"
 #include "client/layout/UIHelper.h"
 #include "client/sound/SoundSystem.h"
+#include "client/texts/LabelTexts.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/motion/TransformTweens.h"
 #include "platform/scene/TemplateFile.h"
@@ -38,7 +39,7 @@ void ShowAmount(TextLabel& label, const CommonRewardData& reward) {
 void RewardSlotView::ConstructReward(const CommonRewardData& reward) const {
     m_info->SetActive(reward.ProductItem->Type != ProductItemTypeEnum::AVATAR_ELEMENT);
     ShowAmount(*m_count, reward);
-    m_hint->SetText(reward.GetHint());
+    SetLocalizedText(*m_hint, [reward] { return reward.GetHint(); });
     m_canUpgradeCountBackground->SetActive(reward.CanUpgrade());
     FadeGroupOf(Object()).Alpha = FadeGroupOf(*m_effect).Alpha = 1;
     FadeGroupOf(RewardPlace->Object()).Alpha = FadeGroupOf(*m_info).Alpha = 0;

@@ -1,6 +1,6 @@
 #include "client/meta/rewards/windows/RewardsWindow.h"
 
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "platform/scene/TemplateFile.h"
 
@@ -36,8 +36,8 @@ Task<> UniversalRewardsWindow::HandleProductsAsync(Ref<Products> products, Cance
 }
 
 void UniversalRewardsWindow::OnAsking(UniversalRewardsWindowView& view, const RewardsRow& row) {
-    view.HeaderText->SetText(Localized(row.Header));
-    Live(view.OkButton->Caption())->SetText(Localized(row.Button));
+    SetLocalizedText(*view.HeaderText, row.Header);
+    SetLocalizedText(*Live(view.OkButton->Caption()), row.Button);
     m_emptyRow = row.Fill(view.Rewards->Row());
     view.Rewards->PrepareIfHasHiddenRewards();
     WhileOpen += view.OkButton->OnSinglePressEvent.Subscribe([this] { Accept(); });
