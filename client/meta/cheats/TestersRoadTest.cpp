@@ -98,7 +98,8 @@ TEST_F(TestersRoadTest, ABattleIsPlayedWithTheChosenScript) {
     LookAtScreen(*Client, "testers-custom-battle");
     Tap("Start");
     ExpectBattle();
-    LeaveReplay();
+    LeaveBattle();
+    ExpectMainScreen();
     Tap("Fight a bot");
     ExpectBattle();
     Surrender();

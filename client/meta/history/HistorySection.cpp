@@ -1,4 +1,7 @@
+#include "client/app/shell/ClientMainContext.h"
 #include "client/data/PersistentMinimapsRepository.h"
+#include "client/data/SmallModels.h"
+#include "client/data/history/ReplaySearch.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/gui/players/AccountsDataFactory.h"
 #include "client/meta/frame/UIMainContext.h"
@@ -125,12 +128,31 @@ class BattleHistoryScreenUILayer final : public profile::AbstractProfileSubSecti
     Subscription m_filterButton;
 };
 
+/// Brings a player who has watched a replay back to the battles, where it was chosen. Who found it by a
+/// search comes back to the settings.
+class ReturnToBattles final : public DisposableWithCts {
+ public:
+    ReturnToBattles(std::shared_ptr<PersistentMainReadyToActModel> readyToAct,
+                    std::shared_ptr<PersistentReplaySubReopenData> search,
+                    std::shared_ptr<profile::ProfileClientRemoteUtils> look,
+                    std::shared_ptr<ScreenDispatcher> screens) {
+        if (ClientMainContext::Session.MainStartMode != MainStartMode::FromBattleReplay || search->NeedReopen)
+            return;
+        const auto open = [look = std::move(look), screens = std::move(screens), isDue = true]() mutable {
+            if (std::exchange(isDue, false) && look->IsNewLook())
+                screens->GoTo({LocationType::ProfileBattleHistory});
+        };
+        SubscribeToAllDataReady(open, Cts.Token(), readyToAct);
+    }
+};
+
 }  // namespace
 
 void UseHistorySection(Container& scene, const frame::UIMainContext& context) {
     BindViewLoader<ProfileBattleHistoryView>(scene, "History/Screen", context.BottomLayerRoot);
     scene.BindInterfacesAndSelfTo<ModeFilterWindow>().NonLazy();
     scene.BindInterfacesAndSelfTo<BattleHistoryScreenUILayer>().NonLazy();
+    scene.BindInterfacesTo<ReturnToBattles>().NonLazy();
 }
 
 void UseHistory(Container& scene, const frame::UIMainContext& context) {

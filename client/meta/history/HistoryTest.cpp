@@ -167,7 +167,7 @@ TEST_F(ReplayTest, ABattleIsWatchedFromTheHistoryOrFoundByItsId) {
     Tap("Run");
     ExpectBattle();
     EXPECT_EQ(view::ClientBattleContext::Run.OwnSide.Id, 2);
-    LeaveReplay();
+    LeaveBattle();
     Expect("same battle", [] { return Find("Run") != nullptr; }, Seconds(20));
     EXPECT_EQ(Find("BattleId")->GetComponent<InputField>()->GetText(), id);
     EXPECT_EQ(Find("Side")->GetComponent<Dropdown>()->Value(), 1);

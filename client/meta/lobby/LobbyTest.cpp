@@ -94,7 +94,8 @@ TEST_F(LobbyTest, WhoOnlyWatchesSeesTheBattleOfTheOthersAndComesBack) {
     EXPECT_TRUE(view::ClientBattleContext::Session.IsSpectator);
     Expect("course of the battle", [] { return view::ClientBattleContext::CurrentTick() > 200; });
     LookAtScreen(*Client, "watched-battle");
-    LeaveReplay();
+    LeaveBattle();
+    ExpectMainScreen();
     EXPECT_FALSE(Get<LobbyRepository>().IsInLobbyNow().Value());
 }
 

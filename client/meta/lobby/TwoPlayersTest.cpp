@@ -133,7 +133,8 @@ TEST_F(TwoPlayersTest, BothSeeWhatChangesAndFight) {
     auto course = Fight();
     ExpectBattle();
     EXPECT_FALSE(view::ClientBattleContext::Session.IsSpectator);
-    LeaveReplay();
+    LeaveBattle();
+    ExpectMainScreen();
     EXPECT_FALSE(Get<LobbyRepository>().IsInLobbyNow().Value());
     course.get();
 }

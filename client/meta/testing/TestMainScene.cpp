@@ -157,7 +157,8 @@ void TestMainScene::RefuseMissions() {
 }
 
 void TestMainScene::Surrender() {
-    LeaveReplay();
+    LeaveBattle();
+    ExpectMainScreen();
     Expect("end of the result", [this] {
         if (SceneObject* const leave = Find("LeaveSheet")) Tap(leave);
         return Get<queue::ReactiveRewardsStorage>().LastHandledReactiveItem().Value().Item != nullptr;
@@ -177,6 +178,9 @@ void TestMainScene::LeaveBattle() {
 
 void TestMainScene::LeaveReplay() {
     LeaveBattle();
+    Expect("list of battles", [] { return Find("ModeFilter") && !IsWaiting(); });
+    Settle();
+    Tap("Back");
     ExpectMainScreen();
 }
 

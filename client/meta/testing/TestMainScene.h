@@ -50,6 +50,7 @@ class TestMainScene : public net::TestLogon {
     void LeaveBattle();
     /// Leaves a battle for the main screen, where its result comes first.
     void Surrender();
+    /// By the list of battles, where players choose replays.
     void LeaveReplay();
     void FightAndGiveUp();
 
