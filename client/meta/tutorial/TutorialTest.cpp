@@ -43,7 +43,8 @@ class TutorialTest : public TestMainScene {
     }
 };
 
-/// A player who presses what is pointed at, hears everybody out, and closes whatever has opened.
+/// A player who presses what is pointed at, hears everybody out, closes whatever has opened, and goes back
+/// where nothing is left to do.
 class ObedientPlayerTest : public TutorialTest {
  protected:
     void FollowUntil(const std::function<bool()>& isThere) {
@@ -103,7 +104,7 @@ class ObedientPlayerTest : public TutorialTest {
         if (Get<TutorialHintView>().CloseButton->Object().IsActive())
             return &Get<TutorialHintView>().CloseButton->Object();
         if (Find("Portrait")) return Find("Next");
-        for (const char* button : {"Continue", "Later", "Close"}) {
+        for (const char* button : {"Continue", "Later", "Close", "Back"}) {
             if (SceneObject* const found = Find(button)) return found;
         }
         return nullptr;
@@ -151,7 +152,7 @@ TEST_F(TutorialTest, AHintGoesAtAnyTapAndOneOnWhatItIsAboutIsAPressOfThat) {
     LookAt("hint-arena");
     Tap("Arena");
     Expect("arena", [this] { return Place() == LocationType::Arena; });
-    ExpectTask("task_1_meet_others");
+    ExpectTask("");
 }
 
 TEST_F(ObedientPlayerTest, OnlyWhatIsPointedAtCanBePressedAndOnlyWhileThatIsInReach) {
