@@ -77,12 +77,8 @@ bool IsRandomCard(const CardType& card) { return card.EntityId <= CardType::ENTI
 
 /// Whatever the player cannot use yet comes rarely.
 int ChanceOf(const GameServer& server, const Account& account, const CardType& card) {
-    constexpr int kUsual = 10, kRare = 1;
-    const UpgradeTypeEnum type =
-        card.Type == CardTypeEnum::BUILDING ? UpgradeTypeEnum::BUILDING : UpgradeTypeEnum::UNIT;
-    const bool canUse =
-        MayLead(server, account, card.Faction) && ReachedLevel(account, type, card.EntityId) > 0;
-    return canUse ? kUsual : kRare;
+    constexpr int kUsual = 50, kRare = 1;
+    return CanUse(server, account, card) ? kUsual : kRare;
 }
 
 /// A card that a random one turns out to be.
@@ -111,6 +107,13 @@ Ref<CardType> DrawCard(GameServer& server, const Account& account, const CardTyp
 }
 
 }  // namespace
+
+bool CanUse(const GameServer& server, const Account& account, const CardType& card) {
+    const UpgradeTypeEnum type = card.Type == CardTypeEnum::BUILDING ? UpgradeTypeEnum::BUILDING
+                                 : card.Type == CardTypeEnum::SCROLL ? UpgradeTypeEnum::SCROLL
+                                                                     : UpgradeTypeEnum::UNIT;
+    return MayLead(server, account, card.Faction) && ReachedLevel(account, type, card.EntityId) > 0;
+}
 
 void Promise(GameServer& server, int accountId, PendingReward reward) {
     KeptRewards& rewards = server.Kept.Edit<KeptRewards>(accountId);

@@ -5,6 +5,7 @@
 
 namespace zarn {
 struct Account;
+struct CardType;
 struct League;
 }  // namespace zarn
 
@@ -47,6 +48,9 @@ void PromiseProducts(GameServer& server, int accountId, const zarn::Products& pr
 PendingReward* ShownReward(Player& player);
 /// Tells a client with a new main scene what waits for it.
 void AnnounceRewards(Player& player);
+
+/// Whether the player has that army, and in it what the card is for.
+bool CanUse(const GameServer& server, const Account& account, const CardType& card);
 
 /// The league that counts for a reward of that faction; NONE takes the lower one.
 const League& LeagueForReward(const Account& account, FactionEnum faction);

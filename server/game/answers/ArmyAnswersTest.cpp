@@ -71,6 +71,19 @@ TEST_F(ArmyAnswersTest, ANewPlayerBeginsWithTheArmyOfTheFirstDivision) {
     EXPECT_THAT(TakeNewcomers(), IsEmpty());
 }
 
+TEST_F(ArmyAnswersTest, BuildingsOfLaterDivisionsAreLockedUntilThen) {
+    const Account& beginner = LogOn();
+    for (const Ref<UpgradeLevel>& first : m_server.Game.Rules.All<UpgradeLevel>()) {
+        if (first->Type != UpgradeTypeEnum::BUILDING || first->Level != 1) continue;
+        for (const Ref<BuildingLevelType>& level :
+             m_server.Game.Rules.Find<BuildingType>(first->OwnerId)->Levels) {
+            EXPECT_TRUE(beginner.Buildings->OpenBuildings.Contains(level) ||
+                        level->AvailableEnum == EntityAvailableEnum::NOT_AVAILABLE_CAN_BE_SHOWN)
+                << "a client would offer to improve " << level->Id;
+        }
+    }
+}
+
 TEST_F(ArmyAnswersTest, ADivisionOpensItsPartOfTheArmyOnceThePlayerHasSeenIt) {
     const Account& account = LogOn();
     m_server.Game.Step([&] {

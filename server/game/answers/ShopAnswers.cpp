@@ -30,6 +30,25 @@ Ref<DailyOffer> MakeDaily(GameServer& server, const Account& account, const Sale
     return daily;
 }
 
+bool CanUseAll(const GameServer& server, const Account& account, const Products& products) {
+    return std::ranges::all_of(products.ProductItems, [&](const Ref<ProductItem>& item) {
+        return item->Type != ProductItemTypeEnum::CARD ||
+               CanUse(server, account, *server.Rules.Find<CardType>(item->TypeId));
+    });
+}
+
+/// One of those for a place. Nobody is to pay for cards that he cannot use yet, so chance has several tries.
+Ref<DailyOffer> DrawDaily(GameServer& server, const Account& account,
+                          const std::vector<Ref<SalePreset>>& presets) {
+    constexpr int kTries = 20;
+    Ref<DailyOffer> daily;
+    for (int i = 0; i < kTries; ++i) {
+        daily = MakeDaily(server, account, *presets[server.Chance() % presets.size()]);
+        if (CanUseAll(server, account, *daily->Sale->Products)) break;
+    }
+    return daily;
+}
+
 /// Says whether it was time for new ones.
 bool RenewDailies(GameServer& server, Account& account) {
     if (account.Sales && server.Calendar.Now() < account.Sales->DailyDt) return false;
@@ -37,9 +56,7 @@ bool RenewDailies(GameServer& server, Account& account) {
     sales->DailyDt = server.Calendar.Tomorrow();
     for (const std::string& place : server.Rules.Balance().Shop.PlacesOfDay) {
         const auto presets = PresetsOf(server.Rules, Text(place));
-        if (presets.empty()) continue;
-        const std::size_t one = server.Chance() % presets.size();
-        sales->Dailies.Add(MakeDaily(server, account, *presets[one]));
+        if (!presets.empty()) sales->Dailies.Add(DrawDaily(server, account, presets));
     }
     account.Sales = sales;
     return true;

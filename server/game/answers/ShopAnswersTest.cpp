@@ -2,6 +2,7 @@
 
 #include "server/testing/TestServer.h"
 #include "shared/protocol/account/AccountProgress.h"
+#include "shared/protocol/account/League.h"
 #include "shared/protocol/economy/Ads.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/rewards/Products.h"
@@ -96,6 +97,17 @@ TEST_F(ShopAnswers, AnOfferOfTheDayIsSoldOnce) {
     const Ref<AccountSales> tomorrow = AskForDailies();
     EXPECT_GT(tomorrow->DailyDt, today->DailyDt);
     EXPECT_EQ(PaidWith(*tomorrow, Currency::ID_FREE)->PurchaseCount, 1);
+}
+
+TEST_F(ShopAnswers, CardsOfTheDayCanBeUsedAtOnce) {
+    for (int day = 0; day < 30; ++day, m_server.Game.Calendar.MoveOn(std::chrono::hours(24))) {
+        for (const Ref<DailyOffer>& daily : AskForDailies()->Dailies) {
+            const Ref<ProductItem>& item = daily->Sale->Products->ProductItems[0];
+            if (item->Type != ProductItemTypeEnum::CARD) continue;
+            const Ref<CardType> card = m_server.Game.Rules.Find<CardType>(item->TypeId);
+            EXPECT_EQ(card->Division, Division::START_DIVISION_LIGHT_ID) << card->EntityId;
+        }
+    }
 }
 
 TEST_F(ShopAnswers, OneOfThemCostsAnAdvertAndNothingElse) {
