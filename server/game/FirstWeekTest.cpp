@@ -24,7 +24,7 @@ namespace zarn::server {
 namespace {
 
 /// Comes every day, takes whatever is free, fights two duels of which one is won, and spends all at once on
-/// the army that every player has.
+/// the army that every player has. Where no cards suffice, he buys some of those that the day offers.
 class NewPlayer {
  public:
     explicit NewPlayer(unsigned seed) {
@@ -44,7 +44,12 @@ class NewPlayer {
             TakeRewards();
             TakeQuests();
         }
-        const std::vector<UpgradeTypeEnum> improved = Improve();
+        std::vector<UpgradeTypeEnum> improved = Improve();
+        if (improved.empty()) {
+            BuyOfDay(Currency::ID_SOFT);
+            TakeRewards();
+            improved = Improve();
+        }
         m_server.Game.Calendar.MoveOn(std::chrono::hours(24));
         return improved;
     }
@@ -62,14 +67,20 @@ class NewPlayer {
         gift->EntranceEnum = EntranceEnum::ENTRANCE_7;
         Ask(gift);
         Ask(New<GetAllLettersRewardRequest>());
+        EXPECT_TRUE(BuyOfDay(Currency::ID_FREE));
+    }
+
+    /// The first thing that has such a price. Says whether there was enough for it.
+    bool BuyOfDay(int currencyId) {
         for (const Ref<DailyOffer>& offer : Kept().Sales->Dailies) {
-            if (offer->Sale->CostType->Id != Currency::ID_FREE) continue;
+            if (offer->Sale->CostType->Id != currencyId) continue;
             const auto buy = New<BuyGoodsRequest>();
             buy->SaleDaily = New<SaleDaily>();
             buy->SaleDaily->Id = offer->Id;
             buy->AmountInt = 1;
-            EXPECT_TRUE(Ask(buy)->Confirm());
+            return Ask(buy)->Confirm();
         }
+        return false;
     }
 
     /// In the order in which they wait, with chests among them.
