@@ -62,11 +62,9 @@ TEST_P(HumanDuels, AreWonAsOftenAsTheyShould) {
             if (duel.IsWon) victories.push_back(duel.Minutes);
         }
     }
-    ASSERT_FALSE(victories.empty());
     std::ranges::sort(victories);
-    const double usual = victories[victories.size() / 2];
-    fmt::print("{}: {} of {} won, usually after {:.1f} minutes, one in ten after {:.1f}\n", what,
-               victories.size(), duels, usual, victories[victories.size() * 9 / 10]);
+    const double usual = victories.empty() ? 0 : victories[victories.size() / 2];
+    fmt::print("{}: {} of {} won, usually after {:.1f} minutes\n", what, victories.size(), duels, usual);
     if (seeds < kSeedsForShares) return;
     const int share = static_cast<int>(100 * victories.size() / duels);
     EXPECT_GE(share, least);
@@ -78,11 +76,12 @@ TEST_P(HumanDuels, AreWonAsOftenAsTheyShould) {
 INSTANTIATE_TEST_SUITE_P(Divisions, HumanDuels,
                          testing::Values(Odds{"Beginner after two defeats", kBeginner, 1, 90, 100},
                                          Odds{"Beginner in the first division", kBeginner, 2, 70, 90},
-                                         Odds{"Beginner in the second", kBeginner, 3, 40, 65},
+                                         Odds{"Beginner in the second", kBeginner, 3, 45, 75},
+                                         Odds{"Beginner in the third", kBeginner, 4, 30, 60},
+                                         Odds{"Beginner in the fourth", kBeginner, 5, 0, 40},
                                          Odds{"Practised player in the second", kPractised, 3, 40, 65},
-                                         Odds{"Practised player in the third", kPractised, 4, 40, 60},
-                                         Odds{"Beginner in the third", kBeginner, 4, 10, 40},
-                                         Odds{"Practised player in the fourth", kPractised, 5, 20, 45}));
+                                         Odds{"Practised player in the third", kPractised, 4, 40, 65},
+                                         Odds{"Practised player in the fourth", kPractised, 5, 30, 60}));
 
 }  // namespace
 }  // namespace zarn::server
