@@ -134,6 +134,7 @@ TEST(FirstWeek, EachDayBringsAnImprovementAndTheSecondABuilding) {
             if (day == 2) EXPECT_GE(buildings, 1) << "player " << seed;
         }
     }
+    fmt::print("{} of {} days brought no improvement\n", idleDays, players * kDays);
     EXPECT_LE(idleDays, players * kDays / 20);
 }
 
