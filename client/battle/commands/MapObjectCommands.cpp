@@ -162,7 +162,10 @@ void ClientCommandAdd::addCommandBonusChestCaptureProgress(const BonusChest& bon
 }
 
 void ClientCommandAdd::addCommandBonusChestActive(const BattleSide&, const BonusChest& bonus, bool active) {
-    POST("LCBonusBoxTakeable", [id = bonus.Id, active] { BoxView(id).SetTakeable(active); });
+    POST("LCBonusBoxTakeable", [id = bonus.Id, active] {
+        // A battle that is taken up again also says it of those that are out of sight, which have no view.
+        if (ClientBonusBox* const box = Entities().BonusBoxes.GetValueOrNull(id)) box->SetTakeable(active);
+    });
 }
 
 void ClientCommandAdd::addCommandBonusChestTake(const BattleSide* side, const BonusChest& bonus, bool) {

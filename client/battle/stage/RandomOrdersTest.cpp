@@ -17,6 +17,15 @@ namespace {
 
 using Context = ClientBattleContext;
 
+/// What the first reports is for the log, what follows from the second has no view, and nobody's menu offers
+/// a gold mine.
+bool IsBeyondClients(const AIComm& command) {
+    const auto* const building = dynamic_cast<const AICommBuSet*>(&command);
+    return dynamic_cast<const AICommVerify*>(&command) ||
+           dynamic_cast<const AICommNuclearLaunch*>(&command) ||
+           (building && BattleAct::compareTypeId(building->BuType, BuildingType::BU_ID_GOLD_MINE, true));
+}
+
 /// Plays all sides between two ticks, on the logic thread: a battle goes the same way each time.
 class RandomOrders final : public AbstractAICommandLogReader {
  public:
@@ -41,18 +50,23 @@ class RandomOrders final : public AbstractAICommandLogReader {
  private:
     static constexpr int kRequestIdsOfSide = 1'000'000;
 
-    /// What the first reports is for the log, what follows from the second has no view, and nobody's menu
-    /// offers a gold mine.
-    static bool IsBeyondClients(const AIComm& command) {
-        const auto* const building = dynamic_cast<const AICommBuSet*>(&command);
-        return dynamic_cast<const AICommVerify*>(&command) ||
-               dynamic_cast<const AICommNuclearLaunch*>(&command) ||
-               (building && BattleAct::compareTypeId(building->BuType, BuildingType::BU_ID_GOLD_MINE, true));
-    }
-
     server::RandomPlayers m_players;
     int m_firstTick, m_requestCount = 0;
 };
+
+/// The server looks at the battle with the eyes of another side.
+std::vector<std::uint8_t> PlayedOnByServer(std::span<const std::uint8_t> saved, unsigned seed) {
+    constexpr int kTicks = 30, kOtherSide = 2;
+    server::Trial trial(server::Snapshot::Load(saved), kOtherSide);
+    server::RandomPlayers players(seed);
+    for (int tick = 0; tick < kTicks && !trial.HasEnded(); ++tick) {
+        for (const Ref<AIComm>& command : players.Act(*trial)) {
+            if (!IsBeyondClients(*command)) trial.Perform(*command);
+        }
+        trial.Step();
+    }
+    return server::Snapshot(*trial).Deflated;
+}
 
 class RandomOrdersTest : public WatchedBattleTest {
  protected:
@@ -91,8 +105,8 @@ TEST_F(RandomOrdersTest, TheViewsAgreeWithTheSimulationAlsoAfterResumptions) {
             Client.Resume(mission, server::Snapshot::Load(saved));
             const auto orders = WatchOrders(3 * number + part, Ticks / 3);
             LeaveAndExpectAllFreed();
-            saved = orders->Saved;
-            if (saved.empty()) break;
+            if (orders->Saved.empty()) break;
+            saved = PlayedOnByServer(orders->Saved, 3 * number + part);
         }
     }
 }

@@ -9,7 +9,10 @@
 #include "client/battle/testing/WatchedBattle.h"
 #include "server/battle/Simulation.h"
 #include "server/trials/testing/Trial.h"
+#include "shared/battle/buildings/Building.h"
 #include "shared/battle/combat/Weapon.h"
+#include "shared/battle/goals/BonusChest.h"
+#include "shared/battle/goals/BonusChestAct.h"
 #include "shared/battle/map/ObjectKinds.h"
 #include "shared/battle/powers/Scrolls.h"
 #include "shared/battle/sides/BattleSide.h"
@@ -26,6 +29,12 @@ using Context = ClientBattleContext;
 using testing::IsEmpty;
 
 constexpr int kSpectator = 0;
+
+BonusChest& PutChestBeside(Battle& battle, const BattleSide& side) {
+    const Building& home = *side.Buildings[0];
+    return BonusChestAct::createBonusChest(battle, home.X - 1, home.Y - 1, 0, 0, BonusChest::OCC_LAND, 1, 0,
+                                           0, 0, {}, false, 0);
+}
 
 class SavedAtAnAwkwardTickTest : public WatchedBattleTest {
  protected:
@@ -101,6 +110,27 @@ TEST_F(SavedAtAnAwkwardTickTest, AScrollIsAtWork) {
     }
     Client.Resume("ford", server::Snapshot(*trial).Load());
     WatchTo(trial.Tick() + 100);
+}
+
+TEST_F(SavedAtAnAwkwardTickTest, TheServerHasLookedAtItWithTheEyesOfTheEnemy) {
+    server::Trial trial(server::BotBattle("duel", 0), /*ownSide=*/2);
+    trial.RunTo(20);
+    BonusChest& chest = PutChestBeside(*trial, *trial->OwnSide);
+    chest.Active[trial->OwnSide->Id] = trial.Tick() + 50;
+    trial.Step();
+    ASSERT_EQ(chest.Visible, BuildingVisibleEnum::TRUE);
+    Client.Resume("duel", server::Snapshot(*trial).Load());
+    WatchTo(trial.Tick() + 50);
+}
+
+TEST_F(SavedAtAnAwkwardTickTest, AChestWasTakenBehindThePlayersBack) {
+    server::Trial trial(server::BotBattle("duel", 0));
+    trial.RunTo(20);
+    BonusChest& chest = PutChestBeside(*trial, *trial->OwnSide);
+    chest.Visible = BuildingVisibleEnum::FOGGED;
+    BonusChestAct::takeChest(*trial, chest, trial->SidesOrdered[1].get(), false);
+    Client.Resume("duel", server::Snapshot(*trial).Load());
+    WatchTo(trial.Tick() + 50);
 }
 
 struct Sample {

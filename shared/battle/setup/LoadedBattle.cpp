@@ -179,15 +179,33 @@ void ShowGoals(Battle& battle) {
     ShowProgressBars(battle);
     for (const Ref<Flag>& flag : battle.Flags) Show(battle, *flag);
     for (const Ref<BonusChest>& chest : battle.Chests) Show(battle, *chest);
+    battle.OwnSide->FogInfo->EmptyChests.Clear();  // nothing shows them any more
     for (const Ref<CheckPoint>& point : battle.CheckPoints) Show(battle, *point);
 }
 
-// The rest
+// Mines
+
+/// The battle may have been saved by whoever looked at it with the eyes of another side.
+void ForgetViewsOfMines(const Battle& battle) {
+    for (const Ref<BattleAlliance>& alliance : battle.Alliances) {
+        for (const Ref<Mine>& mine : alliance->Mines) mine->Shown = false;
+    }
+    for (const Ref<BattleSide>& side : battle.SidesOrdered) {
+        for (const Ref<MineLayingSet>& order : side->MineLayingSets) {
+            for (const Ref<MineLaying>& laying : order->Mines) laying->Mine->Shown = false;
+        }
+        for (const Ref<Unit>& miner : side->Units) {
+            if (miner && miner->MineLayingCurr) miner->MineLayingCurr->Mine->Shown = false;
+        }
+    }
+}
 
 void ShowOwnMines(Battle& battle) {
     const int own = battle.OwnSide->Alliance;  // the spectator may have none
     if (own >= 0 && own < battle.Alliances.Length()) battle.Alliances[own]->initSnapshot(battle);
 }
+
+// The rest
 
 void RepeatSurrenderWarning(Battle& battle) {
     if (battle.SlowSurrenderWarnTick <= 0 || battle.GlobalTick <= battle.SlowSurrenderWarnTick) return;
@@ -220,6 +238,7 @@ void Battle::initSnapshot() {
     CommandAdd->addCommandSideFogChanged(*OwnSide->FogInfo);
     ShowScenery(*this);
     BuildingAct::ShowSaturations(*this);
+    ForgetViewsOfMines(*this);
     for (const Ref<BattleSide>& side : SidesOrdered) side->initSnapshot(*this);
     ShowCorpses(*this);  // before the weapons, which may aim at one
     for (const Ref<BattleSide>& side : SidesOrdered) side->postInitSnapshot(*this);

@@ -141,6 +141,21 @@ TEST_F(Mines, VanishUnderWhatIsBuiltAndHurtOnlyWhatAnEnemyBuilds) {
     EXPECT_TRUE(m_battle->Alliances[m_side.Alliance]->Mines.IsEmpty());
 }
 
+TEST_F(Mines, AreUnknownToAPlayerWhoTakesUpABattleThatTheirOwnerHasLookedAt) {
+    struct MineView final : CommandAdd {
+        int Known = 0;
+        void addCommandMineCreate(const Mine&, bool) override { ++Known; }
+        void addCommandMineExplode(const Mine&) override { --Known; }
+    } view;
+    m_battle->OwnSide = &m_side;
+    Lay(20, 20);
+    m_battle->OwnSide = &m_battle.Side(1);
+    const auto loaded = m_battle.SaveAndLoad(&view);
+    EXPECT_EQ(view.Known, 0);
+    UnitAct::explode(*loaded, nullptr, *(*loaded)->Map->CellAt(20, 20).Mine);
+    EXPECT_EQ(view.Known, 0);
+}
+
 TEST_F(Mines, AChargeTakesAHundredTicks) {
     Building& farm = m_battle.Build(1, "Farm", 6, 5);
     m_battle.UnitTypeOf(2, "Catapult").Spec = SpecEnum::SIEGE;  // else it packs up by itself

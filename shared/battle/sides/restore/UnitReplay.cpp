@@ -75,7 +75,8 @@ void ReplayMineWork(Battle& battle, const Unit& un) {
     if (!isFriend || !un.MineDetected) return;
 
     for (const Ref<Mine>& mine : un.MinesDetected) {
-        if (battle.Map->CellAt(mine->X, mine->Y).Mine != mine) continue;
+        // A comrade may have found it, too.
+        if (mine->Shown || battle.Map->CellAt(mine->X, mine->Y).Mine != mine) continue;
         ShowMine(battle, *mine, true);
         battle.CommandAdd->addCommandMineVisible(*mine,
                                                  FogAct::IsOpen(un.Side->FogInfo->Fog, mine->X, mine->Y));
