@@ -133,6 +133,10 @@ TEST(DamagedBattles, EndInAnExceptionOrGoOn) {
 }
 
 TEST(DamagedBattles, AreRefusedWhereTheyWouldRunInCircles) {
+    const auto anyListedUnit = [](Battle& battle) -> Unit& {
+        return **std::ranges::find_if(battle.SidesOrdered[0]->Units,
+                                      [](const Ref<Unit>& each) { return each && each->Hashed; });
+    };
     const std::pair<const char*, std::function<void(Battle&)>> changes[] = {
         {"a hash in place of another", [](Battle& battle) { battle.Hashes[0] = battle.Hashes[1]; }},
         {"a last shot without any",
@@ -141,9 +145,10 @@ TEST(DamagedBattles, AreRefusedWhereTheyWouldRunInCircles) {
              battle.ShotsFrom = 0;
              battle.ShotsTo = std::numeric_limits<int>::max();
          }},
-        {"a unit that stands elsewhere", [](Battle& battle) {
-             Unit& unit = **std::ranges::find_if(battle.SidesOrdered[0]->Units,
-                                                 [](const Ref<Unit>& each) { return each && each->Hashed; });
+        {"a unit that does not know that it is listed",
+         [=](Battle& battle) { anyListedUnit(battle).Hashed = false; }},
+        {"a unit that stands elsewhere", [=](Battle& battle) {
+             Unit& unit = anyListedUnit(battle);
              unit.Y = static_cast<std::int16_t>(unit.Y < 16 ? unit.Y + 16 : unit.Y - 16);
          }}};
     const Snapshot snapshot = PlayedBattle(0);

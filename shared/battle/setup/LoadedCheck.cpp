@@ -164,8 +164,8 @@ void CheckSchedule(const BattleCrosscell& ring) {
     }
 }
 
-/// Each object stands in the square of its cell, and once. Who leaves is looked for there, and who was not
-/// found would close a circle with the next entry.
+/// Each object stands in the square of its cell, and once, and knows it. Who leaves is looked for there, and
+/// who was not found would close a circle with the next entry.
 template <class T>
 void CheckChains(const BattleMap& map, const Grid<Ref<T>>& grid, auto next) {
     boost::unordered_flat_set<const T*> seen;
@@ -178,6 +178,9 @@ void CheckChains(const BattleMap& map, const Grid<Ref<T>>& grid, auto next) {
                 if (square.X1 != column || square.Y1 != row)
                     Refuse("a {} on ({}, {}) stands in the square of others", T::Record.Name, object->X,
                            object->Y);
+                if constexpr (requires { object->Hashed; }) {
+                    if (!object->Hashed) Refuse("a {} does not know its square", T::Record.Name);
+                }
             }
         }
     }
