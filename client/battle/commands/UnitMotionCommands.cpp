@@ -100,6 +100,7 @@ void ClientCommandAdd::addCommandUnitIdle(const Unit& unit) {
 }
 
 void ClientCommandAdd::addCommandUnitMove(const Unit& unit, int dx, int dy, int length, UnitMoveEnum type) {
+    if (!unit.CreatedOnClient) return;  // a plane that was going down when the battle was taken up again
     const bool headsForUnit = unit.Obj && unit.Obj->DynCategory == DynamicCategory::DYNAMIC_CATEGORY_UNIT;
     POST("LCUnitMove", [id = unit.Id, target = LogicPointToWorldPoint(dx, dy), cell = CellOf(unit), length,
                         type, goalId = headsForUnit ? unit.Obj->Id : ClientEntity::NULL_ID] {
@@ -128,6 +129,7 @@ void ClientCommandAdd::addCommandUnitRotate(const Unit& unit, std::int16_t angle
 }
 
 void ClientCommandAdd::addCommandUnitAltitude(const Unit& unit, int altitude, int duration) {
+    if (!unit.CreatedOnClient) return;  // as above
     POST("LCUnitAltitude", [id = unit.Id, altitude, duration] {
         UnitView(id).MoveEngine().MoveAltitudeStart(altitude, duration);
     });

@@ -113,7 +113,10 @@ void ClientCommandAdd::addCommandUnitPlaneFuel(const Unit& unit, bool ok) {
 }
 
 void ClientCommandAdd::addCommandUnitShade(const Unit& unit, int) {
-    POST("LCUnitShade", [id = unit.Id] { Effects().CreateShade(UnitView(id)); });
+    POST("LCUnitShade", [id = unit.Id, health = unit.Life] {
+        UnitView(id).SetHealth(health);  // one who has just lost the last of it is given some
+        Effects().CreateShade(UnitView(id));
+    });
 }
 
 void ClientCommandAdd::addCommandUnitTask(const Unit& unit, std::int8_t task) {

@@ -11,6 +11,7 @@
 #include "server/trials/testing/Trial.h"
 #include "shared/battle/buildings/Building.h"
 #include "shared/battle/combat/Weapon.h"
+#include "shared/battle/combat/testing/Fights.h"
 #include "shared/battle/goals/BonusChest.h"
 #include "shared/battle/goals/BonusChestAct.h"
 #include "shared/battle/map/ObjectKinds.h"
@@ -19,7 +20,6 @@
 #include "shared/battle/units/Unit.h"
 #include "shared/battle/units/UnitEnums.h"
 #include "shared/battle/units/UnitRoles.h"
-#include "shared/battle/units/life/CreateUnitSystem.h"
 #include "shared/battle/workers/PeasantInfo.h"
 
 namespace zarn::view {
@@ -53,6 +53,11 @@ class SavedAtAnAwkwardTickTest : public WatchedBattleTest {
         Client.Resume(mission, server::Snapshot(*trial).Load());
         WatchTo(trial.Tick() + 20);
     }
+
+    void Resume(const TestBattle& duel) {
+        Client.Resume("duel", server::Snapshot(*duel).Load());
+        WatchTo(duel->GlobalTick + 150);
+    }
 };
 
 TEST_F(SavedAtAnAwkwardTickTest, AWeaponAimsAtACorpse) {
@@ -80,22 +85,48 @@ TEST_F(SavedAtAnAwkwardTickTest, AWorkerHasNotNoticedYetThatAnotherTookTheLastOf
 }
 
 TEST_F(SavedAtAnAwkwardTickTest, AHornetHasBeenShotThatGoesDownWithItsShip) {
-    constexpr int kHiveShip = 21'013, kIronclad = 10'016;
-    server::Trial trial(server::BotBattle("duel", 0));
-    const auto launch = [&](int side, int type) {
-        BattleSide& owner = *trial->SidesOrdered[side];
-        return Ref(CreateUnitSystem::process(*trial, owner, *owner.UnTypes[type], {.X = 34, .Y = 27}));
-    };
-    const Ref<Unit> ship = launch(1, kHiveShip);
-    launch(0, kIronclad);
-    trial.Step();
-    ship->Life = 1;
-    Unit& hornet = *ship->CarrierInfo->Interceptors[0];
+    TestBattle battle(server::Mission("duel"), 0);
+    Unit& ship = battle.Place(2, "HiveShip", 34, 27);
+    battle.Place(1, "Ironclad", 34, 27);
+    ship.Life = 1;
+    Unit& hornet = *ship.CarrierInfo->Interceptors[0];
     hornet.Life = 0;
     hornet.InterceptorDestroyed = true;
-    Client.Resume("duel", server::Snapshot(*trial).Load());
-    WatchTo(trial.Tick() + 150);
-    EXPECT_FALSE(Entities().Units.Contains(ship->Id));
+    Resume(battle);
+    EXPECT_FALSE(Entities().Units.Contains(ship.Id));
+}
+
+TEST_F(SavedAtAnAwkwardTickTest, AShipHasBurntDownWithoutItsHornets) {
+    TestBattle battle(server::Mission("duel"), 0);
+    Kill(battle, battle.Place(2, "HiveShip", 34, 27));
+    Resume(battle);
+}
+
+TEST_F(SavedAtAnAwkwardTickTest, APlaneIsGoingDown) {
+    TestBattle battle(server::Mission("duel"), 0);
+    const Building& home = *battle.Side(1).Buildings[0];
+    Unit& plane = battle.Place(1, "Glider", home.X + 5, home.Y + 5);
+    battle.Move({plane.Id}, home.X + 25, home.Y + 5);
+    ASSERT_TRUE(battle.RunUntil([&] { return plane.AirbornePlane() && plane.Moving; }));
+    Kill(battle, plane);
+    Resume(battle);
+}
+
+TEST_F(SavedAtAnAwkwardTickTest, ASoldierIsAboutToBecomeAShade) {
+    TestBattle battle(server::Mission("duel"), 0);
+    const Building& home = *battle.Side(1).Buildings[0];
+    battle.Build(1, "MoonGrove", home.X + 6, home.Y);
+    Unit& soldier = battle.Place(1, "Footman", home.X + 6, home.Y + 5);
+    soldier.Life = soldier.LifeTotal = 1;  // so nothing that it regains is told on the way
+    for (int enemy = 0; enemy < 3; ++enemy) battle.Place(2, "AxeThrower", home.X + 8, home.Y + 5);
+    const auto soon = battle.SaveAndLoad();
+    ASSERT_TRUE(soon->RunUntil([&] {
+        return std::ranges::any_of(soon->Side(1).Units,
+                                   [](const Ref<Unit>& unit) { return unit && unit->Shade; });
+    }));
+    LogicExecutor::StartingProcessLogicTimeout = 100;  // a shade fades soon
+    Client.Resume("duel", server::Snapshot(*battle).Load());
+    WatchTo((*soon)->GlobalTick + 10);
 }
 
 TEST_F(SavedAtAnAwkwardTickTest, AScrollIsAtWork) {

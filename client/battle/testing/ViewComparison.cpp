@@ -48,14 +48,18 @@ class Comparison {
 
  private:
     void CompareUnits(const BattleSide& side) {
-        int count = 0;
+        std::set<int> living;
         for (const Ref<Unit>& unit : side.Units) {
             if (!unit || unit->Life <= 0 || unit->PreUnit() || unit->UnType->Scroll()) continue;
-            ++count;
+            living.insert(unit->Id);
             const ClientUnit* const view = Entities().Units.GetValueOrNull(unit->Id);
             view ? Compare(*unit, *view) : Note("unit {} has no view", unit->Id);
         }
-        Expect("units of side", side.Id, count, std::ssize(Entities().Side(side.Id).Units()));
+        for (const ClientUnit* view : Entities().Side(side.Id).Units()) {
+            // A hornet that was shot stays where it was until its ship is gone.
+            if (!living.contains(view->Id()) && !view->Prototype().Interceptor())
+                Note("unit {}, a {}, does not live any more", view->Id(), view->Prototype().ModelName);
+        }
     }
 
     void Compare(const Unit& unit, const ClientUnit& view) {

@@ -14,6 +14,7 @@
 #include "shared/battle/paths/Reservations.h"
 #include "shared/battle/paths/Skirts.h"
 #include "shared/battle/rules/UnitType.h"
+#include "shared/battle/rules/WeaponType.h"
 #include "shared/battle/sides/BattleSide.h"
 #include "shared/battle/tick/Battle.h"
 #include "shared/battle/tick/BattleUtils.h"
@@ -47,7 +48,13 @@ void UncountForSide(Battle& battle, const Unit& un) {
 }
 
 void EraseInterceptors(Battle& battle, CarrierInfo& carrier) {
-    for (const Ref<Unit>& interceptor : carrier.Interceptors) eraseUnit(battle, *interceptor, false);
+    for (const Ref<Unit>& interceptor : carrier.Interceptors) {
+        // A ship that burns down or is evacuated leaves them alive, and a view ends only the dead.
+        if (interceptor->Life >= 0)
+            battle.CommandAdd->addCommandUnitDie(*interceptor, ShellCategoryEnum::EVACUATE, nullptr, nullptr,
+                                                 false);
+        eraseUnit(battle, *interceptor, false);
+    }
     carrier.Interceptors.Clear();  // they hold their carrier in turn
 }
 
