@@ -54,7 +54,7 @@ Task<> PlayerExtendedPublicClanService::ForceRequestPlayerClientClanWithExtended
     }
 }
 
-Task<> ClanInfoUIService::TryShowClanInfoWindowAsync(int clanId, CancellationToken token) {
+Task<> ClanInfoUIService::TryShowClanInfoWindowAsync(int clanId) {
     if (!m.Features->IsFeatureEnabled(CommonFeature::CLAN_CORE) ||
         m.Blocker->CheckIfActionIsBlockedWhenBattleStarting())
         co_return;
@@ -62,6 +62,7 @@ Task<> ClanInfoUIService::TryShowClanInfoWindowAsync(int clanId, CancellationTok
         dialogs->ShowError(Ids::FAILED_TO_GET_CLAN_INFO, DomainEnum::CLANS, kNotLoaded);
     };
     try {
+        const CancellationToken token = Cts.Token();
         const auto info = co_await RequestExtendedClanInfo(*m.Requests, clanId, token);
         co_await m.Participants->UpdateClanParticipantsInModelAsync(clanId, token);
         // A window that is open shows it at once, with its members.

@@ -1,6 +1,7 @@
 #pragma once
 #include "client/data/clans/PlayerClanRepository.h"
 #include "client/meta/clans/ClanRequests.h"
+#include "core/tasks/Disposable.h"
 
 namespace zarn {
 class IDialogWindowUIService;
@@ -58,7 +59,7 @@ class ClanInfoModel final : public IAsyncDataSource {
 };
 
 /// Opens the window of any clan.
-class ClanInfoUIService {
+class ClanInfoUIService final : public DisposableWithCts {
  public:
     struct Needs {
         std::shared_ptr<ClanRequests> Requests;
@@ -73,7 +74,7 @@ class ClanInfoUIService {
     explicit ClanInfoUIService(Needs needs) : m(std::move(needs)) {}
 
     /// Whatever fails is told to the player.
-    Task<> TryShowClanInfoWindowAsync(int clanId, CancellationToken token = {});
+    Task<> TryShowClanInfoWindowAsync(int clanId);
 
  private:
     const Needs m;

@@ -23,7 +23,7 @@ namespace zarn::clans {
 void UseClanServices(Container& scene) {
     scene.BindInterfacesAndSelfTo<ClanRequests>();
     scene.Bind<ClanInfoModel>();
-    scene.Bind<ClanInfoUIService>();
+    scene.BindInterfacesAndSelfTo<ClanInfoUIService>();
     scene.Bind<PlayerExtendedPublicClanService>();
     scene.Bind<PlayerClanCallsRepository>();
     scene.Bind<PlayerClanCallsUIService>();
