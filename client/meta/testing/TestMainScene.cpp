@@ -168,11 +168,12 @@ void TestMainScene::Surrender() {
 
 void TestMainScene::LeaveBattle() {
     Expect("question", [this] {
-        if (Find("button_action")) return true;
+        // It may have ended by itself, and the next question would be whether to close the game.
+        if (IsInMain() || Find("button_action")) return true;
         PressBack();
         return false;
     });
-    Tap("button_action");
+    if (!IsInMain()) Tap("button_action");
     Expect("way home", [] { return IsInMain(); });
 }
 

@@ -66,10 +66,11 @@ bool IsInBattle() { return view::ClientBattleContext::BattleState() == view::Bat
 }  // namespace
 
 HandsTest::HandsTest() {
-    // The battle server does not know that days have passed. Who has bought something and chooses once
-    // more how to pay for it is refused.
+    // The battle server does not know that days have passed. This phone has no service to sign in with. Who
+    // has bought something and chooses once more how to pay for it is refused.
     ExpectedErrors = testing::MatchesRegex(
-        "((Message was not handled \\(class=\\w+Answer,|Detected a discrepancy of system time)[^\n]*\n|"
+        "((Message was not handled \\(class=\\w+Answer,|Detected a discrepancy of system time|"
+        "SocialSignInService::HandleManualSignInResult::Sign in failed)[^\n]*\n|"
         "[^\n]*messageClass=ProviderBillingAnswer\\)\n([^\n]+\n)*\n)*");
 }
 
