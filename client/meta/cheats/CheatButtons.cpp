@@ -35,16 +35,6 @@ Task<> RunPress(std::function<Task<>()> onPress, std::string failure) {
 
 }  // namespace
 
-Task<Ref<UniversalDebugAnswer>> DebugCheatCommandSender::SendCheatCommandAsync(
-    DebugCheatCommandType commandType, std::string command, Options options, CancellationToken token) {
-    const CancellationTokenSource linked = CancellationTokenSource::LinkedTo({Cts.Token(), token});
-    const auto request = New<UniversalDebugRequest>();
-    request->Command = fmt::format(R"({{"type": "{}", "command": {}}})", commandType, command);
-    const auto answer = co_await m_sms->Ask(request, linked.Token(), options);
-    MessageHelper::ThrowIfNotConfirmed(*answer);
-    co_return answer;
-}
-
 void DebugCheatButtonView::SetButtonText(std::string_view text) const {
     Object().GetComponent<UIButton>()->Caption()->SetText(text);
 }

@@ -1,13 +1,5 @@
 #include "client/battle/entry/matching/GoToBattle.h"
 
-#include "client/app/analytics/ReplayEventsService.h"
-#include "client/app/config/remote/ClientRemoteParams.h"
-#include "client/battle/entry/matching/BattleStarting.h"
-#include "client/battle/entry/matching/MatchingService.h"
-#include "client/battle/entry/matching/ReplayBattleStarter.h"
-#include "client/connector/services/PingHostsRepository.h"
-#include "client/gui/elements/UIHintRich.h"
-#include "client/gui/windows/DialogWindowUIService.h"
 #include "shared/protocol/matching/MatchingMessages.h"
 #include "shared/protocol/missions/MapDescription.h"
 
@@ -46,14 +38,6 @@ void GoToBattleNotificationReactor::GoToBattle(
                              .PlayerSessionId = notification.PlayerSessionId,
                              .MinimapID = notification.MinimapId},
                             type, notification.BattleUrls);
-}
-
-void BattleStartingInstaller::UseBattleStarting(Container& container) {
-    container.BindInterfacesAndSelfTo<GoToBattleNotificationReactor>();
-    container.Bind<MatchingStateModel>();
-    container.Bind<MatchingActionsBlocker>();
-    container.BindInterfacesAndSelfTo<MatchingService>();
-    container.BindInterfacesAndSelfTo<ReplayBattleStarter>();
 }
 
 }  // namespace zarn::view
