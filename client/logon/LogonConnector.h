@@ -10,16 +10,21 @@ class ClientLogonNetworkConnector final : public AbstractClientMenuNetworkConnec
  public:
     TYPE_NAME("ClientLogonNetworkConnector")
 
-    void Construct(std::shared_ptr<CSLogonManager> logon, std::shared_ptr<net::Network> network,
-                   std::shared_ptr<IUIWindowManager> windowManager,
-                   std::shared_ptr<UIWaitingWindow> waitingWindow,
-                   std::shared_ptr<IDialogWindowUIService> dialogWindowUIService);
+    struct Needs {
+        std::shared_ptr<CSLogonManager> Logon;
+        std::shared_ptr<net::Network> Network;
+        std::shared_ptr<IUIWindowManager> Windows;
+        std::shared_ptr<UIWaitingWindow> WaitingWindow;
+        std::shared_ptr<IDialogWindowUIService> Dialogs;
+    };
 
-    net::Network& Network() override { return *m_network; }
+    void Construct(Needs needs) { m = std::move(needs); }
+
+    net::Network& Network() override { return *m.Network; }
     void ToSessionRestore(SessionRestoreReason reason, Completed onCompleted) override;
-    IDialogWindowUIService& DialogWindowUIService() override { return *m_dialogWindowUIService; }
-    IUIWindowManager* WindowManager() override { return m_windowManager.get(); }
-    UIWaitingWindow* WaitingWindow() override { return m_waitingWindow.get(); }
+    IDialogWindowUIService& DialogWindowUIService() override { return *m.Dialogs; }
+    IUIWindowManager* WindowManager() override { return m.Windows.get(); }
+    UIWaitingWindow* WaitingWindow() override { return m.WaitingWindow.get(); }
     /// The scene shows one all the time.
     UILoadingWindow* CreateLoadingWindow(LoadingWindowType) override { return nullptr; }
 
@@ -27,11 +32,7 @@ class ClientLogonNetworkConnector final : public AbstractClientMenuNetworkConnec
     bool IsSaveApplicationLastStatusAllowed() const override { return false; }
     void OnFirstFrame() override;
 
-    std::shared_ptr<CSLogonManager> m_logon;
-    std::shared_ptr<net::Network> m_network;
-    std::shared_ptr<IUIWindowManager> m_windowManager;
-    std::shared_ptr<UIWaitingWindow> m_waitingWindow;
-    std::shared_ptr<IDialogWindowUIService> m_dialogWindowUIService;
+    Needs m;
 };
 
 }  // namespace zarn::net

@@ -223,18 +223,15 @@ void CSLogonManager::HandleConnected(const NetworkAddress& address) {
 void CSLogonManager::Register() {
     SetStatus(Status::Registration);
     SelectFirstFaction();
-    Add<CSRegistration>(Service<ClientInfoFactory>(), m_socialProfile, GoTo(States::Login),
-                        OnFailure(&CSLogonManager::HandleRegistrationStateFail),
-                        Service<AnalyticsAdaptersMediator>(), Service<IClientEventsService>());
+    AddStep<CSRegistration>(m_socialProfile, GoTo(States::Login),
+                            OnFailure(&CSLogonManager::HandleRegistrationStateFail));
 }
 
 void CSLogonManager::LogIn() {
     SetStatus(Status::Login);
-    Add<CSMainLogin>(Service<ClientInfoFactory>(), m_socialProfile,
-                     Service<PersistentLocalizationRepository>(),
-                     WhileRunning(&CSLogonManager::HandleLoggedIn),
-                     OnFailure(&CSLogonManager::HandleLoginStateFail), Service<ClientFeatureTogglesConfig>(),
-                     Service<AnalyticsAdaptersMediator>(), Service<ClientRemoteParams>());
+    AddStep<CSMainLogin>(m_socialProfile,
+                         CSMainLogin::RequestCompletedDelegate(WhileRunning(&CSLogonManager::HandleLoggedIn)),
+                         OnFailure(&CSLogonManager::HandleLoginStateFail));
 }
 
 void CSLogonManager::HandleLoggedIn(const LoginOutcome& outcome) {

@@ -51,28 +51,12 @@ bool HasAccount() { return ClientContext::AccountId() > 0; }
 
 }  // namespace
 
-void LogicManager::Construct(std::shared_ptr<LogicExecutor> executor,
-                             std::shared_ptr<PersistentDeviceSoundRepository> deviceSound,
-                             std::shared_ptr<PersistentDeviceQualityRepository> deviceQuality,
-                             std::shared_ptr<BattleEventsRepository> battleEvents,
-                             std::shared_ptr<IBattleLoadingService> battleLoadingService,
-                             std::shared_ptr<IClientEventsService> clientEventsService,
-                             std::shared_ptr<IReplayEventsService> replayEventsService) {
-    m_executor = std::move(executor);
-    m_deviceSound = std::move(deviceSound);
-    m_deviceQuality = std::move(deviceQuality);
-    m_battleEvents = std::move(battleEvents);
-    m_battleLoadingService = std::move(battleLoadingService);
-    m_clientEventsService = std::move(clientEventsService);
-    m_replayEventsService = std::move(replayEventsService);
-}
-
 void LogicManager::OnCreated() {
     Context::LogicManager = this;
     ResetPauseGraphics();
-    m_executor->SetLogicExceptionHandler([this](std::exception_ptr) { m_hasLogicException = true; });
-    m_executor->SetFastExecutionStartHandler([this] { m_fastExecutionEnabled = true; });
-    m_executor->SetFastExecutionCompleteHandler([this] { m_fastExecutionEnabled = false; });
+    m.Executor->SetLogicExceptionHandler([this](std::exception_ptr) { m_hasLogicException = true; });
+    m.Executor->SetFastExecutionStartHandler([this] { m_fastExecutionEnabled = true; });
+    m.Executor->SetFastExecutionCompleteHandler([this] { m_fastExecutionEnabled = false; });
 }
 
 void LogicManager::OnFirstFrame() {
@@ -86,14 +70,14 @@ void LogicManager::OnDisabled() {
 }
 
 void LogicManager::OnDestroyed() {
-    m_executor->Abort();
+    m.Executor->Abort();
     if (Context::LogicManager == this) Context::LogicManager = nullptr;
 }
 
 void LogicManager::LogicStart(std::int64_t serverStartTime) {
     HVLogger::Assert(!std::exchange(m_isLogicStarted, true), "The logic is started already");
     if (Mode::IsReplay()) Context::Views().BattleMapTreeInitialize();
-    m_executor->StartLogicService(Context::Run.Battle, serverStartTime);
+    m.Executor->StartLogicService(Context::Run.Battle, serverStartTime);
 }
 
 Routine LogicManager::WaitForStart(std::int64_t clientStartTime) {
@@ -114,17 +98,16 @@ void LogicManager::BattleStarted() {
         }
         StartRoutine(RefreshResumptionActivity());
     }
-    m_battleLoadingService->UnloadSlideShow();
+    m.Loading->UnloadSlideShow();
 
     if (!Mode::IsReplayOrMapEditor()) {
         if (HasAccount())
-            m_clientEventsService->SendCommonEvent(ClientEventName::BattleLoading, BattleLoadingReport());
+            m.ClientEvents->SendCommonEvent(ClientEventName::BattleLoading, BattleLoadingReport());
     } else if (Mode::IsReplay() && Context::Session.ReplayIndex == 0) {
         const Ref<MissionDescription> mission =
             Context::Session.Description ? Context::Session.Description->Mission : nullptr;
-        m_executor->LookAtBattle([&](const Battle& battle) {
-            m_replayEventsService->SendReplayStartEvent(battle, mission.get());
-        });
+        m.Executor->LookAtBattle(
+            [&](const Battle& battle) { m.ReplayEvents->SendReplayStartEvent(battle, mission.get()); });
     }
     if (const auto end = std::exchange(m_endBeforeStart, std::nullopt))
         LogicStopDelayed(end->WinnerAllianceId, end->FinishTick, end->LastTick);
@@ -172,7 +155,7 @@ Routine LogicManager::PlayOut(End end) {
     if (Context::BattleState() != BattleState::Run) co_return;
     Context::SetBattleState(BattleState::Finish);
     HVSafeInvoke(
-        [&] { m_battleEvents->BattleFinishedInvoke(end.WinnerAllianceId, Context::Run.OwnSide.Faction); });
+        [&] { m.BattleEvents->BattleFinishedInvoke(end.WinnerAllianceId, Context::Run.OwnSide.Faction); });
 
     while (m_isLogicStarted && Context::CurrentTick() < end.LastTick) co_yield RoutineWait::NextFrame();
     if (!m_isLogicStarted) co_return;
@@ -185,8 +168,8 @@ Routine LogicManager::PlayOut(End end) {
 void LogicManager::LogicStop() {
     FrameLoop::Current().SetTimeScale(1);
     m_isLogicThreadPaused = false;
-    if (!std::exchange(m_isLogicStarted, false)) return m_executor->Abort();
-    m_executor->Stop();
+    if (!std::exchange(m_isLogicStarted, false)) return m.Executor->Abort();
+    m.Executor->Stop();
     m_expectsIntervals = false;
     Context::SetBattleState(BattleState::Stop);
     if (Mode::IsReplay()) return;
@@ -196,11 +179,11 @@ void LogicManager::LogicStop() {
 
 void LogicManager::SendBattlePerformance() const {
     ParamsPairList report =
-        BattlePerformanceReport(m_complexMessagePingAverageProfiler, *m_deviceQuality, *m_deviceSound);
+        BattlePerformanceReport(m_complexMessagePingAverageProfiler, *m.DeviceQuality, *m.DeviceSound);
     if (Mode::IsReplayOrMapEditor() || !HasAccount())
         return HVLogger::Debug("PerformanceStatistics: " + report.ToString());
     report.Add(CEParamNameS::GameSessionId, HVSystemInfo::Current().GameSessionId);
-    m_clientEventsService->SendCommonEvent(ClientEventName::BattlePerformance, std::move(report));
+    m.ClientEvents->SendCommonEvent(ClientEventName::BattlePerformance, std::move(report));
 }
 
 void LogicManager::ReplayRestart() {

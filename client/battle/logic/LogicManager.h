@@ -32,13 +32,17 @@ class LogicManager final : public Component {
     TYPE_NAME("LogicManager")
     NESTED_ENUM(AppointStartMessageWaitStatus, None, Pending, Received, SuppressError)
 
-    void Construct(std::shared_ptr<LogicExecutor> executor,
-                   std::shared_ptr<PersistentDeviceSoundRepository> deviceSound,
-                   std::shared_ptr<PersistentDeviceQualityRepository> deviceQuality,
-                   std::shared_ptr<BattleEventsRepository> battleEvents,
-                   std::shared_ptr<IBattleLoadingService> battleLoadingService,
-                   std::shared_ptr<IClientEventsService> clientEventsService,
-                   std::shared_ptr<IReplayEventsService> replayEventsService);
+    struct Needs {
+        std::shared_ptr<LogicExecutor> Executor;
+        std::shared_ptr<PersistentDeviceSoundRepository> DeviceSound;
+        std::shared_ptr<PersistentDeviceQualityRepository> DeviceQuality;
+        std::shared_ptr<BattleEventsRepository> BattleEvents;
+        std::shared_ptr<IBattleLoadingService> Loading;
+        std::shared_ptr<IClientEventsService> ClientEvents;
+        std::shared_ptr<IReplayEventsService> ReplayEvents;
+    };
+
+    void Construct(Needs needs) { m = std::move(needs); }
 
     /// Tick 0 runs at once. With a server the logic then waits for the appointed start.
     void InitiateExecutionFirstLogicTick();
@@ -96,13 +100,7 @@ class LogicManager final : public Component {
     void AddInterval(LogicExecutionInterval interval, bool canNextBeAbsent);
     void PushCommands();
 
-    std::shared_ptr<LogicExecutor> m_executor;
-    std::shared_ptr<PersistentDeviceSoundRepository> m_deviceSound;
-    std::shared_ptr<PersistentDeviceQualityRepository> m_deviceQuality;
-    std::shared_ptr<BattleEventsRepository> m_battleEvents;
-    std::shared_ptr<IBattleLoadingService> m_battleLoadingService;
-    std::shared_ptr<IClientEventsService> m_clientEventsService;
-    std::shared_ptr<IReplayEventsService> m_replayEventsService;
+    Needs m;
 
     bool m_isLogicStarted = false;
     std::optional<End> m_endBeforeStart;

@@ -30,7 +30,7 @@ void LogicManager::OnUpdate() {
 void LogicManager::RunViewCommands() {
     if (Context::Run.IsLogicPausedForGraphic) return m_waitingWindows.CheckLogicSuspension(Shown().Tick);
     RunDueLists();
-    if (std::exchange(m_isLogicThreadPaused, false)) m_executor->ResumeThread();
+    if (std::exchange(m_isLogicThreadPaused, false)) m.Executor->ResumeThread();
     if (Shown().Commands->IsEmpty() && std::exchange(Context::Run.IsNeedSendBattleResume, false))
         Context::Run.IsNeedResumeLogic = true;
     m_waitingWindows.CheckLogicSuspension(Shown().Tick);
@@ -50,7 +50,7 @@ void LogicManager::RunDueLists() {
         if (Context::Run.IsLogicPausedForGraphic ||
             !Context::Run.LogicCommandContext->Pop(TimeUtils::GetMilliTicks()))
             return;
-        m_executor->SetDebugGraphicsTick(Shown().Tick);
+        m.Executor->SetDebugGraphicsTick(Shown().Tick);
         BattleOptimizator::SetFastExecution(Shown().IsFastExecution);
         BattleTimeUtils::UpdateTime();
         if (Shown().Commands->IsEmpty()) continue;
@@ -60,13 +60,13 @@ void LogicManager::RunDueLists() {
 }
 
 void LogicManager::RunShownList() {
-    if (Shown().IsFastExecution && !std::exchange(m_isLogicThreadPaused, true)) m_executor->PauseThread();
+    if (Shown().IsFastExecution && !std::exchange(m_isLogicThreadPaused, true)) m.Executor->PauseThread();
     Shown().Commands->Run(BattleTimeUtils::DeltaTime());
 }
 
 void LogicManager::HandOverCommands() {
     if (!Context::Run.IsLogicPausedForGraphic) PushCommands();
-    if (std::exchange(Context::Run.IsNeedResumeLogic, false)) m_executor->ResumeLogic(Context::CurrentTick());
+    if (std::exchange(Context::Run.IsNeedResumeLogic, false)) m.Executor->ResumeLogic(Context::CurrentTick());
 }
 
 /// The views stand still until the first new tick after the pause.

@@ -108,7 +108,7 @@ void LogicManager::AppointStartBattle(const AppointStartMessage& notification) {
 
     const bool isSnapshot = start.ResumptionBattleType == ResumptionBattleType::PvPSnapshot;
     if (isSnapshot) LogicStart(serverTime);
-    m_executor->SetServerStartTime(serverTime);
+    m.Executor->SetServerStartTime(serverTime);
     const int tick = isSnapshot ? start.ResumptionTick.load() : LogicExecutor::FIRST_LIVE_LOGIC_TICK;
     m_logicExecutionIntervalTimeNext = serverTime + std::int64_t{tick} * LogicExecutor::ProcessLogicTimeout;
     if (lastTick < tick && (Mode::IsPvP() || lastTick != 0)) {
@@ -198,7 +198,7 @@ void LogicManager::AddInterval(LogicExecutionInterval interval, bool canNextBeAb
 }
 
 void LogicManager::PushCommands() {
-    if (Context::Run.AICommandContext->Push()) m_executor->Wake();
+    if (Context::Run.AICommandContext->Push()) m.Executor->Wake();
 }
 
 }  // namespace zarn::view

@@ -28,9 +28,7 @@ bool SignInOnMainAvailabilityChecker::CanSignIn() const {
 Task<> SocialSignInOnMainService::TryToSignInAsync(CancellationToken token) {
     HVSignInResult result = co_await SignInSocialProfileAsync(token);
     if (ApplicationUtils::IsEditorOrStandalone()) {
-        result =
-            co_await m_debugHVSocialProfileModificationService->TryModifyProfileWithDialogDebugWindowAsync(
-                *m_dialogWindowUIService, token);
+        result = co_await m.DebugProfiles->TryModifyProfileWithDialogDebugWindowAsync(*m.Dialogs, token);
     }
     if (result.Status == HVSignInStatus::Success && result.Profile)
         co_await BindSocialProfileAsync(*result.Profile, token);
@@ -39,8 +37,8 @@ Task<> SocialSignInOnMainService::TryToSignInAsync(CancellationToken token) {
 Task<HVSignInResult> SocialSignInOnMainService::SignInSocialProfileAsync(CancellationToken token) {
     constexpr std::string_view kFailure = "SocialSignInOnMainService::SignInSocialProfileAsync";
     try {
-        const Subscription block = m_blockUIService->BlockUI();
-        co_return co_await m_socialSignInService->TrySignInAsync(
+        const Subscription block = m.BlockUI->BlockUI();
+        co_return co_await m.SignIn->TrySignInAsync(
             HVSignInScope::SettingsButton, token,
             ClientConfigurationStatic::SIGN_IN_TO_SOCIAL_PROFILE_DURATION_IN_MS);
     } catch (const HVSocialPlatformException& failure) {
@@ -64,8 +62,7 @@ Task<> SocialSignInOnMainService::BindSocialProfileAsync(HVSocialProfile profile
         const auto request = New<BindSocialProfileRequest>();
         request->SocialProfile = HVSocialProfileExtensions::ConvertToSocialProfile(profile);
         ReceiveBindSocialProfileAnswer(
-            profile,
-            *co_await m_serverMessagesService->SendAndReceiveAsync<BindSocialProfileAnswer>(request, token));
+            profile, *co_await m.Messages->SendAndReceiveAsync<BindSocialProfileAnswer>(request, token));
     } catch (const OperationCanceledException&) {
         throw;
     } catch (...) {
@@ -79,7 +76,7 @@ void SocialSignInOnMainService::ReceiveBindSocialProfileAnswer(const HVSocialPro
     constexpr std::string_view kOrigin = "SocialSignInOnMainService::ReceiveBindSocialProfileAnswer";
     switch (answer.Status) {
         case ConfirmationMessage::STATUS_CONFIRMED:
-            return m_persistentProfileRepository->SetSocialProfile(profile);
+            return m.Profiles->SetSocialProfile(profile);
         case BindSocialProfileAnswer::STATUS_SOCIAL_PROFILE_ALREADY_BINDED:
             HVLogger::ErrorFmt(
                 "{}::social profile: {} already bound to account that's trying to bind itself::status={}",
@@ -98,7 +95,7 @@ void SocialSignInOnMainService::ReceiveBindSocialProfileAnswer(const HVSocialPro
 }
 
 void SocialSignInOnMainService::ResetAccount(const HVSocialProfile& profile) {
-    m_persistentProfileRepository->SetSocialProfile(profile);
+    m.Profiles->SetSocialProfile(profile);
     ClientContext::SetLoginToken("");
     const auto connector = ClientContext::ActiveNetworkConnector()->Value();
     HVAsserter::AssertIsNotNull(connector, "The scene has no connector");
@@ -106,14 +103,13 @@ void SocialSignInOnMainService::ResetAccount(const HVSocialProfile& profile) {
 }
 
 void SocialSignInOnMainService::ShowCouldNotLogInWindow(std::uint16_t errorId) {
-    m_dialogWindowUIService->ShowError(HVSocialPlatformHelpers::CouldNotLogInText(),
-                                       DomainEnum::AUTHORIZATION, errorId, nullptr,
-                                       LocalizationStringIds::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN);
+    m.Dialogs->ShowError(HVSocialPlatformHelpers::CouldNotLogInText(), DomainEnum::AUTHORIZATION, errorId,
+                         nullptr, LocalizationStringIds::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN);
 }
 
 void SocialSignInOnMainService::ShowDefaultError() {
-    m_dialogWindowUIService->ShowError(LocalizationStringIds::COULD_NOT_LOG_IN_TO_YOUR_ACCOUNT,
-                                       DomainEnum::AUTHORIZATION, SignInErrorIds::kUnknown);
+    m.Dialogs->ShowError(LocalizationStringIds::COULD_NOT_LOG_IN_TO_YOUR_ACCOUNT, DomainEnum::AUTHORIZATION,
+                         SignInErrorIds::kUnknown);
 }
 
 void SignInProposalController::Initialize() {

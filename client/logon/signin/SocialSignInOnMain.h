@@ -33,19 +33,16 @@ class SignInOnMainAvailabilityChecker {
 /// What goes wrong ends in a dialog; only a cancellation reaches the caller.
 class SocialSignInOnMainService {
  public:
-    SocialSignInOnMainService(std::shared_ptr<SocialSignInService> socialSignInService,
-                              std::shared_ptr<PersistentSocialProfileRepository> persistentProfileRepository,
-                              std::shared_ptr<IServerMessagesService> serverMessagesService,
-                              std::shared_ptr<IBlockUIService> blockUIService,
-                              std::shared_ptr<ClientDebugHVSocialProfileModificationService>
-                                  debugHVSocialProfileModificationService,
-                              std::shared_ptr<IDialogWindowUIService> dialogWindowUIService)
-        : m_socialSignInService(std::move(socialSignInService)),
-          m_persistentProfileRepository(std::move(persistentProfileRepository)),
-          m_serverMessagesService(std::move(serverMessagesService)),
-          m_blockUIService(std::move(blockUIService)),
-          m_debugHVSocialProfileModificationService(std::move(debugHVSocialProfileModificationService)),
-          m_dialogWindowUIService(std::move(dialogWindowUIService)) {}
+    struct Needs {
+        std::shared_ptr<SocialSignInService> SignIn;
+        std::shared_ptr<PersistentSocialProfileRepository> Profiles;
+        std::shared_ptr<IServerMessagesService> Messages;
+        std::shared_ptr<IBlockUIService> BlockUI;
+        std::shared_ptr<ClientDebugHVSocialProfileModificationService> DebugProfiles;
+        std::shared_ptr<IDialogWindowUIService> Dialogs;
+    };
+
+    explicit SocialSignInOnMainService(Needs needs) : m(std::move(needs)) {}
 
     /// Signs in and binds. Where the profile has an account already, the client logs in anew with that one.
     Task<> TryToSignInAsync(CancellationToken token);
@@ -59,13 +56,7 @@ class SocialSignInOnMainService {
     void ShowCouldNotLogInWindow(std::uint16_t errorId);
     void ShowDefaultError();
 
-    const std::shared_ptr<SocialSignInService> m_socialSignInService;
-    const std::shared_ptr<PersistentSocialProfileRepository> m_persistentProfileRepository;
-    const std::shared_ptr<IServerMessagesService> m_serverMessagesService;
-    const std::shared_ptr<IBlockUIService> m_blockUIService;
-    const std::shared_ptr<ClientDebugHVSocialProfileModificationService>
-        m_debugHVSocialProfileModificationService;
-    const std::shared_ptr<IDialogWindowUIService> m_dialogWindowUIService;
+    const Needs m;
 };
 
 /// The main scene's queue of things to show, as far as the offer needs it.

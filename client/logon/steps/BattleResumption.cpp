@@ -33,21 +33,9 @@ Task<> LaunchBattleLoadingScene(std::shared_ptr<ToBattleData> data,
 
 }  // namespace
 
-BattleResumption::BattleResumption(
-    std::shared_ptr<SocialProfilePrefsDataManager> socialProfilePrefsDataManager,
-    std::shared_ptr<FeatureToggleDataSource> featureToggleDataSource,
-    std::shared_ptr<AnalyticsAdaptersMediator> analyticsMediator,
-    std::shared_ptr<PersistentFeaturePacksRepository> persistentFeaturePacksRepository,
-    Optional<IBattleLoadingService> battleLoadingService)
-    : m_socialProfilePrefsDataManager(std::move(socialProfilePrefsDataManager)),
-      m_featureToggleDataSource(std::move(featureToggleDataSource)),
-      m_analyticsMediator(std::move(analyticsMediator)),
-      m_persistentFeaturePacksRepository(std::move(persistentFeaturePacksRepository)),
-      m_battleLoadingService(std::move(battleLoadingService)) {}
-
 bool BattleResumption::CheckBattleResumptionAvailable(const SocialProfile* socialProfile) const {
-    return !ClientContext::LoginToken().empty() && m_socialProfilePrefsDataManager->IsSUIDEqualWithSaved(
-                                                       socialProfile ? socialProfile->UserId.Str() : "");
+    return !ClientContext::LoginToken().empty() &&
+           m.SocialProfiles->IsSUIDEqualWithSaved(socialProfile ? socialProfile->UserId.Str() : "");
 }
 
 bool BattleResumption::TryResume() {
@@ -58,7 +46,7 @@ bool BattleResumption::TryResume() {
     }
     HVLogger::Info("Go to the unfinished battle...");
     ClientContext::LoadingStatus().Start(ClientBattleLoadingStatus::SwitchToBattleLoadingScene);
-    TaskUtils::HVForgetWithCancelling(LaunchBattleLoadingScene(data, m_battleLoadingService));
+    TaskUtils::HVForgetWithCancelling(LaunchBattleLoadingScene(data, m.Loading));
     return true;
 }
 
@@ -68,10 +56,10 @@ std::shared_ptr<ToBattleData> BattleResumption::Load() {
         std::make_shared<ToBattleData>(ToBattleData{.GoToBattleInfo = ResumptionBattleInfoUtils::Load()});
     HVAsserter::AssertIsNotNull(data->GoToBattleInfo->Description->MissionDescription,
                                 "The stored battle has no mission");
-    m_featureToggleDataSource->SetCommonFeatures(ResumptionBattleInfoUtils::LoadCommonFeatures());
-    m_persistentFeaturePacksRepository->SetData(ResumptionBattleInfoUtils::LoadFeaturePacks());
+    m.Toggles->SetCommonFeatures(ResumptionBattleInfoUtils::LoadCommonFeatures());
+    m.Packs->SetData(ResumptionBattleInfoUtils::LoadFeaturePacks());
     ClientContext::SetAccountId(ClientContext::AccountIdLast());
-    m_analyticsMediator->UpdateAccountId(ClientContext::AccountId());
+    m.Analytics->UpdateAccountId(ClientContext::AccountId());
     return data;
 }
 

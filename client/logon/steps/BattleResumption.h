@@ -16,11 +16,15 @@ class SocialProfilePrefsDataManager;
 /// Leads a player whose client ended during a battle back into it, without any login.
 class BattleResumption {
  public:
-    BattleResumption(std::shared_ptr<SocialProfilePrefsDataManager> socialProfilePrefsDataManager,
-                     std::shared_ptr<FeatureToggleDataSource> featureToggleDataSource,
-                     std::shared_ptr<AnalyticsAdaptersMediator> analyticsMediator,
-                     std::shared_ptr<PersistentFeaturePacksRepository> persistentFeaturePacksRepository,
-                     Optional<view::IBattleLoadingService> battleLoadingService);
+    struct Needs {
+        std::shared_ptr<SocialProfilePrefsDataManager> SocialProfiles;
+        std::shared_ptr<FeatureToggleDataSource> Toggles;
+        std::shared_ptr<AnalyticsAdaptersMediator> Analytics;
+        std::shared_ptr<PersistentFeaturePacksRepository> Packs;
+        Optional<view::IBattleLoadingService> Loading;
+    };
+
+    explicit BattleResumption(Needs needs) : m(std::move(needs)) {}
 
     /// Whether a stored battle would be this player's. `socialProfile` may be null.
     bool CheckBattleResumptionAvailable(const SocialProfile* socialProfile) const;
@@ -31,11 +35,7 @@ class BattleResumption {
  private:
     std::shared_ptr<view::ToBattleData> Load();
 
-    const std::shared_ptr<SocialProfilePrefsDataManager> m_socialProfilePrefsDataManager;
-    const std::shared_ptr<FeatureToggleDataSource> m_featureToggleDataSource;
-    const std::shared_ptr<AnalyticsAdaptersMediator> m_analyticsMediator;
-    const std::shared_ptr<PersistentFeaturePacksRepository> m_persistentFeaturePacksRepository;
-    const std::shared_ptr<view::IBattleLoadingService> m_battleLoadingService;
+    const Needs m;
 };
 
 }  // namespace zarn::net

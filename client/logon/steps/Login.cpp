@@ -99,36 +99,20 @@ void CSRegistration::OnApplicationEvent(ApplicationEvent appEvent) {
     if (appEvent == ApplicationEvent::Resume) ToFailed(ApplicationEventResume);
 }
 
-CSMainLogin::CSMainLogin(std::shared_ptr<ClientInfoFactory> clientInfoFactory,
-                         Ref<SocialProfile> socialProfile,
-                         std::shared_ptr<PersistentLocalizationRepository> persistentLocalizationRepository,
-                         RequestCompletedDelegate onRequestCompleted, RequestFailedDelegate onRequestFailed,
-                         std::shared_ptr<ClientFeatureTogglesConfig> clientFeatureTogglesConfig,
-                         std::shared_ptr<AnalyticsAdaptersMediator> analyticsMediator,
-                         std::shared_ptr<ClientRemoteParams> clientRemoteParams)
-    : m_clientInfoFactory(std::move(clientInfoFactory)),
-      m_socialProfile(std::move(socialProfile)),
-      m_persistentLocalizationRepository(std::move(persistentLocalizationRepository)),
-      m_onRequestCompleted(std::move(onRequestCompleted)),
-      m_onRequestFailed(std::move(onRequestFailed)),
-      m_clientFeatureTogglesConfig(std::move(clientFeatureTogglesConfig)),
-      m_analyticsMediator(std::move(analyticsMediator)),
-      m_clientRemoteParams(std::move(clientRemoteParams)) {}
-
 void CSMainLogin::SendRequest() {
     const std::optional<NetworkInfo> connection = Network().NetworkInfo();
     if (!connection) return ToFailed(ConnectionBroken);
 
     const ClientConfiguration& configuration = ClientConfiguration::Instance();
     const auto request = New<LoginRequest>();
-    request->ClientInfo = m_clientInfoFactory->GetClientInfo(*connection);
+    request->ClientInfo = m.ClientInfo->GetClientInfo(*connection);
     request->LoginToken = ClientContext::LoginToken();
     request->GameSessionId = HVSystemInfo::Current().GameSessionId;
     request->SerializationVersionMap = Network().SerializationManager().Context().SerializationVersionMap();
     request->Dataset = configuration.Dataset;
     request->SocialProfile = m_socialProfile;
-    request->CommonFeatures = m_clientFeatureTogglesConfig->SupportedCommonFeatures;
-    request->BattleLogicFeatures = m_clientFeatureTogglesConfig->SupportedBattleLogicFeatures();
+    request->CommonFeatures = m.Toggles->SupportedCommonFeatures;
+    request->BattleLogicFeatures = m.Toggles->SupportedBattleLogicFeatures();
     request->BuildType = BuildUtils::BuildType;
     if (configuration.StageByDictionary) {
         request->StageByDictionary.Clear();
@@ -150,10 +134,10 @@ ConnectorStateErrors CSMainLogin::DoMessageReceived(LoginAnswer& answer) {
     for (const Text& host : answer.Hosts) m_outcome.BattleHosts.Add(host);
     TakeResources(*answer.ResourcesConfiguration);
 
-    m_analyticsMediator->UpdateAccountId(answer.AccountId);
-    m_analyticsMediator->UpdateSessionId(answer.SessionId.Str());
-    m_analyticsMediator->SendCustomEvent(AnalyticsEventType::System_5_Initialization_Online_Profile);
-    m_clientRemoteParams->SetParams(answer.ClientRemoteParams.Str());
+    m.Analytics->UpdateAccountId(answer.AccountId);
+    m.Analytics->UpdateSessionId(answer.SessionId.Str());
+    m.Analytics->SendCustomEvent(AnalyticsEventType::System_5_Initialization_Online_Profile);
+    m.RemoteParams->SetParams(answer.ClientRemoteParams.Str());
     return Success;
 }
 
@@ -163,7 +147,7 @@ void CSMainLogin::TakeResources(const ResourcesConfiguration& resources) {
     if (repositories.empty()) HVLogger::Error("ResourceRepositories is null or empty");
     ClientContext::ResourceManager->ResourceRepositories = std::move(repositories);
     m_outcome.Dictionaries = resources.DictionariesByName;
-    m_persistentLocalizationRepository->SetLocaleInfo({resources.Locales});
+    m.Localization->SetLocaleInfo({resources.Locales});
 }
 
 void CSMainLogin::OnApplicationEvent(ApplicationEvent appEvent) {

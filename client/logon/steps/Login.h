@@ -51,13 +51,20 @@ class CSMainLogin : public CSAbstractMessageWaiter<LoginAnswer> {
  public:
     TYPE_NAME("CSMainLogin")
     using RequestCompletedDelegate = std::function<void(const LoginOutcome&)>;
+    struct Needs {
+        std::shared_ptr<ClientInfoFactory> ClientInfo;
+        std::shared_ptr<PersistentLocalizationRepository> Localization;
+        std::shared_ptr<ClientFeatureTogglesConfig> Toggles;
+        std::shared_ptr<AnalyticsAdaptersMediator> Analytics;
+        std::shared_ptr<ClientRemoteParams> RemoteParams;
+    };
 
-    CSMainLogin(std::shared_ptr<ClientInfoFactory> clientInfoFactory, Ref<SocialProfile> socialProfile,
-                std::shared_ptr<PersistentLocalizationRepository> persistentLocalizationRepository,
-                RequestCompletedDelegate onRequestCompleted, RequestFailedDelegate onRequestFailed,
-                std::shared_ptr<ClientFeatureTogglesConfig> clientFeatureTogglesConfig,
-                std::shared_ptr<AnalyticsAdaptersMediator> analyticsMediator,
-                std::shared_ptr<ClientRemoteParams> clientRemoteParams);
+    CSMainLogin(Needs needs, Ref<SocialProfile> socialProfile, RequestCompletedDelegate onRequestCompleted,
+                RequestFailedDelegate onRequestFailed)
+        : m(std::move(needs)),
+          m_socialProfile(std::move(socialProfile)),
+          m_onRequestCompleted(std::move(onRequestCompleted)),
+          m_onRequestFailed(std::move(onRequestFailed)) {}
 
  private:
     void SendRequest() override;
@@ -67,14 +74,10 @@ class CSMainLogin : public CSAbstractMessageWaiter<LoginAnswer> {
     void ToFailedImpl(ConnectorStateErrors error) override { m_onRequestFailed(error); }
     void OnApplicationEvent(ApplicationEvent appEvent) override;
 
-    const std::shared_ptr<ClientInfoFactory> m_clientInfoFactory;
+    const Needs m;
     const Ref<SocialProfile> m_socialProfile;
-    const std::shared_ptr<PersistentLocalizationRepository> m_persistentLocalizationRepository;
     const RequestCompletedDelegate m_onRequestCompleted;
     const RequestFailedDelegate m_onRequestFailed;
-    const std::shared_ptr<ClientFeatureTogglesConfig> m_clientFeatureTogglesConfig;
-    const std::shared_ptr<AnalyticsAdaptersMediator> m_analyticsMediator;
-    const std::shared_ptr<ClientRemoteParams> m_clientRemoteParams;
     LoginOutcome m_outcome;
 };
 

@@ -31,22 +31,9 @@ ParamsPairList CreateParamsPairList(const RemoteCatalogLoadingInfo& info, const 
 
 }  // namespace
 
-RemoteCatalogLoadStarter::RemoteCatalogLoadStarter(
-    std::shared_ptr<PersistentFeatureToggleRepository> persistentFeatureToggleRepository,
-    std::shared_ptr<PersistentServerConfigRepository> persistentServerConfigRepository,
-    std::shared_ptr<PersistentOffersCatalogDataSource> persistentOffersCatalogDataSource,
-    std::shared_ptr<AssetCatalogRemoteCatalogLoader> assetCatalogRemoteCatalogLoader,
-    std::shared_ptr<IClientEventsService> clientEventsService)
-    : m_persistentFeatureToggleRepository(std::move(persistentFeatureToggleRepository)),
-      m_persistentServerConfigRepository(std::move(persistentServerConfigRepository)),
-      m_persistentOffersCatalogDataSource(std::move(persistentOffersCatalogDataSource)),
-      m_assetCatalogRemoteCatalogLoader(std::move(assetCatalogRemoteCatalogLoader)),
-      m_clientEventsService(std::move(clientEventsService)) {}
-
 void RemoteCatalogLoadStarter::Initialize() {
     SubscribeToAllDataReady([this] { Forget(StartCatalogLoadingAsync(OFFERS_CATEGORY, Cts.Token())); },
-                            Cts.Token(), m_persistentFeatureToggleRepository,
-                            m_persistentServerConfigRepository);
+                            Cts.Token(), m.Toggles, m.ServerConfig);
 }
 
 Task<> RemoteCatalogLoadStarter::StartCatalogLoadingAsync(std::string category, CancellationToken token) {
@@ -58,12 +45,12 @@ Task<> RemoteCatalogLoadStarter::StartCatalogLoadingAsync(std::string category, 
                                            .Category = category,
                                            .Timeout = kTimeoutOfLink};
         AssetCatalogRemoteCatalogLoader::Attempts attempts;
-        if (co_await m_assetCatalogRemoteCatalogLoader->TryLoadRemoteCatalogAsync(attempts, request, token)) {
-            m_persistentOffersCatalogDataSource->SetDataReady();
+        if (co_await m.Loader->TryLoadRemoteCatalogAsync(attempts, request, token)) {
+            m.OffersCatalog->SetDataReady();
         }
         for (const RemoteCatalogLoadingInfo& attempt : attempts) {
-            m_clientEventsService->SendDisputableEvent(ClientEventName::AssetCatalogDownload,
-                                                       CreateParamsPairList(attempt, category));
+            m.Events->SendDisputableEvent(ClientEventName::AssetCatalogDownload,
+                                          CreateParamsPairList(attempt, category));
         }
     } catch (const OperationCanceledException&) {
     } catch (...) {

@@ -17,23 +17,21 @@ class RemoteCatalogLoadStarter : public IInitializable, public DisposableWithCts
  public:
     static constexpr const char *CATALOG_FILE_TYPE = "catalog", *OFFERS_CATEGORY = "Offers";
 
-    RemoteCatalogLoadStarter(
-        std::shared_ptr<PersistentFeatureToggleRepository> persistentFeatureToggleRepository,
-        std::shared_ptr<PersistentServerConfigRepository> persistentServerConfigRepository,
-        std::shared_ptr<PersistentOffersCatalogDataSource> persistentOffersCatalogDataSource,
-        std::shared_ptr<AssetCatalogRemoteCatalogLoader> assetCatalogRemoteCatalogLoader,
-        std::shared_ptr<IClientEventsService> clientEventsService);
+    struct Needs {
+        std::shared_ptr<PersistentFeatureToggleRepository> Toggles;
+        std::shared_ptr<PersistentServerConfigRepository> ServerConfig;
+        std::shared_ptr<PersistentOffersCatalogDataSource> OffersCatalog;
+        std::shared_ptr<AssetCatalogRemoteCatalogLoader> Loader;
+        std::shared_ptr<IClientEventsService> Events;
+    };
 
+    explicit RemoteCatalogLoadStarter(Needs needs) : m(std::move(needs)) {}
     void Initialize() override;
 
  private:
     Task<> StartCatalogLoadingAsync(std::string category, CancellationToken token);
 
-    const std::shared_ptr<PersistentFeatureToggleRepository> m_persistentFeatureToggleRepository;
-    const std::shared_ptr<PersistentServerConfigRepository> m_persistentServerConfigRepository;
-    const std::shared_ptr<PersistentOffersCatalogDataSource> m_persistentOffersCatalogDataSource;
-    const std::shared_ptr<AssetCatalogRemoteCatalogLoader> m_assetCatalogRemoteCatalogLoader;
-    const std::shared_ptr<IClientEventsService> m_clientEventsService;
+    const Needs m;
 };
 
 /// Logs what the asset system fails to load.

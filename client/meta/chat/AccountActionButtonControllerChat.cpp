@@ -21,16 +21,15 @@ class AccountActionButtonControllerChat final : public friends::AbstractAccountA
  public:
     TYPE_NAME("AccountActionButtonControllerChat")
 
-    void Construct(std::shared_ptr<PersistentAccountRelationsRepository> relations,
-                   std::shared_ptr<friends::FriendsDataUpdater> updater,
-                   std::shared_ptr<IDialogWindowUIService> dialogs, std::shared_ptr<ScreenDispatcher> screens,
-                   Optional<IChatUIService> chat) {
-        m_relations = std::move(relations);
-        m_updater = std::move(updater);
-        m_dialogs = std::move(dialogs);
-        m_screens = std::move(screens);
-        m_chat = std::move(chat);
-    }
+    struct Needs {
+        std::shared_ptr<PersistentAccountRelationsRepository> Relations;
+        std::shared_ptr<friends::FriendsDataUpdater> Updater;
+        std::shared_ptr<IDialogWindowUIService> Dialogs;
+        std::shared_ptr<ScreenDispatcher> Screens;
+        Optional<IChatUIService> Chat;
+    };
+
+    void Construct(Needs needs) { m = std::move(needs); }
 
  protected:
     void OnButtonClick(const Ref<PublicAccount>& account) override {
@@ -39,7 +38,7 @@ class AccountActionButtonControllerChat final : public friends::AbstractAccountA
 
  private:
     bool IsIgnored(const PublicAccount& account) const {
-        return m_relations->GetAccountRelation(account.Id) == FriendRelationEnum::IGNORE;
+        return m.Relations->GetAccountRelation(account.Id) == FriendRelationEnum::IGNORE;
     }
 
     Task<> CreateAndOpenPrivateChat(Ref<PublicAccount> account) {
@@ -47,20 +46,16 @@ class AccountActionButtonControllerChat final : public friends::AbstractAccountA
         if (IsIgnored(*account)) {
             const std::string question =
                 Localized(LocalizationStringIds::USER_IN_BLACKLIST_WANT_TO_REMOVE, EscapeTags(account->Name));
-            if (co_await m_dialogs->ShowConfirmationAsync(question, token) != UIDialogWindowResult::Ok)
+            if (co_await m.Dialogs->ShowConfirmationAsync(question, token) != UIDialogWindowResult::Ok)
                 co_return;
-            co_await m_updater->RemoveFromBlackListAsync(account, token);
+            co_await m.Updater->RemoveFromBlackListAsync(account, token);
             if (IsIgnored(*account)) co_return;
         }
-        if (m_screens->IsLocationActive(LocationType::Profile)) m_screens->CloseWindow(LocationType::Profile);
-        if (m_chat) m_chat->OpenChat(ChatTypeEnum::Private, account->Id);
+        if (m.Screens->IsLocationActive(LocationType::Profile)) m.Screens->CloseWindow(LocationType::Profile);
+        if (m.Chat) m.Chat->OpenChat(ChatTypeEnum::Private, account->Id);
     }
 
-    std::shared_ptr<PersistentAccountRelationsRepository> m_relations;
-    std::shared_ptr<friends::FriendsDataUpdater> m_updater;
-    std::shared_ptr<IDialogWindowUIService> m_dialogs;
-    std::shared_ptr<ScreenDispatcher> m_screens;
-    std::shared_ptr<IChatUIService> m_chat;
+    Needs m;
 };
 const TemplateClass<AccountActionButtonControllerChat> kAccountActionButtonControllerChat;
 

@@ -38,18 +38,6 @@ void ClanParticipantsItemView::SetPlayerOnline(std::string_view lastOnlineText) 
     m_lastOnlineText->SetText(lastOnlineText);
 }
 
-void TableClanParticipantsView::Construct(std::shared_ptr<UIMainAccountsSortingService> sorting,
-                                          std::shared_ptr<RatingViewProvider> ratings,
-                                          std::shared_ptr<UIAccountDataLocalizeService> localizing,
-                                          std::shared_ptr<ITimeSource> time,
-                                          Optional<IProfileShowDataService> profiles) {
-    m_sorting = std::move(sorting);
-    m_ratings = std::move(ratings);
-    m_localizing = std::move(localizing);
-    m_time = std::move(time);
-    m_profiles = std::move(profiles);
-}
-
 void TableClanParticipantsView::ShowMembers(std::shared_ptr<ClanParticipantsData> members, Columns columns) {
     ClearItems();
     m_members = std::move(members);
@@ -71,7 +59,7 @@ void TableClanParticipantsView::ClearItems() {
 
 void TableClanParticipantsView::Localize() {
     if (!m_members) return;
-    for (const AccountItemDataPtr& member : m_members->ClanParticipants) m_localizing->Localize(*member);
+    for (const AccountItemDataPtr& member : m_members->ClanParticipants) m.Localizing->Localize(*member);
     ShowRows();
 }
 
@@ -79,7 +67,7 @@ void TableClanParticipantsView::ShowRows() {
     const auto [criteria, direction] = m_sortingButtons->Sorting().Value();
     m_presses.Clear();
     ShowAccountsSorted("Clans/Member", m_members->ClanParticipants,
-                       m_sorting->GetComparison(criteria, direction), m_rows, m_list->Content(),
+                       m.Sorting->GetComparison(criteria, direction), m_rows, m_list->Content(),
                        [this](const AccountItemDataPtr& member, const ClanParticipantsItemView& row) {
                            ShowRow(member, row);
                        });
@@ -88,13 +76,13 @@ void TableClanParticipantsView::ShowRows() {
 void TableClanParticipantsView::ShowRow(const AccountItemDataPtr& member,
                                         const ClanParticipantsItemView& row) {
     const Ref<PublicAccount>& account = member->PublicAccount;
-    row.ShowAccount(*member, *m_ratings);
+    row.ShowAccount(*member, *m.Ratings);
     row.OnlinePanel->SetActive(m_columns.Online);
-    row.SetPlayerOnline(LastOnlineText(*member, m_time->GetDateTimeNow()));
+    row.SetPlayerOnline(LastOnlineText(*member, m.Time->GetDateTimeNow()));
     row.KickPanel->SetActive(m_columns.Kick != nullptr);
     row.KickButton->Object().SetActive(account->Id != m_columns.LeaderId);
     m_presses += row.Button().OnSinglePressEvent.Subscribe([this, id = account->Id] {
-        if (m_profiles) m_profiles->ShowProfile(id);
+        if (m.Profiles) m.Profiles->ShowProfile(id);
     });
     m_presses += row.KickButton->OnSinglePressEvent.Subscribe([this, account] { m_columns.Kick(account); });
 }

@@ -64,10 +64,15 @@ class TableClanParticipantsView final : public UIElement, public ILocalizable {
         int LeaderId = 0;
     };
 
-    void Construct(std::shared_ptr<UIMainAccountsSortingService> sorting,
-                   std::shared_ptr<RatingViewProvider> ratings,
-                   std::shared_ptr<UIAccountDataLocalizeService> localizing,
-                   std::shared_ptr<ITimeSource> time, Optional<IProfileShowDataService> profiles);
+    struct Needs {
+        std::shared_ptr<UIMainAccountsSortingService> Sorting;
+        std::shared_ptr<RatingViewProvider> Ratings;
+        std::shared_ptr<UIAccountDataLocalizeService> Localizing;
+        std::shared_ptr<ITimeSource> Time;
+        Optional<IProfileShowDataService> Profiles;
+    };
+
+    void Construct(Needs needs) { m = std::move(needs); }
 
     /// Follows them until it shows others, or none.
     void ShowMembers(std::shared_ptr<ClanParticipantsData> members, Columns columns);
@@ -82,12 +87,7 @@ class TableClanParticipantsView final : public UIElement, public ILocalizable {
     Part<UIMainAccountsSortingButtonsManager> m_sortingButtons{this, "Sorting"};
     Part<SceneObject> m_columnOnline{this, "OnlineColumn"}, m_columnKick{this, "KickColumn"};
 
-    std::shared_ptr<UIMainAccountsSortingService> m_sorting;
-    std::shared_ptr<RatingViewProvider> m_ratings;
-    std::shared_ptr<UIAccountDataLocalizeService> m_localizing;
-    std::shared_ptr<ITimeSource> m_time;
-    std::shared_ptr<IProfileShowDataService> m_profiles;
-
+    Needs m;
     std::shared_ptr<ClanParticipantsData> m_members;
     Columns m_columns;
     NotCopied<std::vector<Live<ClanParticipantsItemView>>> m_rows;

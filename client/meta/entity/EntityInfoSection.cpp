@@ -9,18 +9,11 @@
 
 namespace zarn::entity {
 
-EntityInfoSectionUILayer::EntityInfoSectionUILayer(std::shared_ptr<frame::SectionFrame> frame,
-                                                   std::shared_ptr<EntityInfoView> view,
-                                                   std::shared_ptr<EntityInfoScreenModel> model,
-                                                   std::shared_ptr<PersistentEquipmentData> equipment,
-                                                   std::shared_ptr<army::ArmyListAnimationModel> armyList)
+EntityInfoSectionUILayer::EntityInfoSectionUILayer(std::shared_ptr<frame::SectionFrame> frame, Needs needs)
     : MainSubSectionUILayer(
           std::move(frame), LocationType::EntityInfo,
           {frame::MainSubSectionViewElements::BackButton, frame::ScreenBackground::ArmyView}),
-      m_view(std::move(view)),
-      m_model(std::move(model)),
-      m_equipment(std::move(equipment)),
-      m_armyList(std::move(armyList)) {}
+      m(std::move(needs)) {}
 
 EntityInfoSectionUILayer::~EntityInfoSectionUILayer() = default;
 
@@ -32,62 +25,62 @@ void EntityInfoSectionUILayer::SetDataToGo(const std::shared_ptr<const IDataToGo
 
 void EntityInfoSectionUILayer::SelectWanted() {
     const auto wanted = std::exchange(m_wanted, nullptr);
-    if (!wanted) return m_model->SelectTab(EntityInfoTab::Info);
-    m_model->SelectPrototype(wanted->Prototype);
+    if (!wanted) return m.Model->SelectTab(EntityInfoTab::Info);
+    m.Model->SelectPrototype(wanted->Prototype);
     if (!wanted->Equipment) return;
-    m_model->SelectItem(wanted->Equipment,
-                        m_equipment->TryGetItemSlotIndex(*wanted->Prototype, wanted->Equipment));
+    m.Model->SelectItem(wanted->Equipment,
+                        m.Equipment->TryGetItemSlotIndex(*wanted->Prototype, wanted->Equipment));
 }
 
 void EntityInfoSectionUILayer::OpenInternal() {
     ShowParts(true);
     SubLocationDatas = nullptr;
     const auto update = [this](const auto&) { UpdateSubLocationData(); };
-    m_whileOpen += m_model->IsOnUpgradeMajorLvlScreenNow().Subscribe(
+    m_whileOpen += m.Model->IsOnUpgradeMajorLvlScreenNow().Subscribe(
         [this](bool isVisible) { OnUpgradeMajorLvlScreen(isVisible); });
-    m_whileOpen += m_model->Selection().Subscribe(update);
-    m_whileOpen += m_model->Selection().Subscribe([this](const EntitySelectionInfo& selection) {
+    m_whileOpen += m.Model->Selection().Subscribe(update);
+    m_whileOpen += m.Model->Selection().Subscribe([this](const EntitySelectionInfo& selection) {
         Frame->TopBar->Element<army::ArmyCurrencyCountView>().SetActiveCurrencyPanel(
             dynamic_cast<const ScrollType*>(selection.Prototype.get()));
     });
-    m_whileOpen += m_model->TabSelection().Subscribe(update);
-    m_whileOpen += m_model->ItemSelection().Subscribe(update);
+    m_whileOpen += m.Model->TabSelection().Subscribe(update);
+    m_whileOpen += m.Model->ItemSelection().Subscribe(update);
     SelectWanted();
 }
 
 void EntityInfoSectionUILayer::CloseInternal() {
     m_whileOpen.Clear();
     ShowParts(false);
-    m_model->DeselectPrototype();
-    m_model->DeselectItem();
-    m_model->IsInDressingState = false;
+    m.Model->DeselectPrototype();
+    m.Model->DeselectItem();
+    m.Model->IsInDressingState = false;
 }
 
 void EntityInfoSectionUILayer::ShowParts(bool isShown) const {
-    m_view->SetActive(isShown);
+    m.View->SetActive(isShown);
     Frame->TopBar->Element<main_screen::UIMainIndicatorsContainerView>().ShowBooks(isShown);
 }
 
 void EntityInfoSectionUILayer::Back() {
-    if (m_model->IsOnUpgradeMajorLvlScreenNow().Value()) return;
-    m_armyList->ArmyListCardsAnimationType = army::ArmyListCardsAnimationType::FadeAnimation;
+    if (m.Model->IsOnUpgradeMajorLvlScreenNow().Value()) return;
+    m.ArmyList->ArmyListCardsAnimationType = army::ArmyListCardsAnimationType::FadeAnimation;
     std::shared_ptr(Frame->Screens)->GoTo({LocationType::Army});
 }
 
 void EntityInfoSectionUILayer::UpdateSubLocationData() {
-    const EntitySelectionInfo& selection = m_model->Selection().Value();
+    const EntitySelectionInfo& selection = m.Model->Selection().Value();
     if (!selection.Prototype) {
         SubLocationDatas = nullptr;
         return;
     }
     std::map<std::string, int> place{{ENTITY_TYPE_SUB_LOCATION_KEY, selection.Prototype->EntityType()},
                                      {ENTITY_ID_SUB_LOCATION_KEY, selection.Prototype->Id}};
-    if (m_model->TabSelection().Value() == EntityInfoTab::Equipment) {
+    if (m.Model->TabSelection().Value() == EntityInfoTab::Equipment) {
         place[ENTITY_INFO_TAB_SUB_LOCATION_KEY] = static_cast<int>(EntityInfoTab::Equipment);
-        if (const auto& item = m_model->ItemSelection().Value().Item)
+        if (const auto& item = m.Model->ItemSelection().Value().Item)
             place[EQUIPMENT_SUB_LOCATION_KEY] = item->Id;
     }
-    if (m_model->IsOnUpgradeMajorLvlScreenNow().Value()) place[PANEL_NEW_LVL_SUB_LOCATION_KEY] = 0;
+    if (m.Model->IsOnUpgradeMajorLvlScreenNow().Value()) place[PANEL_NEW_LVL_SUB_LOCATION_KEY] = 0;
     SubLocationDatas = std::make_shared<const std::map<std::string, int>>(std::move(place));
 }
 

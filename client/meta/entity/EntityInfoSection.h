@@ -25,10 +25,14 @@ class EntityInfoSectionUILayer final : public frame::MainSubSectionUILayer {
                                 *EQUIPMENT_SUB_LOCATION_KEY = "Equipment",
                                 *PANEL_NEW_LVL_SUB_LOCATION_KEY = "PanelNewLvl";
 
-    EntityInfoSectionUILayer(std::shared_ptr<frame::SectionFrame> frame, std::shared_ptr<EntityInfoView> view,
-                             std::shared_ptr<EntityInfoScreenModel> model,
-                             std::shared_ptr<PersistentEquipmentData> equipment,
-                             std::shared_ptr<army::ArmyListAnimationModel> armyList);
+    struct Needs {
+        std::shared_ptr<EntityInfoView> View;
+        std::shared_ptr<EntityInfoScreenModel> Model;
+        std::shared_ptr<PersistentEquipmentData> Equipment;
+        std::shared_ptr<army::ArmyListAnimationModel> ArmyList;
+    };
+
+    EntityInfoSectionUILayer(std::shared_ptr<frame::SectionFrame> frame, Needs needs);
     ~EntityInfoSectionUILayer() override;
 
     void SetDataToGo(const std::shared_ptr<const IDataToGo>& data) override;
@@ -43,10 +47,7 @@ class EntityInfoSectionUILayer final : public frame::MainSubSectionUILayer {
     void UpdateSubLocationData();
     void OnUpgradeMajorLvlScreen(bool isVisible);
 
-    const std::shared_ptr<EntityInfoView> m_view;
-    const std::shared_ptr<EntityInfoScreenModel> m_model;
-    const std::shared_ptr<PersistentEquipmentData> m_equipment;
-    const std::shared_ptr<army::ArmyListAnimationModel> m_armyList;
+    const Needs m;
     CompositeDisposable m_whileOpen;
     /// Chosen only once the screen is open: nobody would take it back if it could not open.
     std::unique_ptr<const EntityInfoDataToGo> m_wanted;

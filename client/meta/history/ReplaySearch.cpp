@@ -27,36 +27,34 @@ class MainSettingsReplaysView final : public UIElement, public EventListener {
  public:
     TYPE_NAME("MainSettingsReplaysView")
 
-    void Construct(std::shared_ptr<net::IServerMessagesService> messages,
-                   std::shared_ptr<ReplaysUtils> replays, std::shared_ptr<BattleHistoryRepository> history,
-                   std::shared_ptr<PersistentReplaySubReopenData> reopenData,
-                   std::shared_ptr<view::MatchingActionsBlocker> blocker,
-                   std::shared_ptr<IDialogWindowUIService> dialogs) {
-        m_messages = std::move(messages);
-        m_replays = std::move(replays);
-        m_history = std::move(history);
-        m_reopenData = std::move(reopenData);
-        m_blocker = std::move(blocker);
-        m_dialogs = std::move(dialogs);
-    }
+    struct Needs {
+        std::shared_ptr<net::IServerMessagesService> Messages;
+        std::shared_ptr<ReplaysUtils> Replays;
+        std::shared_ptr<BattleHistoryRepository> History;
+        std::shared_ptr<PersistentReplaySubReopenData> ReopenData;
+        std::shared_ptr<view::MatchingActionsBlocker> Blocker;
+        std::shared_ptr<IDialogWindowUIService> Dialogs;
+    };
+
+    void Construct(Needs needs) { m = std::move(needs); }
 
  private:
     void OnCreated() override {
         m_findReplayButton->OnSinglePressEvent.Add(this, [this] { Find(); });
         m_runReplayButton->OnSinglePressEvent.Add(this, [this] {
-            if (!m_blocker->CheckIfActionIsBlockedWithFeedback())
+            if (!m.Blocker->CheckIfActionIsBlockedWithFeedback())
                 TaskUtils::HVForgetWithCancelling(WatchAsync(m_shown->Token()));
         });
     }
     void OnEnabled() override {
         UIElement::OnEnabled();
-        if (!m_messages) return;  // only the template
+        if (!m.Messages) return;  // only the template
         m_shown.emplace();
         m_inputField->SetText("");
         m_spectatorToggle->SetToggle(false);
         ShowBattle(nullptr);
         ShowWarning({});
-        if (m_reopenData->NeedReopen) TaskUtils::HVForgetWithCancelling(RestoreAsync(m_shown->Token()));
+        if (m.ReopenData->NeedReopen) TaskUtils::HVForgetWithCancelling(RestoreAsync(m_shown->Token()));
     }
     void OnDisabled() override {
         CtsUtils::CancelDisposeAndSetAsNull(m_shown);
@@ -72,13 +70,13 @@ class MainSettingsReplaysView final : public UIElement, public EventListener {
         TaskUtils::HVForgetWithCancelling(FindAsync(m_inputField->GetText(), m_shown->Token()));
     }
     Task<> FindAsync(std::string battleId, CancellationToken token) {
-        const auto answer = co_await m_messages->Ask(New<BattleHistoryRequest>(battleId), token);
+        const auto answer = co_await m.Messages->Ask(New<BattleHistoryRequest>(battleId), token);
         if (!answer->Confirm()) co_return ShowRefusal(*answer);
         if (!answer->BattleHistory)
             co_return HVLogger::Error(
                 "MainSettingsReplaysController.GetReplayModelAsync::Battle history can't be null");
         co_await PresentAsync(answer->BattleHistory, std::move(token));
-        m_reopenData->BattleId = battleId;
+        m.ReopenData->BattleId = battleId;
     }
     void ShowRefusal(const BattleHistoryAnswer& answer) const {
         switch (answer.Status) {
@@ -98,7 +96,7 @@ class MainSettingsReplaysView final : public UIElement, public EventListener {
         ShowError(isUnavailable ? ReplayError::SearchUnavailable : ReplayError::Search);
     }
     void ShowError(ReplayError error) const {
-        m_dialogs->ShowError(
+        m.Dialogs->ShowError(
             Ids::CANT_LOAD_REPLAY, DomainEnum::REPLAY, static_cast<std::uint16_t>(error), nullptr,
             error == ReplayError::SearchUnavailable ? TextOrId(Ids::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN)
                                                     : TextOrId());
@@ -110,8 +108,8 @@ class MainSettingsReplaysView final : public UIElement, public EventListener {
             ShowWarning(Ids::BATTLE_CARD_NOT_FOUND);
             co_return ShowBattle(std::move(battle));
         }
-        const BattleHistoryItemModel row = co_await m_history->DescribeAsync(battle, std::move(token));
-        m_replayItemView->UpdateView(row, *m_history);
+        const BattleHistoryItemModel row = co_await m.History->DescribeAsync(battle, std::move(token));
+        m_replayItemView->UpdateView(row, *m.History);
         std::vector<std::string> sides;
         for (int side = 1; side <= battle->Sides.Count(); ++side) sides.push_back(std::to_string(side));
         m_sideSelectionDropdown->SetOptions(std::move(sides));
@@ -133,12 +131,12 @@ class MainSettingsReplaysView final : public UIElement, public EventListener {
 
     Task<> RestoreAsync(CancellationToken token) {
         co_await NextFrame(token);  // a window that was only made is hidden again by then
-        m_reopenData->NeedReopen = false;
-        m_inputField->SetText(m_reopenData->BattleId);
-        m_spectatorToggle->SetToggle(m_reopenData->IsSpectator);
-        co_await PresentAsync(m_reopenData->BattleHistory, std::move(token));
-        m_sideSelectionDropdown->SetValue(m_reopenData->BattleSide);
-        m_sideInputField->SetText(std::to_string(m_reopenData->BattleSide + 1));
+        m.ReopenData->NeedReopen = false;
+        m_inputField->SetText(m.ReopenData->BattleId);
+        m_spectatorToggle->SetToggle(m.ReopenData->IsSpectator);
+        co_await PresentAsync(m.ReopenData->BattleHistory, std::move(token));
+        m_sideSelectionDropdown->SetValue(m.ReopenData->BattleSide);
+        m_sideInputField->SetText(std::to_string(m.ReopenData->BattleSide + 1));
     }
 
     /// From 0. What is no number stands for the first side; none for one that no battle has.
@@ -156,15 +154,15 @@ class MainSettingsReplaysView final : public UIElement, public EventListener {
         if (!side) co_return ShowWarning(Ids::CANT_LOAD_REPLAY);
         const bool isSpectator = m_spectatorToggle->IsToggled();
         const Ref<PublicBattleHistory> battle = m_battleHistory;
-        const auto answer = co_await m_replays->GetBattleCardAsync(battle->BattleId, token);
+        const auto answer = co_await m.Replays->GetBattleCardAsync(battle->BattleId, token);
         if (!answer) co_return;
         const Ref<PublicBattleCard> card = answer->BattleCard ? answer->BattleCard : CardOf(*battle);
-        *m_reopenData = {.NeedReopen = true,
-                         .BattleId = m_reopenData->BattleId,
+        *m.ReopenData = {.NeedReopen = true,
+                         .BattleId = m.ReopenData->BattleId,
                          .BattleHistory = battle,
                          .BattleSide = *side,
                          .IsSpectator = isSpectator};
-        co_await m_replays->WatchReplay(card, isSpectator ? ReplaysUtils::kSpectator : *side + 1,
+        co_await m.Replays->WatchReplay(card, isSpectator ? ReplaysUtils::kSpectator : *side + 1,
                                         "MainSettingsReplaysController");
     }
     /// As much as a replay takes.
@@ -184,13 +182,7 @@ class MainSettingsReplaysView final : public UIElement, public EventListener {
     Part<TextLabel> m_warningText{this, "Warning"};
     Part<BattleRowView> m_replayItemView{this, "Battle"};
 
-    std::shared_ptr<net::IServerMessagesService> m_messages;
-    std::shared_ptr<ReplaysUtils> m_replays;
-    std::shared_ptr<BattleHistoryRepository> m_history;
-    std::shared_ptr<PersistentReplaySubReopenData> m_reopenData;
-    std::shared_ptr<view::MatchingActionsBlocker> m_blocker;
-    std::shared_ptr<IDialogWindowUIService> m_dialogs;
-
+    Needs m;
     Ref<PublicBattleHistory> m_battleHistory;
     NotCopied<OptionalCts> m_shown;
 };

@@ -30,21 +30,21 @@ class LobbyAccountActionButton final : public friends::AbstractAccountActionButt
         std::shared_ptr<ScreenDispatcher> Screens;
     };
 
-    void Construct(Needs needs) { m.emplace(std::move(needs)); }
+    void Construct(Needs needs) { m = std::move(needs); }
     void DataParts(DataFields& data) { data("LobbyType", m_lobbyType); }
 
  protected:
     void OnEnabled() override {
-        if (!m->Lobby) return Object().SetActive(false);  // a scene without lobbies
+        if (!m.Lobby) return Object().SetActive(false);  // a scene without lobbies
         const auto follow = [this](const auto& source) {
             m_whileEnabled += source.Subscribe([this](const auto&) { OnConditionChanged(); });
         };
         follow(Source().PublicAccount);
         follow(Source().OnlineStatus);
-        follow(m->Players->PlayersDataByAccountId());
-        follow(m->Players->PlayersInLobbySlots());
-        follow(m->Lobby->IsInLobbyNow());
-        follow(m->Factions->SelectedFaction());
+        follow(m.Players->PlayersDataByAccountId());
+        follow(m.Players->PlayersInLobbySlots());
+        follow(m.Lobby->IsInLobbyNow());
+        follow(m.Factions->SelectedFaction());
     }
 
     void OnButtonClick(const Ref<PublicAccount>& account) override {
@@ -60,26 +60,26 @@ class LobbyAccountActionButton final : public friends::AbstractAccountActionButt
     Pack NeededPack() const {
         if (m_lobbyType == LobbyTypeEnum::LOBBY)
             return {FeaturePackEffectEnum::Lobby, Ids::LOBBY_NOT_AVAILABLE_HINT};
-        return m->Factions->SelectedFaction().Value() == FactionEnum::LIGHT
+        return m.Factions->SelectedFaction().Value() == FactionEnum::LIGHT
                    ? Pack{FeaturePackEffectEnum::PvPTeamLight, Ids::PVP_TEAM_LIGHT_NOT_AVAILABLE_HINT}
                    : Pack{FeaturePackEffectEnum::PvPTeamDark, Ids::PVP_TEAM_DARK_NOT_AVAILABLE_HINT};
     }
     bool IsTargetInLobby(int accountId) const {
-        const auto& invited = m->Players->PlayersDataByAccountId().Value();
+        const auto& invited = m.Players->PlayersDataByAccountId().Value();
         const auto found = invited.find(accountId);
-        return std::ranges::count(m->Players->PlayersInLobbySlots().Value(), accountId) > 0 ||
+        return std::ranges::count(m.Players->PlayersInLobbySlots().Value(), accountId) > 0 ||
                (found != invited.end() &&
                 found->second.InviteStatus == LobbyPlayerInviteStatusEnum::ACCEPTED);
     }
     /// Why the player cannot be invited now, or kNoTextId.
     Ids Obstacle(int accountId) const {
         const Pack pack = NeededPack();
-        if (!m->Packs->IsFeaturePackEnabled(pack.Effect)) return pack.HintWithout;
+        if (!m.Packs->IsFeaturePackEnabled(pack.Effect)) return pack.HintWithout;
         if (Source().OnlineStatus.Value() != OnlineFriendsEnum::ONLINE)
             return Ids::CAN_NOT_INVITE_PLAYER_BECAUSE_HE_IS_OFFLINE;
-        if (!m->Lobby->IsInLobbyNow().Value()) return kNoTextId;
-        if (!m->Lobby->IsInLeaderMode) return Ids::CAN_NOT_INVITE_PLAYER_BECAUSE_YOU_ARE_NOT_LEADER;
-        if (m->Lobby->LastLobbyType != m_lobbyType)
+        if (!m.Lobby->IsInLobbyNow().Value()) return kNoTextId;
+        if (!m.Lobby->IsInLeaderMode) return Ids::CAN_NOT_INVITE_PLAYER_BECAUSE_YOU_ARE_NOT_LEADER;
+        if (m.Lobby->LastLobbyType != m_lobbyType)
             return m_lobbyType == LobbyTypeEnum::LOBBY ? Ids::CAN_NOT_INVITE_TO_LOBBY_BECAUSE_YOU_ARE_IN_TEAM
                                                        : Ids::CAN_NOT_INVITE_TO_TEAM_BECAUSE_YOU_ARE_IN_LOBBY;
         return IsTargetInLobby(accountId) ? Ids::YOU_HAVE_ALREADY_INVITED_THIS_PLAYER : kNoTextId;
@@ -92,9 +92,9 @@ class LobbyAccountActionButton final : public friends::AbstractAccountActionButt
     }
 
     Task<> Invite(int accountId) {
-        const std::shared_ptr<ScreenDispatcher> screens = m->Screens;
+        const std::shared_ptr<ScreenDispatcher> screens = m.Screens;
         try {
-            const bool isInvited = co_await m->Invitations->CreateIfNeededAndInviteToLobbyAsync(
+            const bool isInvited = co_await m.Invitations->CreateIfNeededAndInviteToLobbyAsync(
                 accountId, m_lobbyType, DestroyToken());
             if (isInvited && screens->IsLocationActive(LocationType::Profile))
                 screens->CloseWindow(LocationType::Profile);
@@ -109,7 +109,7 @@ class LobbyAccountActionButton final : public friends::AbstractAccountActionButt
     }
 
     LobbyTypeEnum m_lobbyType = LobbyTypeEnum::LOBBY;
-    std::optional<Needs> m;
+    Needs m;
 };
 const TemplateClass<LobbyAccountActionButton> kLobbyAccountActionButton;
 

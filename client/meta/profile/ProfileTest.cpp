@@ -27,6 +27,7 @@
 #include "client/texts/LocalizationStringIds.h"
 #include "core/scene/InjectionBindExtensions.h"
 #include "platform/ui/controls/InputField.h"
+#include "server/content/Balance.h"
 #include "server/game/Competitions.h"
 #include "server/game/Residents.h"
 #include "server/testing/TestOutcome.h"
@@ -59,7 +60,7 @@ class ProfileTest : public shop::TestShopper {
         Scene.BindInterfacesAndSelfTo<campaign::CampaignMapRepository>();
         friends::UsePeople(Scene);
         Scene.Bind<view::ReplayBattleStarter>().FromInstance(  // nothing is watched
-            std::make_shared<view::ReplayBattleStarter>(nullptr, nullptr, nullptr, nullptr, nullptr));
+            std::make_shared<view::ReplayBattleStarter>(view::ReplayBattleStarter::Needs()));
         Scene.BindInterfacesAndSelfTo<history::BattleHistoryRepository>();
         history::UseReplayWindow(Scene);
         UseProfile(Scene, context);
@@ -181,6 +182,9 @@ TEST_F(ProfileTest, AnotherNameIsFreeOnceAndMustSuitTheServer) {
         Tap("Confirm");
         Wait(1);
     };
+    // The client knows these numbers by heart.
+    const server::Balance::NameRules& rules = Player.Server.Rules.Balance().Names;
+    EXPECT_EQ(std::tuple(rules.Shortest, rules.Longest, rules.Price), std::tuple(4, 18, 100));
     GoTo(LocationType::ChangeProfileName);
     LookAt("change-name");
     const std::string length = Localized(Ids::WRONG_NAME_LENGTH),

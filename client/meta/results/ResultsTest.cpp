@@ -66,7 +66,7 @@ class ResultsTest : public SessionGuiTest {
         Scene.Bind<view::MatchingActionsBlocker>();
         Scene.BindInterfacesAndSelfTo<AccountsCacheRepository>();
         Scene.Bind<view::ReplayBattleStarter>().FromInstance(  // nothing is watched again
-            std::make_shared<view::ReplayBattleStarter>(nullptr, nullptr, nullptr, nullptr, nullptr));
+            std::make_shared<view::ReplayBattleStarter>(view::ReplayBattleStarter::Needs()));
         Scene.Bind<IProfileShowDataService>().FromInstance(std::make_shared<NoProfiles>());
         history::UseReplayWindow(Scene);
         UseResults(Scene);

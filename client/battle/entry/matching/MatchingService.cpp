@@ -90,19 +90,8 @@ HVMatchingCanceledException::HVMatchingCanceledException(const Cancellation& can
                   {{CEParamNameS::Status, Cancellation::Constants().NameOf(cancellation.Cause)}}),
       Status(cancellation.Cause) {}
 
-MatchingService::MatchingService(std::shared_ptr<GoToBattleNotificationReactor> reactor,
-                                 std::shared_ptr<net::IPingHostsRepository> pingHosts,
-                                 std::shared_ptr<MatchingStateModel> model,
-                                 std::shared_ptr<Messages> messages,
-                                 std::shared_ptr<IDialogWindowUIService> dialogs,
-                                 std::shared_ptr<ClientRemoteParams> remoteParams)
-    : m_reactor(std::move(reactor)),
-      m_pingHosts(std::move(pingHosts)),
-      m_model(std::move(model)),
-      m_messages(std::move(messages)),
-      m_dialogs(std::move(dialogs)),
-      m_remoteParams(std::move(remoteParams)),
-      m_answerStatusErrorHandler(m_dialogs, DialogsByCause()) {}
+MatchingService::MatchingService(Needs needs)
+    : m(std::move(needs)), m_answerStatusErrorHandler(m.Dialogs, DialogsByCause()) {}
 
 Task<> MatchingService::MatchForBattleAsync(MatchingParams matchingParams, CancellationToken token) {
     if (std::exchange(m_isMatching, true)) co_return HandleExceptions(AlreadyStarted(matchingParams));
@@ -117,28 +106,28 @@ Task<> MatchingService::MatchForBattleAsync(MatchingParams matchingParams, Cance
         HandleExceptions(std::current_exception());
     }
     m_isMatching = false;
-    m_model->ClearMatchingMode();
+    m.Model->ClearMatchingMode();
 }
 
 Task<> MatchingService::MatchForBattleInternalAsync(MatchingParams wish, CancellationToken callersToken) {
     const CancellationToken life = Cts.Token();
-    m_model->CurrentMatchingParams = std::optional(wish);
-    m_model->MatchingCancelCts =
+    m.Model->CurrentMatchingParams = std::optional(wish);
+    m.Model->MatchingCancelCts =
         std::make_shared<CancellationTokenSource>(CancellationTokenSource::LinkedTo({life, callersToken}));
-    const CancellationToken token = m_model->MatchingCancelCts->Token();
+    const CancellationToken token = m.Model->MatchingCancelCts->Token();
     const Subscription ending([this] { CancelMatchingToken(); });
     m_isServerAsked = wish.MatchingMode == MatchingMode::PvpTeams;
     if (m_isServerAsked) {
         // The team is in the queue already: its battle, or the end of the queue, may come at any moment.
-        TaskUtils::HVForgetWithCancelling(CheckPings(m_pingHosts, life));
+        TaskUtils::HVForgetWithCancelling(CheckPings(m.PingHosts, life));
     } else if (!wish.IsPve()) {
-        co_await CheckPings(m_pingHosts, token);
+        co_await CheckPings(m.PingHosts, token);
     }
     m_isServerAsked = true;
-    m_reactor->GoToBattleHandler =
-        wish.IsPve() ? m_reactor->GoToPveBattleHandler() : m_reactor->GoToPvpBattleHandler();
+    m.Reactor->GoToBattleHandler =
+        wish.IsPve() ? m.Reactor->GoToPveBattleHandler() : m.Reactor->GoToPvpBattleHandler();
 
-    const Subscription cancellations = m_messages->SubscribeUsing<Cancellation>(
+    const Subscription cancellations = m.Messages->SubscribeUsing<Cancellation>(
         [this](Cancellation& cancellation) {
             m_matchingCancellationNotification = &cancellation;
             CancelMatchingToken();
@@ -147,23 +136,23 @@ Task<> MatchingService::MatchForBattleInternalAsync(MatchingParams wish, Cancell
 
     if (wish.MatchingMode != MatchingMode::PvpTeams) co_await SendJoinBattleRequestAsync(wish, token);
     if (!wish.IsPve()) {
-        const auto finished = co_await m_messages->ReceiveAsync<MatchingFinishedNotification>(
+        const auto finished = co_await m.Messages->ReceiveAsync<MatchingFinishedNotification>(
             token, nullptr, PVP_MATCHING_TIMEOUT_MS, Messages::Options::None);
-        m_model->OnReceivedBattleStartTime(finished->Start);
+        m.Model->OnReceivedBattleStartTime(finished->Start);
     }
     const bool isInBackground =
-        m_remoteParams->GetValueBool(ClientRemoteParameters::Matching_UseBackgroundMatching, false);
-    const auto call = co_await m_messages->ReceiveAsync<GoToBattleNotification>(
+        m.RemoteParams->GetValueBool(ClientRemoteParameters::Matching_UseBackgroundMatching, false);
+    const auto call = co_await m.Messages->ReceiveAsync<GoToBattleNotification>(
         token, nullptr, Messages::kTimeout,
         isInBackground ? Messages::Options::None : Messages::Options::Unostentatious);
     GoToBattleNotificationReactor::Check(*call);
-    if (!wish.IsPve() && wish.MatchingMode != MatchingMode::Competition) m_model->OnBattleFound();
+    if (!wish.IsPve() && wish.MatchingMode != MatchingMode::Competition) m.Model->OnBattleFound();
 }
 
 Task<> MatchingService::SendJoinBattleRequestAsync(MatchingParams wish, CancellationToken token) {
     Ref<ConfirmationMessage> answer;
     if (wish.IsPve()) {
-        answer = co_await m_messages->SendAndReceiveAsync<JoinToPveAnswer>(PveRequest(wish), token);
+        answer = co_await m.Messages->SendAndReceiveAsync<JoinToPveAnswer>(PveRequest(wish), token);
     } else {
         answer = co_await AskForOpponentsAsync(PvpRequest(wish), token);
     }
@@ -173,22 +162,22 @@ Task<> MatchingService::SendJoinBattleRequestAsync(MatchingParams wish, Cancella
 Task<Ref<JoinToPvpAnswer>> MatchingService::AskForOpponentsAsync(Ref<JoinToPvpRequest> request,
                                                                  CancellationToken token) {
     try {
-        co_return co_await m_messages->SendAndReceiveAsync<JoinToPvpAnswer>(std::move(request), token);
+        co_return co_await m.Messages->SendAndReceiveAsync<JoinToPvpAnswer>(std::move(request), token);
     } catch (const OperationCanceledException&) {
         // A server that was only slow finds this behind the request, and calls nobody who has given up.
         if (!token.IsCancellationRequested())
             TaskUtils::HVForgetWithCancelling(
-                m_messages->SendNotMandatoryAsync(New<CancelJoinToPvpRequest>(), token));
+                m.Messages->SendNotMandatoryAsync(New<CancelJoinToPvpRequest>(), token));
         throw;
     }
 }
 
 void MatchingService::CancelMatchingToken() {
-    if (const auto source = std::exchange(m_model->MatchingCancelCts, nullptr)) source->Cancel();
+    if (const auto source = std::exchange(m.Model->MatchingCancelCts, nullptr)) source->Cancel();
 }
 
 void MatchingService::CancelMatchingIfActive() {
-    if (m_model->MatchingCancelCts) CancelPvPMatching();
+    if (m.Model->MatchingCancelCts) CancelPvPMatching();
 }
 
 void MatchingService::CancelPvPMatching() {
@@ -198,7 +187,7 @@ void MatchingService::CancelPvPMatching() {
 
 Task<> MatchingService::CancelPvPMatchingAsync() {
     try {
-        const auto answer = co_await m_messages->SendAndReceiveAsync<CancelJoinToPvpAnswer>(
+        const auto answer = co_await m.Messages->SendAndReceiveAsync<CancelJoinToPvpAnswer>(
             New<CancelJoinToPvpRequest>(), Cts.Token());
         if (answer->Status == CancelJoinToPvpAnswer::STATUS_ALREADY_MATCHED)
             co_return UI::InfoFeed().AddMessage(Ids::CANT_CANCEL_PVP_MATCHING_OPPONENT_EXISTS,
@@ -241,7 +230,7 @@ void MatchingService::HandleExceptions(const std::exception_ptr& exception) cons
 }
 
 void MatchingService::ShowError(Ids header, MatchingErrorIds id) const {
-    m_dialogs->ShowError(header, DomainEnum::MATCHING, static_cast<std::uint16_t>(id));
+    m.Dialogs->ShowError(header, DomainEnum::MATCHING, static_cast<std::uint16_t>(id));
 }
 
 }  // namespace zarn::view

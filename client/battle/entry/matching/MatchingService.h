@@ -85,12 +85,16 @@ HV_EXCEPTION(HVMatchingAlreadyStartedException, HVException,
 /// Asks the main server for a battle, and waits until it calls.
 class MatchingService final : public DisposableWithCts {
  public:
-    MatchingService(std::shared_ptr<GoToBattleNotificationReactor> reactor,
-                    std::shared_ptr<net::IPingHostsRepository> pingHosts,
-                    std::shared_ptr<MatchingStateModel> model,
-                    std::shared_ptr<net::IServerMessagesService> messages,
-                    std::shared_ptr<IDialogWindowUIService> dialogs,
-                    std::shared_ptr<ClientRemoteParams> remoteParams);
+    struct Needs {
+        std::shared_ptr<GoToBattleNotificationReactor> Reactor;
+        std::shared_ptr<net::IPingHostsRepository> PingHosts;
+        std::shared_ptr<MatchingStateModel> Model;
+        std::shared_ptr<net::IServerMessagesService> Messages;
+        std::shared_ptr<IDialogWindowUIService> Dialogs;
+        std::shared_ptr<ClientRemoteParams> RemoteParams;
+    };
+
+    explicit MatchingService(Needs needs);
 
     /// Ends with the call, or when the player has been told why none comes. It never throws.
     Task<> MatchForBattleAsync(MatchingParams matchingParams, CancellationToken token = {});
@@ -109,12 +113,7 @@ class MatchingService final : public DisposableWithCts {
     void HandleHVJoinBattleException(int status, bool isPve) const;
     void ShowError(LocalizationStringIds header, MatchingErrorIds id) const;
 
-    const std::shared_ptr<GoToBattleNotificationReactor> m_reactor;
-    const std::shared_ptr<net::IPingHostsRepository> m_pingHosts;
-    const std::shared_ptr<MatchingStateModel> m_model;
-    const std::shared_ptr<net::IServerMessagesService> m_messages;
-    const std::shared_ptr<IDialogWindowUIService> m_dialogs;
-    const std::shared_ptr<ClientRemoteParams> m_remoteParams;
+    const Needs m;
     const AnswerStatusErrorHandler m_answerStatusErrorHandler;
     Ref<MatchingCancellationNotification> m_matchingCancellationNotification;
     bool m_isMatching = false;     // also while the hosts are pinged

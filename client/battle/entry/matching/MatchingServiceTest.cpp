@@ -63,8 +63,12 @@ class MatchingServiceTest : public testing::Test, protected net::TestSession {
         std::make_shared<GoToBattleNotificationReactor>(Messages, m_battles);
     const std::shared_ptr<MatchingStateModel> m_model = std::make_shared<MatchingStateModel>();
     const std::shared_ptr<TestHosts> m_hosts = std::make_shared<TestHosts>();
-    MatchingService m_matching{m_reactor, m_hosts,   m_model,
-                               Messages,  Connector, std::make_shared<ClientRemoteParams>()};
+    MatchingService m_matching{{.Reactor = m_reactor,
+                                .PingHosts = m_hosts,
+                                .Model = m_model,
+                                .Messages = Messages,
+                                .Dialogs = Connector,
+                                .RemoteParams = std::make_shared<ClientRemoteParams>()}};
 };
 
 TEST_F(MatchingServiceTest, TheCallLeadsIntoTheBattleAndASecondMatchingDoesNotDisturbIt) {

@@ -43,9 +43,9 @@ Task<> ReplayBattleStarter::Start(GoToReplayInfo info, CancellationToken token) 
     WWWResourceLoader loader(urls.IsEmpty() ? "" : urls[0].Str(), WWWResourceType::Binary);
     loader.ShortUrl = loader.Url.substr(loader.Url.rfind('/') + 1);
     HVLogger::InfoFmt("ReplayBattleStarter::Start downloading the replay file: url='{}'", loader.Url);
-    Subscription waiting = m_blockUI->BlockUI();
+    Subscription waiting = m.BlockUI->BlockUI();
     co_await loader.LoadAsync(token);
-    ResourcesEventHelper::SendEventResourceDownloading(*m_clientEvents, loader, RepositoryOf(loader.Url),
+    ResourcesEventHelper::SendEventResourceDownloading(*m.ClientEvents, loader, RepositoryOf(loader.Url),
                                                        ResourceCategory::Replay);
 
     const std::optional<Error> error = Open(std::move(info), loader);
@@ -53,7 +53,7 @@ Task<> ReplayBattleStarter::Start(GoToReplayInfo info, CancellationToken token) 
     if (!error) co_return;
     const TextOrId advice =
         error == Error::Version ? TextOrId() : LocalizationStringIds::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN;
-    m_dialogs->ShowError(LocalizationStringIds::CANT_LOAD_REPLAY, DomainEnum::REPLAY,
+    m.Dialogs->ShowError(LocalizationStringIds::CANT_LOAD_REPLAY, DomainEnum::REPLAY,
                          static_cast<std::uint16_t>(*error), nullptr, advice);
 }
 
@@ -77,9 +77,9 @@ std::optional<ReplayBattleStarter::Error> ReplayBattleStarter::Open(GoToReplayIn
             return Error::Version;
         }
         HVLogger::Debug("ReplayBattleStarter::" + versions);
-        m_replayEvents->SaveInfoAboutBattleLoading(loader.Url, static_cast<int>(info.ReplayBuffer.size()));
+        m.ReplayEvents->SaveInfoAboutBattleLoading(loader.Url, static_cast<int>(info.ReplayBuffer.size()));
         info.SendRequestTime = TimeUtils::GetMilliTicksInt();
-        m_connector->GoToReplayBattle(std::move(info));
+        m.Connector->GoToReplayBattle(std::move(info));
         return {};
     } catch (const std::exception&) {
         HVLogger::Exception("ReplayBattleStarter::Unhandled exception while deserialize replay", details,

@@ -16,17 +16,15 @@ class ReplayBattleStarter final : public DisposableWithCts {
  public:
     /// The numbers of its dialogs.
     enum class Error : std::uint16_t { Download = 2, Empty, Version, Unreadable };
+    struct Needs {
+        std::shared_ptr<IGoToBattleConnector> Connector;
+        std::shared_ptr<IDialogWindowUIService> Dialogs;
+        std::shared_ptr<IBlockUIService> BlockUI;
+        std::shared_ptr<IClientEventsService> ClientEvents;
+        std::shared_ptr<IReplayEventsService> ReplayEvents;
+    };
 
-    ReplayBattleStarter(std::shared_ptr<IGoToBattleConnector> connector,
-                        std::shared_ptr<IDialogWindowUIService> dialogs,
-                        std::shared_ptr<IBlockUIService> blockUI,
-                        std::shared_ptr<IClientEventsService> clientEvents,
-                        std::shared_ptr<IReplayEventsService> replayEvents)
-        : m_connector(std::move(connector)),
-          m_dialogs(std::move(dialogs)),
-          m_blockUI(std::move(blockUI)),
-          m_clientEvents(std::move(clientEvents)),
-          m_replayEvents(std::move(replayEvents)) {}
+    explicit ReplayBattleStarter(Needs needs) : m(std::move(needs)) {}
 
     /// Only the card's first address is tried. The replay is shown from that side.
     void StartBattle(Ref<PublicBattleCard> battleCard,
@@ -36,11 +34,7 @@ class ReplayBattleStarter final : public DisposableWithCts {
     Task<> Start(GoToReplayInfo info, CancellationToken token);
     std::optional<Error> Open(GoToReplayInfo info, const WWWResourceLoader& loader) const;
 
-    const std::shared_ptr<IGoToBattleConnector> m_connector;
-    const std::shared_ptr<IDialogWindowUIService> m_dialogs;
-    const std::shared_ptr<IBlockUIService> m_blockUI;
-    const std::shared_ptr<IClientEventsService> m_clientEvents;
-    const std::shared_ptr<IReplayEventsService> m_replayEvents;
+    const Needs m;
 };
 
 }  // namespace zarn::view

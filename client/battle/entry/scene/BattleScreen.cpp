@@ -53,18 +53,6 @@ std::string BiomeOfBattle() {
     return fmt::format("{}", map ? map->Biom : MapBiomEnum::SUMMER);
 }
 
-void BattleScreen::Construct(std::shared_ptr<BattleEventsRepository> battleEvents,
-                             std::shared_ptr<PersistentDeviceQualityRepository> deviceQuality,
-                             std::shared_ptr<IUIWindowManager> windowManager,
-                             std::shared_ptr<IDialogWindowUIService> dialogs,
-                             std::shared_ptr<UIWaitingWindow> waitingWindow) {
-    m_battleEvents = std::move(battleEvents);
-    m_deviceQuality = std::move(deviceQuality);
-    m_windowManager = std::move(windowManager);
-    m_dialogs = std::move(dialogs);
-    m_waitingWindow = std::move(waitingWindow);
-}
-
 void BattleScreen::OnAttached() {
     SceneObject::Create("Map", &GetTransform());
     SceneObject& field = SceneObject::Create("Field", &GetTransform());
@@ -97,7 +85,7 @@ void BattleScreen::InstantiateMap(const BattleMap& map) {
 Task<> BattleScreen::OnBattleLoaded(CancellationToken token) {
     SetLoadingStatus(Status::LoadingUI);
     co_await NextFrame(token);
-    m_battleEvents->BattleInitializedInvoke();
+    m.BattleEvents->BattleInitializedInvoke();
 
     SetLoadingStatus(Status::ObjectPoolInitialize);
     co_await NextFrame(token);
@@ -118,16 +106,16 @@ void BattleScreen::CreatePoolController() const {
     auto& pools = SceneObject::Create("ObjectPool").AddComponent<SceneObjectPoolController>();
     Context::PoolController = &pools;
     const SceneObject* const settings = Context::Views().ObjectPoolTemplate();
-    settings ? pools.Initiate(*settings, m_deviceQuality->PoolSize.Value()) : pools.Initiate();
+    settings ? pools.Initiate(*settings, m.DeviceQuality->PoolSize.Value()) : pools.Initiate();
 }
 
 void BattleScreen::OnBattleActivated() {
-    Context::Views().OnBattleActivated(m_deviceQuality->ZoomMin.Value(), m_deviceQuality->ZoomMax.Value());
+    Context::Views().OnBattleActivated(m.DeviceQuality->ZoomMin.Value(), m.DeviceQuality->ZoomMax.Value());
 }
 
 void BattleScreen::ReplayRestartDestroyGUI() {
     Context::Views().ReplayRestartDestroyGUI();
-    m_battleEvents->Clear();
+    m.BattleEvents->Clear();
     ReturnChildrenToPools(NeutralBuildingsNode(), Flashes::No);
     ReturnChildrenToPools(ActionsNode(), Flashes::No);
     ReturnChildrenToPools(EffectsNode(), Flashes::Yes);

@@ -23,17 +23,21 @@ class BattleScreen final : public Component {
  public:
     TYPE_NAME("BattleScreen")
 
-    void Construct(std::shared_ptr<BattleEventsRepository> battleEvents,
-                   std::shared_ptr<PersistentDeviceQualityRepository> deviceQuality,
-                   std::shared_ptr<IUIWindowManager> windowManager,
-                   std::shared_ptr<IDialogWindowUIService> dialogs,
-                   std::shared_ptr<UIWaitingWindow> waitingWindow);
+    struct Needs {
+        std::shared_ptr<BattleEventsRepository> BattleEvents;
+        std::shared_ptr<PersistentDeviceQualityRepository> DeviceQuality;
+        std::shared_ptr<IUIWindowManager> Windows;
+        std::shared_ptr<IDialogWindowUIService> Dialogs;
+        std::shared_ptr<UIWaitingWindow> WaitingWindow;
+    };
+
+    void Construct(Needs needs) { m = std::move(needs); }
 
     BattleStarter& Starter() const;
-    IUIWindowManager& WindowManager() const { return *m_windowManager; }
-    IDialogWindowUIService& DialogWindowUIService() const { return *m_dialogs; }
-    UIWaitingWindow& WaitingWindow() const { return *m_waitingWindow; }
-    const PersistentDeviceQualityRepository& DeviceQuality() const { return *m_deviceQuality; }
+    IUIWindowManager& WindowManager() const { return *m.Windows; }
+    IDialogWindowUIService& DialogWindowUIService() const { return *m.Dialogs; }
+    UIWaitingWindow& WaitingWindow() const { return *m.WaitingWindow; }
+    const PersistentDeviceQualityRepository& DeviceQuality() const { return *m.DeviceQuality; }
     bool IsActive() const { return !IsDestroyed(); }
 
     /// Hidden until the battle comes into sight, and while a replay is rewound. The nodes and the camera are
@@ -84,11 +88,7 @@ class BattleScreen final : public Component {
     Transform& Node(std::string_view name) const;
     void CreatePoolController() const;
 
-    std::shared_ptr<BattleEventsRepository> m_battleEvents;
-    std::shared_ptr<PersistentDeviceQualityRepository> m_deviceQuality;
-    std::shared_ptr<IUIWindowManager> m_windowManager;
-    std::shared_ptr<IDialogWindowUIService> m_dialogs;
-    std::shared_ptr<UIWaitingWindow> m_waitingWindow;
+    Needs m;
     std::optional<art::Landscape> m_land;
     std::optional<art::TerrainParts> m_terrain;
 };
