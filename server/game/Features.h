@@ -58,7 +58,8 @@ struct FeatureParts {
 class Feature {
  public:
     explicit Feature(FeatureParts parts, std::source_location place = std::source_location::current());
-    /// In the order of the files in which they stand (Registry.h).
+    /// In the order of the files in which they stand (Registry.h). None may rely on it: whoever needs
+    /// something of another one calls it.
     static const std::vector<FeatureParts>& All();
 };
 

@@ -109,13 +109,13 @@ TEST_F(GameServerTest, APromisedRewardIsCreditedOnceWhenItHasBeenSeen) {
             ->Confirm());
 
     m_server.Game.BeginMainScene(*m_player);
-    const auto announced = m_player->Next<NewReactiveRewardItems>();
+    const auto announced = m_player->Heard<NewReactiveRewardItems>();
     ASSERT_TRUE(announced);
     for (int time = 0; time < 3; ++time) m_player->Ask(New<ReactiveRewardInfoRequest>(announced->Items[0]));
     m_player->Inbox.clear();
     m_server.Game.BeginMainScene(*m_player);
     ExpectCrowns(20);
-    EXPECT_FALSE(m_player->Next<NewReactiveRewardItems>()) << "its window keeps failing";
+    EXPECT_FALSE(m_player->Heard<NewReactiveRewardItems>()) << "its window keeps failing";
 }
 
 TEST_F(GameServerTest, NewsWaitForAMainScene) {

@@ -37,15 +37,14 @@ void WinMissions(Account& account, FactionEnum faction, int count, const Content
     }
 }
 
-/// Those who are not there yet.
-const Feature kResidents({.OnLogon = [](GameServer& server, Account&) {
+}  // namespace
+
+void MoveResidentsIn(GameServer& server) {
     for (const Person& person : server.Rules.Residents().People) {
         if (!ResidentNamed(server, person.Name)) MoveIn(server, person);
     }
     FoundResidentsClans(server);
-}});
-
-}  // namespace
+}
 
 int MoveIn(GameServer& server, const Person& person) {
     const int id = server.Accounts.AddResident(person.Name);

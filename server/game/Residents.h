@@ -18,6 +18,9 @@ std::vector<int> Residents(GameServer& server);
 /// Those who come nearest to a rating first.
 std::vector<int> ResidentsByRating(GameServer& server, FactionEnum faction, int rating);
 
+/// All who are planned and not there yet, and their clans. They come before any player does: the chat's rooms
+/// begin with what they have said.
+void MoveResidentsIn(GameServer& server);
 /// Makes a resident of somebody, and gives the number of the account.
 int MoveIn(GameServer& server, const Person& person);
 /// 0 where nobody has that name.

@@ -1,5 +1,6 @@
 #include "server/battle/BattleServer.h"
 #include "server/game/GameServer.h"
+#include "server/game/Residents.h"
 #include "server/game/account/Profile.h"
 #include "shared/protocol/account/UserConfiguration.h"
 #include "shared/protocol/matching/MatchingMessages.h"
@@ -20,6 +21,7 @@ const Feature kCore({
 });
 
 const AnswerTo<OnlineProfileRequest> kProfile([](Player& player, OnlineProfileRequest&) {
+    MoveResidentsIn(player.Server);
     Account& account = player.Account();
     Complete(account, player.Server.Rules);
     player.Server.Kept.Edit<KeptAccount>(player.AccountId).LastSeen = player.Server.Calendar.Now();
