@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 
+#include "client/app/config/ClientConfigurationStatic.h"
 #include "client/connector/Connector.h"
 
 namespace zarn {
@@ -28,7 +29,7 @@ class CSEstablishConnection : public AbstractConnectorState {
         NetworkAddress Address;
         /// After every failed attempt, and not only when the connection breaks.
         bool NeedCheckInternet = true;
-        int ConnectionAttemptCount = 1;
+        int ConnectionAttemptCount = ClientConfigurationStatic::ESTABLISH_CONNECTION_ATTEMPT_COUNT;
         std::optional<net::CryptographyInfo> CryptographyInfo = {};
         /// Only for the log.
         bool IsExpectedSocketException = false;

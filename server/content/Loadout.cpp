@@ -7,6 +7,7 @@
 #include "shared/battle/rules/UnitType.h"
 #include "shared/battle/sides/QuestInBattle.h"
 #include "shared/battle/sides/SideStates.h"
+#include "shared/battle/tick/BattleConstants.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/AccountArmy.h"
 #include "shared/protocol/account/AccountProgress.h"
@@ -129,10 +130,10 @@ void Improve(Entity& rule, const FieldDifferences& bonuses) {
 }
 
 bool HasReachedMilestone(const Account& account, FactionEnum faction, const Milestone& milestone) {
-    constexpr int kDarkIds = 1000;  // where those of the dark divisions begin
     const Ref<AccountFactionInfo>& rank =
         faction == FactionEnum::LIGHT ? account.AccountLightFactionInfo : account.AccountDarkFactionInfo;
-    return rank->Division && milestone.DivisionNumber <= rank->Division->Id % kDarkIds;
+    return rank->Division &&
+           milestone.DivisionNumber <= rank->Division->Id % BattleConstants::FACTION_ID_DIAP;
 }
 
 int TalentEffect(const Account& account, int talentTypeId, FactionEnum faction, const Content& content) {

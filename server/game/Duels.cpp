@@ -6,6 +6,7 @@
 #include "server/game/GameServer.h"
 #include "server/game/History.h"
 #include "server/game/Ladder.h"
+#include "server/game/PrizeScales.h"
 #include "server/game/Rewards.h"
 #include "server/game/account/Packs.h"
 #include "shared/battle/results/BattleResults.h"
@@ -96,9 +97,7 @@ class Reckoning {
         }
         Earn(Currency::ID_SOFT, m_crowns);
         Earn(Currency::ID_BATTLE_PASS_POINT, m_points);
-        Earn(m_outcome.Faction == FactionEnum::LIGHT ? Currency::ID_ARENA_POINTS_LIGHT
-                                                     : Currency::ID_ARENA_POINTS_DARK,
-             m_arenaPoints);
+        Earn(ArenaPointsOf(m_outcome.Faction), m_arenaPoints);
         m_reward.CrownsOfTalents = CalcCommon::calculateBonus(
             m_crowns,
             TalentEffect(m_account, TalentType::MORE_GOLD_PER_BATTLE, m_outcome.Faction, m_server.Rules));

@@ -15,7 +15,6 @@
 namespace zarn {
 namespace {
 
-constexpr int kOldestLogicVersion = 130, kLogicVersion = 167;
 constexpr std::string_view kLoaderName = "Holmvik.Zarn.Config.ClientConfigAndPrefsLoader";
 
 SystemLanguage DeviceLanguage() {
@@ -72,15 +71,15 @@ class Settings {
 int ReadLogicVersion(const Settings& file) {
     static constexpr const char *kName = "logicVersion", *kDefault = "DEFAULT";
     const Text text = file.Raw(kName);
-    if (text.IsEmpty() || text == kDefault) return kLogicVersion;
+    if (text.IsEmpty() || text == kDefault) return Battle::VERSION_CURR;
     const std::optional<int> version = ParseLoosely<int>(text);
     if (!version) {
         throw HVException(fmt::format("{0}::Invalid value {1} = {2} Value must be int or {3}", kLoaderName,
                                       kName, text, kDefault));
     }
-    if (*version < kOldestLogicVersion || *version > kLogicVersion) {
+    if (*version < Battle::VERSION_MIN || *version > Battle::VERSION_CURR) {
         throw HVException(fmt::format("{0}::Invalid value {1} = {2}: MinValue {3}, MaxValue {4}", kLoaderName,
-                                      kName, text, kOldestLogicVersion, kLogicVersion));
+                                      kName, text, Battle::VERSION_MIN, Battle::VERSION_CURR));
     }
     return *version;
 }
@@ -199,7 +198,7 @@ std::shared_ptr<ClientConfiguration> ClientConfigAndPrefsLoader::LoadDefault() {
         .MapPath = "pvp_1",
         .GaiFile = "gai_pvp",
         .MapTemplatesPath = "",
-        .LogicVersion = kLogicVersion,
+        .LogicVersion = Battle::VERSION_CURR,
         .Dataset = ClientConfiguration::DEFAULT_DATASET,
         .RemoteAssetCatalogStage = ClientConfiguration::DEFAULT_ASSET_CATALOG_STAGE,
         .AssetCatalogVersion = CurrentBundleVersion::REMOTE_CATALOG_VERSION,

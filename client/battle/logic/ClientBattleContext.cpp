@@ -2,6 +2,7 @@
 
 #include "client/app/analytics/TutorialMissionsAnalyticsUtils.h"
 #include "client/app/assetcatalog/ResourcesLoader.h"
+#include "client/app/config/ClientConfigurationStatic.h"
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/utils/MissionUtils.h"
 #include "client/battle/entry/handover/BattleLoadingStatus.h"
@@ -29,8 +30,6 @@ namespace {
 
 using Context = ClientBattleContext;
 
-// Of silence, in milliseconds. In a mission the server needs no news to go on.
-constexpr int kHeartbeatTimeoutPvE = 15'000, kHeartbeatTimeoutPvP = 1000;
 constexpr int kRequestIdsOfSide = 1'000'000;
 
 void CheckMapRotation() {
@@ -70,8 +69,11 @@ void Context::InitializePvP(ClientBattleDescription description, Container& cont
     Session.IsBattlePvpTraining = isBattlePvpTraining;
     MinimapID = minimapID;
     Begin(BattleStartMode::PvP, std::move(description), &container);
-    Session.Network = net::NetworkInstaller::UseNetworking(
-        container, "Battle", IsPvE() ? kHeartbeatTimeoutPvE : kHeartbeatTimeoutPvP);
+    using namespace ClientConfigurationStatic;
+    // In a mission the server needs no news to go on.
+    const int longestSilence =
+        IsPvE() ? BATTLE_PV_E_SOCKET_HEARTBEAT_TIMEOUT : BATTLE_PV_P_SOCKET_HEARTBEAT_TIMEOUT;
+    Session.Network = net::NetworkInstaller::UseNetworking(container, "Battle", longestSilence);
 }
 
 void Context::InitializeWithoutServerPvE(ClientBattleDescription description, Container& container,

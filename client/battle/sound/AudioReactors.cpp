@@ -21,9 +21,6 @@ namespace {
 
 using enum SoundEventType;
 
-/// It is summoned by a spell, and greets its master all the same.
-constexpr int kElemental = 553;
-
 SoundEventType SpawnSoundOf(const UnitType& type) {
     const bool isLight = EntityUtils::GetFactionByPrototype(type) == FactionEnum::LIGHT;
     if (type.Hero()) return isLight ? UnitHeroSpawnLight : UnitHeroSpawnDark;
@@ -89,7 +86,8 @@ void AudioUnitEventsReactor::OnUnitBorn(ClientUnit& unit, ClientBuilding* traine
         if (const auto scroll = ScrollThatBrought(unit))
             Sounds().RaiseEventForScroll(ScrollDelayedAction, *scroll, unit.GetTransform());
     }
-    if (EntityUtils::NormalizePrototypeId(unit.Prototype().Id) == kElemental)
+    // It is summoned by a spell, and greets its master all the same.
+    if (EntityUtils::NormalizePrototypeId(unit.Prototype().Id) == UnitType::SUMMONED_ELEMENTAL_ID)
         Sounds().RaiseEventForUnit(UnitSpawn, unit, false);
 }
 

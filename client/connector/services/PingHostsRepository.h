@@ -1,4 +1,5 @@
 #pragma once
+#include "client/app/config/ClientConfigurationStatic.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "core/tasks/Disposable.h"
 #include "platform/injection/Container.h"
@@ -8,7 +9,7 @@ namespace zarn::net {
 
 /// What the login learned of the battle hosts; it is kept while the application runs.
 struct PersistentPingHostsModel {
-    static constexpr std::chrono::milliseconds PingTimeout{1000};
+    static constexpr std::chrono::milliseconds PingTimeout{ClientConfigurationStatic::PING_HOST_TIMEOUT};
 
     List<Text> BattleHosts;
     Ref<PingHost> LoginPing;

@@ -1,5 +1,6 @@
 #include "client/connector/services/ServerMessagesService.h"
 
+#include "client/app/config/ClientConfigurationStatic.h"
 #include "client/connector/DialogStates.h"
 #include "client/net/messages/ConnectorStateErrors.h"
 #include "client/net/messages/RequestRejects.h"
@@ -15,9 +16,13 @@ namespace {
 
 using std::chrono::milliseconds;
 
-/// What a second try to receive gets, and an answer after a pause.
-constexpr milliseconds kExtraTime(10'000);
-constexpr milliseconds kDelayOfUnavailable(1000);
+constexpr milliseconds kTimeOfSecondTry(
+    ClientConfigurationStatic::SERVER_MESSAGES_SERVICE_RECEIVE_MESSAGE_TIMEOUT_AFTER_FORCE_RESTORE_SESSION);
+/// What an answer gets after a pause.
+constexpr milliseconds kExtraTime(
+    ClientConfigurationStatic::ADDITIONAL_TIMEOUT_AFTER_APP_RESUME_OR_SESSION_RESTORED);
+constexpr milliseconds kDelayOfUnavailable(
+    ClientConfigurationStatic::WAIT_BEFORE_RESEND_MESSAGE_AFTER_SERVICE_UNAVAILABLE);
 
 /// The time of an attempt to receive is up.
 EXCEPTION(AttemptTimeoutException, Exception);
@@ -179,7 +184,7 @@ Task<Ref<Message>> ServerMessagesService::InternalReceive(MessageFilter filter, 
         const std::shared_ptr<AbstractClientNetworkConnector> connector = Connector();
         Attempt attempt(connector, *m_connectionMonitor, filter, timeout);
         try {
-            Ref<Message> message = co_await attempt.Run(isFirst ? timeout : kExtraTime, linked.Token());
+            Ref<Message> message = co_await attempt.Run(isFirst ? timeout : kTimeOfSecondTry, linked.Token());
             ParamsPairList details = ClassOf(filter.Type);
             details.Add(CEParamNameI::WaitingTime, Now() - start);
             HVLogger::Debug("ServerMessagesService.InternalReceiveAsync", details);

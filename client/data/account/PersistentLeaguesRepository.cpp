@@ -11,6 +11,7 @@
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/protocol/account/Account.h"
+#include "shared/protocol/account/League.h"
 #include "shared/protocol/economy/AccountNotifications.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/wire/records/ProxyEntity.h"
@@ -20,7 +21,7 @@ namespace zarn {
 namespace {
 
 constexpr int MIN_LEVEL_COUNT_TO_DRAW = 2;
-constexpr int kFirstDarkId = 1001, kSharedLeagueId = 10'000;
+constexpr int kFirstDarkId = League::START_LEAGUE_DARK_ID, kSharedLeagueId = 10'000;
 
 /// Finds the cards that a division opens.
 class CardsByEntity {

@@ -1,13 +1,14 @@
 #include "client/data/daily/EntranceRewardsScales.h"
 
 #include "client/app/sources/SessionDataSources.h"
+#include "shared/battle/tick/BattleConstants.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/utils/CalcCommon.h"
 
 namespace zarn {
 namespace {
 
-constexpr int kFirstDarkLeagueId = 1000;
+constexpr int kFirstDarkLeagueId = BattleConstants::FACTION_ID_DIAP;
 
 /// Throws for a day below 0.
 bool IsIn(int days, int day) {

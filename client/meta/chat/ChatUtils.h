@@ -2,7 +2,7 @@
 #include <string>
 #include <string_view>
 
-#include "platform/values/DateTime.h"
+#include "shared/protocol/chat/ChatRecords.h"
 
 namespace zarn {
 struct PublicAccount;
@@ -15,7 +15,7 @@ namespace zarn::chat::ChatUtils {
 inline constexpr const char* DEFAULT_NAME = "Unknown";
 /// In UTF-16 units: what the player is told, and where a text is cut.
 inline constexpr int MAX_MESSAGE_DISPLAY_LENGTH = 300;
-inline constexpr int MAX_MESSAGE_LENGTH = 319;
+inline constexpr int MAX_MESSAGE_LENGTH = ChatPost::kLongestText;
 
 /// Takes blanks off the front, makes one of several in a row, and cuts the rest.
 std::string NormalizeMessage(std::string_view text, char blank = ' ');

@@ -6,6 +6,7 @@
 #include "client/meta/chests/TutorialSaveChestOpened.h"
 #include "client/meta/queue/QueueHandlers.h"
 #include "client/meta/queue/SharedWindow.h"
+#include "shared/protocol/rewards/Chests.h"
 
 namespace zarn::chests {
 namespace {
@@ -75,8 +76,7 @@ class ReactiveRewardHandlerChest final : public queue::ReactiveRewardBehavior<Ch
         : ReactiveRewardBehavior(ReactiveQueueItemType::Chest, needs.Messages), m(std::move(needs)) {}
 
  private:
-    /// It shows the dark faction for the first time.
-    static constexpr int DARK_CHEST_ID = 1240002, DARK_CHEST_ID_OLD = 1240001;
+    static constexpr int DARK_CHEST_ID_OLD = 1240001;
 
     Task<> HandleRewardAsync(Ref<ChestRewardNotification> reward, CancellationToken token) override {
         co_await ShowChestOpenWindow(reward, token);
@@ -86,10 +86,12 @@ class ReactiveRewardHandlerChest final : public queue::ReactiveRewardBehavior<Ch
     Task<> ShowChestOpenWindow(Ref<ChestRewardNotification> reward, CancellationToken token) {
         using enum ClientFeatureToggleTypes;
         const int id = reward->ChestType ? reward->ChestType->Id : 0;
-        if (!m.Toggles->IsFeatureEnabled(FastUIMode) && id != DARK_CHEST_ID && id != DARK_CHEST_ID_OLD)
+        if (!m.Toggles->IsFeatureEnabled(FastUIMode) && id != ChestType::DARK_CHEST_ID &&
+            id != DARK_CHEST_ID_OLD)
             co_return co_await m.Window->ShowChestOpenWindowAsync(reward, token);
         m.Window->CloseWindow();
-        if (id == DARK_CHEST_ID && !m.Toggles->IsFeatureEnabled(FastUIMode) &&
+        // It shows the dark faction for the first time.
+        if (id == ChestType::DARK_CHEST_ID && !m.Toggles->IsFeatureEnabled(FastUIMode) &&
             !m.Toggles->IsFeatureEnabled(DisableOpenFactionWindow))
             co_await m.Screens->GoToAndWaitForCloseAsync({LocationType::DarkFactionOpening}, token);
     }

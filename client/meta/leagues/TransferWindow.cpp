@@ -35,10 +35,11 @@ constexpr Seconds kRayTime{2.45};
 
 /// The two factions do not cut each other's sounds short.
 void PlayOfFaction(SoundEventType sound, FactionEnum faction) {
-    constexpr int kLight = -10'000, kDark = -10'001;
+    using namespace SoundIdentifiers;
     if (const SoundSystemLocator* locator = SoundSystemLocator::Instance())
-        locator->SoundSystem().RaiseEvent(faction == FactionEnum::LIGHT ? kLight : kDark,
-                                          SoundsGroupType::Meta, sound);
+        locator->SoundSystem().RaiseEvent(
+            faction == FactionEnum::LIGHT ? IDENTIFIER_NOTIFICATION_LIGHT : IDENTIFIER_NOTIFICATION_DARK,
+            SoundsGroupType::Meta, sound);
 }
 
 void At(Sequence& sequence, Seconds time, std::function<void()> action) {

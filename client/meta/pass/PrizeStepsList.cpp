@@ -16,6 +16,7 @@
 #include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 #include "shared/protocol/quests/QuestTypes.h"
+#include "shared/protocol/rewards/Chests.h"
 #include "shared/protocol/shop/Goods.h"
 #include "shared/wire/records/Domain.h"
 
@@ -30,10 +31,8 @@ using LevelView = BattlePassItemLevelView;
 constexpr std::uint16_t kPurchaseError = 1, kRewardError = 2, kAllRewardsError = 3;
 constexpr int REWARDS_COUNT_TO_SHOW_BUTTON = 3;
 
-/// The chest that brings the army of the Dark.
-constexpr int DARK_CHEST_ID = 1240002;
 bool IsDarkArmy(const Ref<ProductItem>& item) {
-    return item->Type == ProductItemTypeEnum::CHEST && item->TypeId == DARK_CHEST_ID;
+    return item->Type == ProductItemTypeEnum::CHEST && item->TypeId == ChestType::DARK_CHEST_ID;
 }
 
 /// The tab of the rewards.

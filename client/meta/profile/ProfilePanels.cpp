@@ -1,5 +1,6 @@
 #include "client/meta/profile/ProfilePanels.h"
 
+#include "client/app/config/ClientConfigurationStatic.h"
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/utils/EntityUtils.h"
 #include "client/data/clans/PlayerClanRepository.h"
@@ -18,14 +19,13 @@
 namespace zarn::profile {
 namespace {
 
-using namespace std::chrono_literals;
-
 const TemplateClass<UIMainProfilePlayerInfoPanelView> kUIMainProfilePlayerInfoPanelView;
 const TemplateClass<UIMainProfileLeagueView> kUIMainProfileLeagueView;
 const TemplateClass<ProfilePageView> kProfilePageView;
 
 /// The servers are asked much less often than that.
-constexpr auto kOnlineStatusInterval = 500ms;
+constexpr std::chrono::milliseconds kOnlineStatusInterval(
+    ClientConfigurationStatic::REFRESH_ONLINE_STATUSES_INTERVAL_PROFILE_WINDOW);
 
 }  // namespace
 

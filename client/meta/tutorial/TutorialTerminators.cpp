@@ -4,6 +4,7 @@
 #include "client/data/army/PersistentEntitiesLevelModel.h"
 #include "client/data/army/PersistentEntitiesManipulator.h"
 #include "client/data/army/PersistentEquipmentSetsData.h"
+#include "client/data/leagues/ArenaTutorialRepository.h"
 #include "client/data/pass/BattlePassRepository.h"
 #include "client/data/talents/ResearchedMilestoneElementsRepository.h"
 #include "client/gui/layers/ScreenDispatcher.h"
@@ -159,8 +160,8 @@ bool TutorialTerminators::IsMissionWon(int missionId) const {
 
 bool TutorialTerminators::IsArenaTutorialPlayed() const {
     return std::ranges::any_of(m.Missions->MissionsProgress(), [](const auto& entry) {
-        return entry.first->Id == TUTORIAL_LIGHT_ARENA_MISSION_ID ||
-               entry.first->Id == TUTORIAL_DARK_ARENA_MISSION_ID;
+        return entry.first->Id == ArenaTutorialRepository::TUTORIAL_LIGHT_ARENA_MISSION_ID ||
+               entry.first->Id == ArenaTutorialRepository::TUTORIAL_DARK_ARENA_MISSION_ID;
     });
 }
 

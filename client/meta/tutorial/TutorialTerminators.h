@@ -28,7 +28,6 @@ class TutorialTalkingHeadController;
 /// Completes the task that is open when the player has done what it asks for, or did so before.
 class TutorialTerminators final : public IInitializable, public DisposableWithCts {
  public:
-    static constexpr int TUTORIAL_LIGHT_ARENA_MISSION_ID = 791, TUTORIAL_DARK_ARENA_MISSION_ID = 792;
     struct Needs {
         std::shared_ptr<TutorialProgressRepository> Progress;
         std::shared_ptr<TutorialTalkingHeadController> Heads;

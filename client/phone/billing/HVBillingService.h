@@ -1,4 +1,5 @@
 #pragma once
+#include "client/app/config/ClientConfigurationStatic.h"
 #include "client/phone/billing/BillingService.h"
 #include "platform/tasks/Task.h"
 
@@ -80,7 +81,7 @@ class HVBillingService : public IHVBillingService {
     std::vector<HVPurchase> m_notConsumedPurchases;
     std::map<std::string, std::string> m_alternativeSku;
     ContextStores m_additionalInfoStores;
-    int m_billingResponseTimeout = 40'000;
+    int m_billingResponseTimeout = ClientConfigurationStatic::BILLING_RESPONSE_TIMEOUT;
     CancellationTokenSource m_ctsPurchaseWaiter;
     Subscription m_pauses;
     bool m_isInitialized = false, m_isInitializationProcessing = false;

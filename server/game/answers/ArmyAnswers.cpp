@@ -7,6 +7,7 @@
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/rules/UnitType.h"
+#include "shared/battle/tick/BattleConstants.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/AccountArmy.h"
 #include "shared/protocol/account/League.h"
@@ -20,11 +21,10 @@
 namespace zarn::server {
 namespace {
 
-constexpr int kFactionIds = 1000;  // from one faction's divisions to the other's
-
 /// Whether the player's division, or a lower one, opens what the card stands for. Scrolls serve both
 /// factions.
 bool HasDivisionFor(const Account& account, const CardType& card) {
+    constexpr int kFactionIds = BattleConstants::FACTION_ID_DIAP;
     const int light = account.AccountLightFactionInfo->Division->Id % kFactionIds;
     const int dark = account.AccountDarkFactionInfo->Division->Id % kFactionIds;
     const int reached = card.Type == CardTypeEnum::SCROLL    ? std::max(light, dark)

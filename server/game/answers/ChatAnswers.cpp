@@ -16,7 +16,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr int kLongestPost = 319, kMostLines = 8;
+constexpr int kMostLines = 8;
 
 /// What support does next for an account that has written to it.
 struct KeptSupport {
@@ -107,7 +107,7 @@ const AnswerTo<ChatSendPostRequest> kPost([](Player& player, ChatSendPostRequest
     if (isPublic && isBanned) throw ArgumentException("The player is barred from the chat");
     const auto answer = AnswerAbout<ChatSendPostAnswer>(request.ChatType);
     const std::string text = Cleaned(request.Text);
-    if (StringUtils::IsBlank(text) || Utf16Length(text) > kLongestPost) {
+    if (StringUtils::IsBlank(text) || Utf16Length(text) > ChatPost::kLongestText) {
         answer->Status = ChatSendPostAnswer::STATUS_INVALID_TEXT;
         return answer;
     }

@@ -16,8 +16,7 @@
 namespace zarn::server {
 namespace {
 
-// Points of the battle pass, by the number that clients know.
-constexpr int kPointsOfPass = 9900, kMostPoints = 10'000;
+constexpr int kMostPointsOfPass = 10'000;
 
 constexpr std::string_view kStoreName = "{#10701}", kWebName = "{#10707}", kWebAbout = "{#10708}";
 
@@ -60,7 +59,7 @@ const Counter kGoods([](GameServer& server, int accountId, const Wanted& wanted)
     const Ref<Goods> goods = server.Rules.Find<Goods>(wanted.GoodsId);
     if (!goods || !(goods->Available || (wanted.IsForMoney && goods->Real()))) return std::nullopt;
     OnSale sale(*goods);
-    if (goods->Id == kPointsOfPass) sale.MostAtOnce = kMostPoints;
+    if (goods->Id == server.Rules.IdOf<Goods>("BattlePassPoints")) sale.MostAtOnce = kMostPointsOfPass;
     const auto& items = goods->Products->ProductItems;
     sale.IsSoldOut = !items.IsEmpty() && std::ranges::all_of(items, [&](const Ref<ProductItem>& item) {
         return IsOwned(server, accountId, *item);

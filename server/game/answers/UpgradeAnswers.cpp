@@ -7,6 +7,7 @@
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/rules/UnitType.h"
+#include "shared/battle/tick/BattleConstants.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/AccountArmy.h"
 #include "shared/protocol/account/League.h"
@@ -20,8 +21,6 @@
 
 namespace zarn::server {
 namespace {
-
-constexpr int kLeagueIds = 1000;  // from one faction's leagues to the other's
 
 Set<Ref<UpgradeLevel>>& LevelsOf(Account& account, UpgradeTypeEnum type) {
     switch (type) {
@@ -37,12 +36,13 @@ Set<Ref<UpgradeLevel>>& LevelsOf(Account& account, UpgradeTypeEnum type) {
 
 /// Of its faction; a scroll serves both, and takes the league in both.
 bool HasLeague(const Account& account, const UpgradeLevel& next) {
-    const int light = account.AccountLightFactionInfo->League->Id % kLeagueIds;
-    const int dark = account.AccountDarkFactionInfo->League->Id % kLeagueIds;
+    constexpr int kFactionIds = BattleConstants::FACTION_ID_DIAP;
+    const int light = account.AccountLightFactionInfo->League->Id % kFactionIds;
+    const int dark = account.AccountDarkFactionInfo->League->Id % kFactionIds;
     const int reached = next.Card->Type == CardTypeEnum::SCROLL    ? std::min(light, dark)
                         : next.Card->Faction == FactionEnum::LIGHT ? light
                                                                    : dark;
-    return reached >= next.ReqLeague % kLeagueIds;
+    return reached >= next.ReqLeague % kFactionIds;
 }
 
 bool HasExperience(const Account& account, const UpgradeLevel& next, const Content& rules) {

@@ -10,6 +10,8 @@ ENUM(ChatTypeEnum, Private = 0, Common = 1, Support = 2, Lobby = 3, Clan = 4, Na
 
 struct ChatPost : IObject {
     RECORD_CLASS(ChatPost)
+    static constexpr int kLongestText = 319;  // in UTF-16 units
+
     int Id{};  // grows from post to post of a room
     zarn::Text Text;
     int SenderAccountId{};

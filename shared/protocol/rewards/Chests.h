@@ -15,6 +15,8 @@ ENUM(ChestSlotEnum, BATTLE_LIGHT = 0, BATTLE_DARK = 1, BATTLE_COMMON = 2, SCROLL
 
 struct ChestType : Entity {
     RECORD_CLASS(ChestType)
+    static constexpr int DARK_CHEST_ID = 1240002;  // that brings the army of the Dark
+
     ChestCategoryEnum Category{};
     ChestRarityEnum Rarity{};
     FactionEnum Faction{};

@@ -1,6 +1,7 @@
 #include "client/battle/entry/connector/BattleConnector.h"
 
 #include "client/app/analytics/ReplayEventsService.h"
+#include "client/app/config/ClientConfigurationStatic.h"
 #include "client/app/config/ClientContext.h"
 #include "client/app/resources/ResourceManager.h"
 #include "client/battle/entry/connector/BattleEnd.h"
@@ -24,7 +25,7 @@
 namespace zarn::view {
 namespace {
 
-using namespace std::chrono_literals;
+using namespace ClientConfigurationStatic;
 using Context = ClientBattleContext;
 using Mode = BattleStartModeHelper;
 
@@ -71,8 +72,17 @@ void AbstractClientBattleNetworkConnector::ToReloading(LogoutReason reason) {
 void AbstractClientBattleNetworkConnector::SendMessageLogoutRequest(LogoutReason reason) {
     const auto request = New<BattleLogoutRequest>();
     request->Reason = reason;
-    Network().SendMessageUnreliable(request, 5s);
+    Network().SendMessageUnreliable(request, std::chrono::milliseconds(SYNC_SEND_REQUEST_TIMEOUT));
 }
+
+int AbstractClientBattleNetworkConnector::SendMessageTimeout() const { return BATTLE_SEND_MESSAGE_TIMEOUT; }
+int AbstractClientBattleNetworkConnector::ReceiveMessageTimeout() const {
+    return BATTLE_RECEIVE_MESSAGE_TIMEOUT_DEFAULT;
+}
+int AbstractClientBattleNetworkConnector::ReceiveMessageTimeoutInactivity() const {
+    return BATTLE_RECEIVE_MESSAGE_TIMEOUT_DEFAULT;
+}
+int AbstractClientBattleNetworkConnector::LongReceiveMessageTimeout() const { return LONG_RESPONSE_TIMEOUT; }
 
 void ClientBattleNetworkConnector::OnCreated() {
     AbstractClientBattleNetworkConnector::OnCreated();

@@ -25,10 +25,10 @@ class AbstractClientBattleNetworkConnector : public net::AbstractClientNetworkCo
     IUIWindowManager* WindowManager() override { return m_windowManager.get(); }
     UIWaitingWindow* WaitingWindow() override;
 
-    int SendMessageTimeout() const override { return 22'000; }
-    int ReceiveMessageTimeout() const override { return 10'000; }
-    int ReceiveMessageTimeoutInactivity() const override { return 10'000; }
-    int LongReceiveMessageTimeout() const override { return 60'000; }
+    int SendMessageTimeout() const override;
+    int ReceiveMessageTimeout() const override;
+    int ReceiveMessageTimeoutInactivity() const override;
+    int LongReceiveMessageTimeout() const override;
 
     void Construct(std::shared_ptr<IDialogWindowUIService> dialogs,
                    std::shared_ptr<IUIWindowManager> windowManager);

@@ -1,6 +1,7 @@
 #include "client/battle/entry/connector/BattleSessionRestore.h"
 
 #include "client/app/HVSystemInfo.h"
+#include "client/app/config/ClientConfigurationStatic.h"
 #include "client/battle/entry/connector/BattleDialogs.h"
 #include "client/battle/entry/connector/BattleEnd.h"
 #include "client/battle/logic/ClientBattleContext.h"
@@ -36,7 +37,9 @@ class CSBattleSessionRestore::CSBattleSessionRestoreAnswerReceiver final
     using CSAbstractSessionRestoreAnswerReceiver::CSAbstractSessionRestoreAnswerReceiver;
 
  private:
-    int GetResponseTimeout() const override { return 10'000; }
+    int GetResponseTimeout() const override {
+        return ClientConfigurationStatic::BATTLE_SESSION_RESTORE_RESPONSE_TIMEOUT;
+    }
 
     void SendRequest() override {
         const auto request = New<BattleSessionRestoreRequest>();
@@ -54,6 +57,10 @@ class CSBattleSessionRestore::CSBattleSessionRestoreAnswerReceiver final
         return refusal == std::end(kRefusals) ? Denied : refusal->second;
     }
 };
+
+int CSBattleSessionRestore::GetSessionRestoreAttemptCount() const {
+    return ClientConfigurationStatic::BATTLE_SESSION_RESTORE_ATTEMPT_COUNT;
+}
 
 bool CSBattleSessionRestore::CheckEmptySessionRestore() {
     if (!ClientBattleNetworkConnector::IsServerPveNormalExecuting())

@@ -25,7 +25,7 @@ class CSBattleSessionRestore final
 
     bool CheckEmptySessionRestore() override;
     net::NetworkAddress ServerAddress() const override;
-    int GetSessionRestoreAttemptCount() const override { return 3; }
+    int GetSessionRestoreAttemptCount() const override;
     std::string GetFailedErrorDescription() const override {
         return "Failed to restore a session on the battle server";
     }

@@ -1,6 +1,7 @@
 #include "client/battle/entry/loading/BattleLogonExchanges.h"
 
 #include "client/app/HVSystemInfo.h"
+#include "client/app/config/ClientConfigurationStatic.h"
 #include "client/app/shell/BuildUtils.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "shared/protocol/battle/BattleInfo.h"
@@ -12,7 +13,6 @@ using enum ConnectorStateErrors;
 using Context = ClientBattleContext;
 
 constexpr std::int8_t kSerializerFeature = 1;
-constexpr int kGatheringTimeoutPvE = 30'000, kGatheringTimeoutPvP = 70'000;  // milliseconds
 
 ConnectorStateErrors ErrorOfRefusal(int status) {
     switch (status) {
@@ -66,7 +66,8 @@ ConnectorStateErrors CSBattleLoginToBattle::DoMessageReceived(LoginToBattleAnswe
 }
 
 int CSStartBattleNotificationReceiver::GetResponseTimeout() const {
-    return Context::IsPvE() ? kGatheringTimeoutPvE : kGatheringTimeoutPvP;
+    using namespace ClientConfigurationStatic;
+    return Context::IsPvE() ? START_BATTLE_NOTIFICATION_PV_E_TIMEOUT : START_BATTLE_NOTIFICATION_PV_P_TIMEOUT;
 }
 
 ConnectorStateErrors CSStartBattleNotificationReceiver::DoMessageReceived(

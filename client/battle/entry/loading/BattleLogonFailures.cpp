@@ -1,4 +1,5 @@
 // What the logon to a battle does when a step fails: it tries again, begins anew, or gives up.
+#include "client/app/config/ClientConfigurationStatic.h"
 #include "client/battle/entry/connector/BattleDialogs.h"
 #include "client/battle/entry/connector/BattleEnd.h"
 #include "client/battle/entry/loading/BattleLoadingService.h"
@@ -13,8 +14,6 @@ namespace {
 using enum ConnectorStateErrors;
 using ErrorIds = BattleLoadingErrorIds;
 using Ids = LocalizationStringIds;
-
-constexpr int kConnectionAttempts = 3;
 
 bool IsAmong(ConnectorStateErrors error, std::initializer_list<ConnectorStateErrors> errors) {
     return std::ranges::count(errors, error) > 0;
@@ -128,7 +127,8 @@ void CSBattleLogon::ToIterationFailed(ConnectorStateErrors error) {
     m_disconnectedTime = TimeUtils::GetMilliTicks();
     CloseCancellationWaiter();
     NetworkConnector().NetworkDisconnect(net::NetworkDisconnectMode::Immediately);
-    if (m_numberConnectionAttempts >= kConnectionAttempts) return ToFailed(error);
+    if (m_numberConnectionAttempts >= ClientConfigurationStatic::BATTLE_LOGON_ATTEMPT_COUNT)
+        return ToFailed(error);
     m_state = States::ReconnectionWait;
 }
 

@@ -2,6 +2,7 @@
 #include <array>
 #include <string>
 
+#include "client/sound/SoundTypes.h"
 #include "platform/reactive/Event.h"
 #include "shared/battle/tick/Battle.h"
 
@@ -29,7 +30,8 @@ class GAICustomSettings {
     int BattleVersion = 0;
     int SideId = kDefaultSide;
     bool AddSpectatorSide = false;
-    int AnnouncerTypeId = -10005;  // whom a spectator hears; -10006 is the dark one
+    /// Whom a spectator hears: that one or IDENTIFIER_NOTIFICATION_ANNOUNCER_DARK.
+    int AnnouncerTypeId = SoundIdentifiers::IDENTIFIER_NOTIFICATION_ANNOUNCER_LIGHT;
 
     /// The name of the mission.
     const std::string& GAIAsset() const { return m_gaiAsset; }
