@@ -6,11 +6,13 @@
 #include "client/data/clans/ClanPermissionsService.h"
 #include "client/data/clans/ClanRules.h"
 #include "client/data/clans/PlayerClanRepository.h"
+#include "client/gui/players/ClanEmblems.h"
 #include "client/meta/clans/edit/ClanEditModelValidator.h"
 #include "client/meta/clans/edit/ClanEditServices.h"
 #include "client/meta/clans/testing/ClansTest.h"
 #include "client/texts/Localization.h"
 #include "platform/ui/controls/InputField.h"
+#include "shared/protocol/clans/ClanEditMessages.h"
 
 namespace zarn::clans {
 namespace {
@@ -168,6 +170,28 @@ TEST_F(ClanEditTest, AnEmblemIsSavedAsItWasWhenTheButtonWasPressed) {
     EXPECT_THAT((std::vector{emblem.BackgroundId, emblem.IconId, emblem.BackgroundColorId}),
                 ElementsAre(3, 4, 2));
     EXPECT_EQ(Get<ClanEditWindowModel>().Emblem.Value().IconId, 4);
+}
+
+TEST_F(ClanEditTest, TheServersTakeWhateverEmblemTheClientOffersAndNoOther) {
+    Join(/*asLeader=*/true);
+    const auto isTaken = [this](int flag, int icon, int color) {
+        const auto request = New<ClanEmblemChangeRequest>();
+        request->ClanIcon = New<ClanIcon>();
+        request->ClanIcon->BackgroundId = flag;
+        request->ClanIcon->IconId = icon;
+        request->ClanIcon->BackgroundColorId = color;
+        Player.Server.Answer(Player, *request);
+        const ClanIcon& emblem = *Ours().Settings().PublicClanInfo->Emblem;
+        return std::tuple(emblem.BackgroundId, emblem.IconId, emblem.BackgroundColorId) ==
+               std::tuple(flag, icon, color);
+    };
+    const int flags = Get<ClanEmblemFlagIdsConfig>().SpriteNameByIdDictionary.Count(),
+              icons = Get<ClanEmblemIconIdsConfig>().SpriteNameByIdDictionary.Count(),
+              colors = Get<ClanEmblemColorsConfig>().GetClanFlagPreviewColors().Count();
+    EXPECT_TRUE(isTaken(flags, icons, colors));
+    EXPECT_FALSE(isTaken(flags + 1, icons, colors));
+    EXPECT_FALSE(isTaken(flags, icons + 1, colors));
+    EXPECT_FALSE(isTaken(flags, icons, colors + 1));
 }
 
 TEST_F(ClanEditTest, OnlyTheLeaderChangesTheClan) {
