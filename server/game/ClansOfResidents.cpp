@@ -95,8 +95,10 @@ void FoundResidentsClans(GameServer& server) {
         Clan clan = Clan::Found(server, leader, info);
         server.Kept.Edit<KeptClan>(clan.Id()).TakesNobody = plan.TakesNobody;
         for (std::size_t i = first; i < others; ++i) {
+            // Neighbours have different bynames, and each name has each byname once.
             const std::size_t count = residents.Names.size();
-            clan.Add(moveIn(residents.Names[i % count] + residents.Bynames[i / count], i));
+            const std::string& byname = residents.Bynames[(i + i / count) % residents.Bynames.size()];
+            clan.Add(moveIn(residents.Names[i % count] + byname, i));
         }
     }
 }

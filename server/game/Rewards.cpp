@@ -4,6 +4,7 @@
 #include "server/game/Chests.h"
 #include "server/game/GoesWithAccount.h"
 #include "server/game/account/Packs.h"
+#include "shared/battle/tick/BattleConstants.h"
 #include "shared/protocol/account/AccountBalance.h"
 #include "shared/protocol/account/League.h"
 #include "shared/protocol/economy/Currency.h"
@@ -75,10 +76,11 @@ bool HasNoWindow(const GameServer& server, const PendingReward& reward) {
 
 bool IsRandomCard(const CardType& card) { return card.EntityId <= CardType::ENTITY_ID_RANDOM_ANY; }
 
-/// Whatever the player cannot use yet comes rarely.
-int ChanceOf(const GameServer& server, const Account& account, const CardType& card) {
-    constexpr int kUsual = 50, kRare = 1;
-    return CanUse(server, account, card) ? kUsual : kRare;
+/// Whatever the player cannot use yet comes rarely: the later its division, the more so.
+double ChanceOf(const GameServer& server, const Account& account, const CardType& card) {
+    if (CanUse(server, account, card)) return 1;
+    const double later = std::pow(0.1, card.Division % BattleConstants::FACTION_ID_DIAP);
+    return MayLead(server, account, card.Faction) ? later : later / 10;
 }
 
 /// A card that a random one turns out to be.
@@ -101,7 +103,7 @@ Ref<CardType> DrawCard(GameServer& server, const Account& account, const CardTyp
     }
     const auto& among = preferred.empty() ? fitting : preferred;
     if (among.empty()) throw ArgumentException(fmt::format("No card is like the random card {}", random.Id));
-    std::vector<int> chances;
+    std::vector<double> chances;
     for (const Ref<CardType>& card : among) chances.push_back(ChanceOf(server, account, *card));
     return among[std::discrete_distribution<std::size_t>(chances.begin(), chances.end())(server.Chance)];
 }
