@@ -17,6 +17,7 @@
 #include "client/gui/elements/UI.h"
 #include "client/gui/widgets/UIInfoFeed.h"
 #include "core/time/TimeUtils.h"
+#include "platform/math/Geometry.h"
 #include "platform/render/Atmosphere.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/wire/types/Features.h"
@@ -248,6 +249,20 @@ TEST_F(BattleDialogsTest, AQuestsCounterFillsTheBarOfItsObjective) {
     EXPECT_TRUE(Shown("progressbar_player_self"));
     Pass(1);
     LookAt("objective-bar");
+}
+
+TEST_F(BattleDialogsTest, TheListOfGoalsStaysFreeWhileANewOneIsAnnounced) {
+    Play(R"([
+        {"Do": "ObjectiveAdd", "Id": 1, "StringId": "SecureTheFord", "Type": "PRIMARY", "ShowDialog": 0},
+        {"Do": "ObjectiveAdd", "Id": 2, "StringId": "AwaitRecruits", "Type": "SECONDARY", "ShowDialog": 1}])");
+    WaitFor("Notice");
+    Pass(1);
+    LookAt("new-goal");
+    const auto place = [](const SceneObject& object) {
+        return Bounds::Around(RectOf(object).WorldCorners());
+    };
+    EXPECT_LE(place(*Shown("Notice")).Max().x,
+              place(Hud().Widget<UIBattleObjectivesPanel>().Object()).Min().x);
 }
 
 TEST_F(BattleDialogsTest, APopupCountsDownToTheStartAndStaysForAsLong) {
