@@ -1,5 +1,6 @@
 #include "client/app/shell/ApplicationEventDispatcher.h"
 #include "client/data/locations/DataToGo.h"
+#include "client/gui/elements/UIHintRich.h"
 #include "client/gui/layers/ViewWindowLayer.h"
 #include "client/meta/queue/QueueHandlers.h"
 #include "client/meta/settings/Installer.h"
@@ -116,10 +117,15 @@ class RatingSubmitService final : public DisposableWithCts {
  public:
     RatingSubmitService(std::shared_ptr<RateUsWindowModel> model,
                         std::shared_ptr<net::IServerMessagesService> messages,
-                        std::shared_ptr<IClientEventsService> events)
-        : m_model(std::move(model)), m_sms(std::move(messages)), m_events(std::move(events)) {}
+                        std::shared_ptr<IClientEventsService> events,
+                        std::shared_ptr<RichHintUIService> hints)
+        : m_model(std::move(model)),
+          m_sms(std::move(messages)),
+          m_events(std::move(events)),
+          m_hints(std::move(hints)) {}
 
-    /// The first answer to a question counts. The game's server hears only whether there are stars.
+    /// The first answer to a question counts. The game's server hears only whether there are stars; the
+    /// player is thanked for them once it has.
     void Submit(int starsAmount, std::string feedback = "") {
         if (std::exchange(m_model->IsSubmitted, true)) return;
         TaskUtils::HVForgetWithCancelling(SubmitRatingAsync(starsAmount, std::move(feedback)));
@@ -139,11 +145,14 @@ class RatingSubmitService final : public DisposableWithCts {
         ParamsPairList rating{{CEParamNameI::Stars, starsAmount}};
         if (!Trim(feedback).empty()) rating.Add(CEParamNameS::FeedBack, feedback);
         m_events->SendCommonEvent(ClientEventName::RateGame, std::move(rating));
+        if (starsAmount > 0)
+            m_hints->ShowHint({.DescriptionText = Localized(LocalizationStringIds::THANKS_FOR_RATE)});
     }
 
     const std::shared_ptr<RateUsWindowModel> m_model;
     const std::shared_ptr<net::IServerMessagesService> m_sms;
     const std::shared_ptr<IClientEventsService> m_events;
+    const std::shared_ptr<RichHintUIService> m_hints;
 };
 
 class RateUsUILayer final : public ViewWindowLayer<RateUsWindowView> {

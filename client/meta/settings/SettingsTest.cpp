@@ -4,6 +4,8 @@
 #include "client/app/shell/ApplicationEventDispatcher.h"
 #include "client/app/testing/SentEvents.h"
 #include "client/connector/Connector.h"
+#include "client/gui/elements/UI.h"
+#include "client/gui/elements/UIHintRich.h"
 #include "client/gui/elements/UIToggle.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/testing/TestScreen.h"
@@ -237,6 +239,8 @@ TEST_F(RateUsTest, FewStarsAskForAText) {
     LookAt("feedback");
     Tap("Send");
     EXPECT_THAT(TakeRating(), ElementsAre("RateGame Stars=2 FeedBack=More dragons!"));
+    EXPECT_EQ(UI::HintRich()->DescriptionText(), Localized(LocalizationStringIds::THANKS_FOR_RATE));
+    LookAt("thanks");
 }
 
 TEST_F(RateUsTest, WhoeverGoesWithoutAWordIsCountedAsWell) {
