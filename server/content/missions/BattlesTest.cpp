@@ -82,6 +82,15 @@ TEST(Battles, TheArenaIsLostByAPlayerWhoDoesNothing) {
     EXPECT_EQ(battle->WinAlliance, 1);
 }
 
+TEST(Battles, BarsSayHowFarEachSideIs) {
+    for (const auto& [mission, bars] :
+         {std::pair("arena", 2), {"arena_lesson", 2}, {"arena_lesson_dark", 2}, {"exodus", 1}}) {
+        TestBattle battle(Mission(mission), 1);
+        battle.Run(kMinute / 2);
+        EXPECT_EQ(battle->ProgressBars.Count(), bars) << mission;
+    }
+}
+
 TEST(Battles, TheArenaIsLearntByHoldingItsBanner) {
     for (const char* lesson : {"arena_lesson", "arena_lesson_dark"}) {
         TestBattle battle(Mission(lesson), 1);
