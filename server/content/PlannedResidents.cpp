@@ -30,6 +30,7 @@ void PlannedResidents::Clan::Members(MemberReader& read) {
 void PlannedResidents::FacesOfArmies::Members(MemberReader& read) {
     read("Light", Light, "AvatarElement");
     read("Dark", Dark, "AvatarElement");
+    read.Require(!Light.empty() && !Dark.empty(), "each army needs a face");
 }
 
 void PlannedResidents::Members(MemberReader& read) {

@@ -32,7 +32,7 @@ struct PlannedResidents {
         void Members(MemberReader& read);
     };
     struct FacesOfArmies {
-        int Light = 0, Dark = 0;
+        std::vector<int> Light, Dark;  // ids of AvatarElements
 
         void Members(MemberReader& read);
     };

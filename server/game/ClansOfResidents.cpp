@@ -34,12 +34,11 @@ void AddResults(PublicClanDetailedInfo& info, int battles) {
 }
 
 /// The member with that number in a clan of so many points.
-Person Member(std::string name, int rating, int number, const PlannedResidents::FacesOfArmies& faces) {
+Person Member(std::string name, int rating, int number) {
     const int own = rating * (100 - 7 * (number % 9)) / 100;
     const bool isLight = number % 3 > 0;
     const int battles = 4 + own / 3 + number;
     return {.Name = std::move(name),
-            .Face = isLight ? faces.Light : faces.Dark,
             .LightRating = isLight ? own : own / 2,
             .DarkRating = isLight ? own / 2 : own,
             .Battles = battles,
@@ -81,12 +80,16 @@ void FoundResidentsClans(GameServer& server) {
     const PlannedResidents& residents = server.Rules.Residents();
     std::set<std::string> there;
     for (const Clan& clan : Clan::All(server)) there.insert(clan.Name().Str());
-    std::size_t others = 0;
+    std::size_t others = 0, newcomers = 0;
     for (const PlannedResidents::Clan& plan : residents.Clans) {
         const std::size_t first = std::exchange(others, others + plan.Others);
         if (there.contains(plan.Name)) continue;
         const auto moveIn = [&](const std::string& name, std::size_t number) {
-            return MoveIn(server, Member(name, plan.Rating, static_cast<int>(number), residents.Faces));
+            Person member = Member(name, plan.Rating, static_cast<int>(number));
+            const std::vector<int>& faces =
+                member.LightRating >= member.DarkRating ? residents.Faces.Light : residents.Faces.Dark;
+            member.Face = faces[newcomers++ % faces.size()];
+            return MoveIn(server, member);
         };
         int leader = ResidentNamed(server, plan.Leader);
         if (!leader) leader = moveIn(plan.Leader, 1);
