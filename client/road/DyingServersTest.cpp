@@ -77,6 +77,7 @@ class DyingServersTest : public TestMainScene {
         for (const char* name : {"button_action", "LeaveSheet", "Accept", "Continue"}) {
             if (Press(PathTo(name))) return true;
         }
+        if (Find("button_action")) return false;  // the dialog is still opening, and back would close it
         if (IsInBattle()) return PressBack(), true;
         if (!way || !IsInMain() || Find("CancelMatching")) return false;
         return std::ranges::any_of(ButtonsOf(*way), [this](const char* name) { return Press(PathTo(name)); });

@@ -84,7 +84,8 @@ void Container::Start() {
         }
         return services;
     };
-    for (const auto& service : ownServices(std::type_identity<IInitializable>())) service->Initialize();
+    for (const auto& service : ownServices(std::type_identity<IInitializable>()))
+        Guarded("A service failed to start", [&] { service->Initialize(); });
     for (auto& service : ownServices(std::type_identity<ITickable>())) {
         m_ticks += FrameLoop::Current().Add(FramePoint::Update, FrameOrder::Tickables,
                                             [service] { service->Tick(); });

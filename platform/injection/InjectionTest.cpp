@@ -4,6 +4,7 @@
 #include "platform/injection/Container.h"
 #include "platform/injection/MemoryPool.h"
 #include "platform/tasks/FrameLoop.h"
+#include "platform/values/Failures.h"
 
 namespace zarn {
 namespace {
@@ -50,6 +51,21 @@ TEST_F(ContainerTest, ServicesStartInBindingOrderAndEndInTheReverseOrderOfTheirM
     m_container.Dispose();
     m_container.Dispose();
     EXPECT_THAT(*m_log, ElementsAre("1 disposed", "2 disposed"));
+}
+
+TEST_F(ContainerTest, AServiceThatFailsToStartKeepsNoOtherFromIt) {
+    struct Broken : IInitializable {
+        void Initialize() override { throw InvalidOperationException("It has no data yet"); }
+    };
+    m_container.BindInterfacesTo<Broken>();
+    m_container.BindInterfacesTo<Service<1>>();
+    std::string failure;
+    const FailureHook before =
+        SetFailureHook([&](const std::exception_ptr&, std::string_view context) { failure = context; });
+    m_container.Start();
+    SetFailureHook(before);
+    EXPECT_THAT(*m_log, ElementsAre("1 made", "1 initialized"));
+    EXPECT_EQ(failure, "A service failed to start");
 }
 
 TEST_F(ContainerTest, ConstructorsGetGivenArgumentsServicesListsAndWhatMayBeMissing) {
