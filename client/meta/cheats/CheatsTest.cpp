@@ -18,7 +18,7 @@ class GemCheats final : public DebugCheatButtonControllerBase {
 
  private:
     void SetupButtons() override {
-        AddButton(UI::Canvas(), {"More gems", [this] {
+        AddButton(UI::Canvas(), {"GiveGems", [this] {
                                      return m_window->Ask("No gems",
                                                           [this](int gems) { return GiveAsync(gems); });
                                  }});
@@ -51,7 +51,7 @@ class CheatsTest : public MetaTest {
 TEST_F(CheatsTest, ATesterGetsWhatTheyType) {
     Start(true);
     const int before = Gems();
-    Tap("More gems");
+    Tap("GiveGems");
     Wait(1);
     LookAt("cheat-value");
     Type("12.5");
@@ -61,25 +61,25 @@ TEST_F(CheatsTest, ATesterGetsWhatTheyType) {
     EXPECT_FALSE(Find("Accept"));
     EXPECT_EQ(Gems(), before + 42);
 
-    Tap("More gems");
+    Tap("GiveGems");
     Wait(1);
     EXPECT_EQ(Find("Value")->GetComponent<InputField>()->GetText(), "");
 }
 
 TEST_F(CheatsTest, TheSwitchHidesAllButtonsAndTheMonitor) {
     Start(true);
-    EXPECT_TRUE(Find("More gems"));
+    EXPECT_TRUE(Find("GiveGems"));
     EXPECT_THAT(ShownTexts(), Contains(HasSubstr(" FPS, ")));
     Get<PersistentDebugButtonsModel>().Enabled = false;
-    EXPECT_FALSE(Find("More gems"));
+    EXPECT_FALSE(Find("GiveGems"));
     EXPECT_THAT(ShownTexts(), Not(Contains(HasSubstr(" FPS, "))));
     Get<PersistentDebugButtonsModel>().Enabled = true;
-    EXPECT_TRUE(Find("More gems"));
+    EXPECT_TRUE(Find("GiveGems"));
 }
 
 TEST_F(CheatsTest, NobodyElseSeesAnyOfIt) {
     Start(false);
-    EXPECT_FALSE(Find("More gems"));
+    EXPECT_FALSE(Find("GiveGems"));
     EXPECT_THAT(ShownTexts(), Not(Contains(HasSubstr(" FPS, "))));
 }
 
