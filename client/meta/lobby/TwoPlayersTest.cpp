@@ -8,6 +8,7 @@
 #include "client/meta/lobby/common/LobbyRepository.h"
 #include "client/meta/lobby/screen/LobbySeats.h"
 #include "client/meta/testing/TestHours.h"
+#include "server/game/Lobbies.h"
 #include "server/testing/PlainClient.h"
 #include "shared/battle/commands/BattleFlowCommands.h"
 #include "shared/protocol/battle/BattleFlowMessages.h"
@@ -37,7 +38,12 @@ class TwoPlayersTest : public TestHours {
         request->SelectedFaction = FactionEnum::LIGHT;
         request->MultiplayerMissionType = MultiplayerMissionTypeEnum::PVP;
         request->PlayersConfig = players;
-        return Other.Main.Ask<CreateLobbyAnswer>(request)->Lobby->LobbyId;
+        const int id = Other.Main.Ask<CreateLobbyAnswer>(request)->Lobby->LobbyId;
+        // Residents leave the place to the player, however long he takes.
+        Servers->Within([id](server::GameServer& server) {
+            server.Kept.Edit<server::KeptLobby>(id).LastCame = server.Calendar.Now() + std::chrono::hours(1);
+        });
+        return id;
     }
     int OpenDuel() { return Open(LobbyTypeEnum::LOBBY, MissionPlayersConfigEnum::C1x1); }
     template <class Request>
