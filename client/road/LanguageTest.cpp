@@ -205,13 +205,16 @@ TEST_F(LanguageTest, LobbiesFollow) {
         LobbyTypeEnum::LOBBY, kTeamsOfTwo.MultiplayerMissionType, kTeamsOfTwo.MissionPlayersConfig, {}));
     Expect("lobby", [this] { return Get<lobby::LobbyRepository>().IsInLobbyNow().Value(); });
     Servers->Within([&](server::GameServer& server) {
-        server::OpenLobby(server, Get<lobby::LobbyRepository>().CurrentLobbyId)
-            .Join(guest, FactionEnum::DARK);
+        const int id = Get<lobby::LobbyRepository>().CurrentLobbyId;
+        // Nobody else comes meanwhile.
+        server.Kept.Edit<server::KeptLobby>(id).LastCame = server.Calendar.Now() + std::chrono::hours(1);
+        server::OpenLobby(server, id).Join(guest, FactionEnum::DARK);
     });
     Expect("guest", [] { return Find("Kick") != nullptr; });
     ExpectToFollow(Lobby);
     Tap("Kick");  // out of the seat, and then out of the lobby
     Expect("button", [] { return Find("Action") != nullptr; });
+    Settle();  // the answer may come after the news
     Tap("Action");
     ExpectToFollow(LobbyKick);
     Close(LobbyKick);
