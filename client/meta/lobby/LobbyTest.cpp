@@ -227,7 +227,7 @@ TEST_F(LobbyTest, ATeamQueuesShortlyBeforeTheTeamsOfItsModeMeetAndIsCalledIntoIt
     EXPECT_EQ(*quits, 0);
 }
 
-// Now and then the team's first press of "Start" brings it into no queue, and nobody knows yet why.
+// Now and then it presses "Start" before the client knows of the guests, and is refused.
 TEST_F(LobbyTest, DISABLED_WhereNoBattleCanBeginThePlayersAreToldAndTryAgain) {
     ExpectedErrors = testing::HasSubstr("A battle cannot begin");
     StartAtMainScreen();
