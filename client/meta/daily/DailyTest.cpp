@@ -190,7 +190,7 @@ TEST_F(DailyTest, AMissedDayIsBoughtOrWatchedForAndBoxesOpenInTurn) {
 
     TapDay(9);
     Wait(0.5);
-    EXPECT_THAT(ShownTexts(), Contains("Rare runes")) << "what comes is explained";
+    EXPECT_THAT(ShownTexts(), Contains("Rare talent runes")) << "what comes is explained";
     TapDay(10);
     Wait(1);
     EXPECT_THAT(ShownTexts(), Contains("Wooden Chest"));
