@@ -1,6 +1,9 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
+
+#include <regex>
 
 #include "client/texts/LocalizationStringIds.h"
+#include "server/content/Balance.h"
 #include "server/content/DictionaryFiles.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/protocol/dictionaries/Localization.h"
@@ -17,6 +20,29 @@ TEST(PublishedTexts, AreThoseOfTheClientAndThoseOfTheContent) {
         boost::static_pointer_cast<LocalizationDictionary>(SerializerManager(context).readObject(input));
     EXPECT_EQ(english->Text[static_cast<int>(LocalizationStringIds::OK)], "OK");
     EXPECT_EQ(english->Text[server::Content::Standard().Get<UnitType>("ShieldOrc").Name], "Shield Orc");
+}
+
+TEST(PublishedTexts, TellTheRulesOfTheTournamentThatTheServersHave) {
+    using enum LocalizationStringIds;
+    const auto& rules = server::Content::Standard().Balance().Competition;
+    const std::vector<int> wanted{static_cast<int>(rules.BattlesEvery / std::chrono::minutes(1)),
+                                  rules.MostBattles,
+                                  rules.PointsOfVictory,
+                                  rules.PointsOfDefeat,
+                                  rules.CrownsOfFirst,
+                                  rules.CrownsOfFirstTen,
+                                  rules.CrownsOfOthers};
+    for (const auto language : {LocaleEngineEnum::English, LocaleEngineEnum::Deutsch}) {
+        const auto texts = server::MakeTexts(language, EnumNames(LocalizationStringIds{}));
+        std::vector<int> numbers;
+        for (const LocalizationStringIds id : {STAGES_HINT_1, STAGES_HINT_2, STAGES_HINT_3}) {
+            const std::string text = texts->Text[static_cast<int>(id)].Str();
+            static const std::regex kNumber("[0-9]+");
+            for (std::sregex_iterator i(text.begin(), text.end(), kNumber), end; i != end; ++i)
+                numbers.push_back(std::stoi(i->str()));
+        }
+        EXPECT_EQ(numbers, wanted) << language;
+    }
 }
 
 }  // namespace

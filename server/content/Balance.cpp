@@ -48,6 +48,9 @@ void Balance::CompetitionRules::Members(MemberReader& read) {
     read("MostBattles", MostBattles);
     read("PointsOfVictory", PointsOfVictory);
     read("PointsOfDefeat", PointsOfDefeat);
+    read("CrownsOfFirst", CrownsOfFirst);
+    read("CrownsOfFirstTen", CrownsOfFirstTen);
+    read("CrownsOfOthers", CrownsOfOthers);
     read("QuietTime", QuietTime);
     read("BattlesEvery", BattlesEvery);
     read("OpenFor", OpenFor);

@@ -56,6 +56,7 @@ struct Balance {
         int Name = 0;  // the id of a text
         int Stages = 0, DaysOfStage = 0, MostBattles = 0;
         int PointsOfVictory = 0, PointsOfDefeat = 0;
+        int CrownsOfFirst = 0, CrownsOfFirstTen = 0, CrownsOfOthers = 0;
         TimeSpan QuietTime{}, BattlesEvery{}, OpenFor{};
 
         void Members(MemberReader& read);

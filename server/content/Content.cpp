@@ -109,7 +109,7 @@ void Content::ReadLetters() {
                                    reader.Read<Ref<Letter>>(plan["Letter"]));
         if (plan.Has("Lesson")) {
             letter.Lesson = reader.Read<int>(plan["Lesson"], "MissionDescription");
-        } else {
+        } else if (plan.Has("Day")) {
             letter.Day = static_cast<int>(plan["Day"].Integer(0, 1000));
         }
     }

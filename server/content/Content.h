@@ -22,13 +22,14 @@ struct Balance;
 class Catalog;
 struct PlannedResidents;
 
-/// A letter that every account gets, and keeps for so many days.
+/// A letter that accounts get, and keep for so many days.
 struct PlannedLetter {
     std::string Name;
     int Days = 0;
     Ref<zarn::Letter> Letter;
-    int Day = 0;     // so long after its first ones it comes,
-    int Lesson = 0;  // or else after the first defeat that this lesson of the academy answers
+    std::optional<int> Day = {};  // so long after its first ones it comes,
+    int Lesson = 0;               // or after the first defeat that this lesson of the academy answers,
+                                  // or else whenever the feature that it is for sends it
 };
 
 /// The game's data, as the files of a folder have it; content/README.md describes them. It does not change

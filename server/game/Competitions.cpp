@@ -3,10 +3,13 @@
 #include "server/battle/Outcome.h"
 #include "server/content/Balance.h"
 #include "server/game/GoesWithAccount.h"
+#include "server/game/Letters.h"
 #include "server/game/Residents.h"
 #include "shared/battle/results/BattleResults.h"
 #include "shared/battle/results/SideStatistics.h"
 #include "shared/protocol/competitions/Competition.h"
+#include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/rewards/Products.h"
 
 namespace zarn::server {
 
@@ -23,8 +26,9 @@ constexpr std::chrono::seconds kGrace{5};
 struct Score {
     StageOfArmy Stage;
     int Points = 0, Battles = 0;
+    bool IsRewarded = false;
 };
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Score, Stage, Points, Battles)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Score, Stage, Points, Battles, IsRewarded)
 
 struct KeptCompetitor {
     static constexpr std::string_view kShelf = "competitors";
@@ -89,6 +93,10 @@ int PointsFor(const Outcome& outcome, const Rules& rules) {
     const AliveEnum end =
         outcome.Result->BaseResult->getSideStatisticsByAccountId(outcome.AccountId)->AliveState;
     return end == SURRENDER || end == FLEE || end == CHEAT ? 0 : rules.PointsOfDefeat;
+}
+
+int CrownsFor(int place, const Rules& rules) {
+    return place == 1 ? rules.CrownsOfFirst : place <= 10 ? rules.CrownsOfFirstTen : rules.CrownsOfOthers;
 }
 
 }  // namespace
@@ -178,16 +186,34 @@ bool IsOfCompetition(GameServer& server, const Outcome& outcome) {
     return competitor && competitor->BattleId == outcome.BattleId;
 }
 
+void RewardStages(GameServer& server, int accountId) {
+    const KeptCompetitor* const competitor = server.Kept.Find<KeptCompetitor>(accountId);
+    const TimeSpan length = RulesOf(server).DaysOfStage * Calendar::kDay;
+    const auto isDue = [&](const Score& score) {
+        return !score.IsRewarded && score.Points > 0 && score.Stage.Start + length <= server.Calendar.Now();
+    };
+    if (!competitor || std::ranges::none_of(competitor->Scores, isDue)) return;
+    for (Score& score : server.Kept.Edit<KeptCompetitor>(accountId).Scores) {
+        if (!isDue(score)) continue;
+        score.IsRewarded = true;
+        const int place = ProgressOf(server, accountId, score.Stage)->Position;
+        const auto crowns = New<ProductItem>(ProductItemTypeEnum::CURRENCY, Currency::ID_SOFT,
+                                             CrownsFor(place, RulesOf(server)));
+        SendNews(server, accountId, "Tournament", place, New<Products>(List{crowns}));
+    }
+}
+
 void CountInCompetition(GameServer& server, const Outcome& outcome) {
     if (outcome.IsVoid || !IsOfCompetition(server, outcome)) return;
     KeptCompetitor& changed = server.Kept.Edit<KeptCompetitor>(outcome.AccountId);
-    // Nobody can ask for those of earlier competitions.
-    std::erase_if(changed.Scores, [&](const Score& score) { return score.Stage.Start < StartOf(server, 0); });
     const StageOfArmy stage{changed.Stage, outcome.Faction};
     if (!changed.Find(stage)) changed.Scores.push_back({stage});
     Score& score = *std::ranges::find(changed.Scores, stage, &Score::Stage);
     ++score.Battles;
     score.Points += PointsFor(outcome, RulesOf(server));
+    RewardStages(server, outcome.AccountId);  // one may have ended during the battle
+    // Nobody can ask for those of earlier competitions.
+    std::erase_if(changed.Scores, [&](const Score& score) { return score.Stage.Start < StartOf(server, 0); });
 }
 
 }  // namespace zarn::server

@@ -43,6 +43,8 @@ std::optional<DateTime> NextBattleOf(GameServer& server, int accountId, int comp
 /// The outcome of that battle will count.
 void EnterCompetition(GameServer& server, int accountId, const std::string& battleId);
 bool IsOfCompetition(GameServer& server, const Outcome& outcome);
+/// A letter with crowns for each stage that has ended since the last time.
+void RewardStages(GameServer& server, int accountId);
 /// Does nothing for other battles.
 void CountInCompetition(GameServer& server, const Outcome& outcome);
 

@@ -19,6 +19,12 @@ struct KeptLetters {
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptLetters, Since, Known, LastId, Letters)
 const GoesWithAccount<KeptLetters> kKeptLetters;
 
+Ref<Letter> Written(GameServer& server, const PlannedLetter& plan) {
+    const Ref<Letter> letter = DeepCopy(plan.Letter);
+    letter->ExpirationTime = server.Calendar.Now() + plan.Days * Calendar::kDay;
+    return letter;
+}
+
 }  // namespace
 
 std::vector<Ref<Letter>> LettersOf(GameServer& server, int accountId) {
@@ -50,10 +56,21 @@ bool SendPlannedLetter(GameServer& server, int accountId, const PlannedLetter& p
     auto& mail = server.Kept.Edit<KeptLetters>(accountId);
     if (std::ranges::count(mail.Known, plan.Name)) return false;
     mail.Known.push_back(plan.Name);
-    const Ref<Letter> letter = DeepCopy(plan.Letter);
-    letter->ExpirationTime = server.Calendar.Now() + plan.Days * Calendar::kDay;
-    SendLetter(server, accountId, letter);
+    SendLetter(server, accountId, Written(server, plan));
     return true;
+}
+
+void SendNews(GameServer& server, int accountId, std::string_view name, int number,
+              const Ref<Products>& gift) {
+    const auto plan = std::ranges::find(server.Rules.Letters(), name, &PlannedLetter::Name);
+    if (plan == server.Rules.Letters().end())
+        throw ArgumentException(fmt::format("There is no letter {}", name));
+    const Ref<Letter> letter = Written(server, *plan);
+    std::string text = letter->Description.Str();  // a reference, which takes arguments before its end
+    text.insert(text.rfind('}'), fmt::format("<{}>", number));
+    letter->Description = text;
+    letter->Products = gift;
+    SendLetter(server, accountId, letter);
 }
 
 void SendDueLetters(GameServer& server, int accountId) {
@@ -61,7 +78,7 @@ void SendDueLetters(GameServer& server, int accountId) {
     const DateTime now = server.Calendar.Now();
     if (mail.Since == DateTime()) mail.Since = now;
     for (const PlannedLetter& plan : server.Rules.Letters()) {
-        if (plan.Lesson == 0 && now - mail.Since >= plan.Day * Calendar::kDay)
+        if (plan.Day && now - mail.Since >= *plan.Day * Calendar::kDay)
             SendPlannedLetter(server, accountId, plan);
     }
 }

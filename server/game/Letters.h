@@ -1,11 +1,13 @@
 #pragma once
+#include <string_view>
 #include <vector>
 
 #include "platform/values/Ref.h"
 
 namespace zarn {
 struct Letter;
-}
+struct Products;
+}  // namespace zarn
 
 // The mail that an account gets from the servers.
 
@@ -24,6 +26,10 @@ std::vector<Ref<Letter>> EditLetters(GameServer& server, int accountId);
 void SendLetter(GameServer& server, int accountId, const Ref<Letter>& letter);
 /// One of content/Letters.json. Says no where the account has had it before.
 bool SendPlannedLetter(GameServer& server, int accountId, const PlannedLetter& plan);
+/// One of content/Letters.json that has neither a day nor a lesson, as often as there is such news. Its text
+/// has a place for the number.
+void SendNews(GameServer& server, int accountId, std::string_view name, int number,
+              const Ref<Products>& gift = nullptr);
 /// Those whose day has come. An account that has been away gets all of them.
 void SendDueLetters(GameServer& server, int accountId);
 

@@ -119,8 +119,9 @@ TEST_F(ObedientPlayerTest, TheHandLeadsANewPlayerFromTheFirstMissionToTheArmyOfT
     WinMission("tutorial");
     ExpectTask("task_2_welcome");
     FollowUntil([this] { return m_tasks.back() == "task_1_siege" && Task() != "task_1_siege"; });
-    EXPECT_THAT(m_tasks, ElementsAre("", "task_2_welcome", "task_3_first_duel", "task_4_battle_pass",
-                                     "task_1_open_army", "task_2_upgrade", "task_1_siege"));
+    EXPECT_THAT(m_tasks,
+                ElementsAre("", "task_2_welcome", "task_3_first_duel", "task_4_battle_pass",
+                            "task_1_open_army", "task_2_upgrade", "task_1_heroes_and_gold", "task_1_siege"));
 }
 
 TEST_F(TutorialTest, ALessonThatIsAboutToBeginComesBeforeTheLessImportant) {
@@ -133,8 +134,8 @@ TEST_F(TutorialTest, ALessonThatIsAboutToBeginComesBeforeTheLessImportant) {
     });
     CompleteTasksBefore("task_1_open_talents");
     EXPECT_THAT(tasks, ElementsAre("task_1_first_mission", "task_2_welcome", "task_3_first_duel",
-                                   "task_4_battle_pass", "task_1_open_army", "task_2_upgrade", "task_1_siege",
-                                   "task_1_open_talents"));
+                                   "task_4_battle_pass", "task_1_open_army", "task_2_upgrade",
+                                   "task_1_heroes_and_gold", "task_1_siege", "task_1_open_talents"));
 }
 
 TEST_F(TutorialTest, AHintGoesAtAnyTapAndOneOnWhatItIsAboutIsAPressOfThat) {

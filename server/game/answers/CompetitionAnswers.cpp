@@ -8,6 +8,7 @@ namespace zarn::server {
 namespace {
 
 const Feature kCompetitions({
+    .OnLogon = [](GameServer& server, Account& account) { RewardStages(server, account.Id); },
     .Configure =
         [](GameServer& server, UserConfiguration& configuration) {
             configuration.AccountCompetitions = New<CompetitionConfiguration>();

@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "server/game/Competitions.h"
+#include "server/game/Letters.h"
 #include "server/testing/TestOutcome.h"
 #include "shared/protocol/competitions/Competition.h"
 #include "shared/protocol/competitions/CompetitionMessages.h"
+#include "shared/protocol/inbox/Letter.h"
 #include "shared/protocol/matching/MatchingMessages.h"
 
 namespace zarn::server {
@@ -108,6 +110,22 @@ TEST_F(CompetitionAnswersTest, ABattleCountsForTheStageInWhichItBegan) {
     m_player->Inbox.clear();
     EXPECT_EQ(Progress(0)->BattlesPlayed, 1);
     EXPECT_EQ(Progress(1)->BattlesPlayed, 0);
+}
+
+TEST_F(CompetitionAnswersTest, WhoeverHasPointsGetsOnePrizeForHisPlaceWhenTheStageHasEnded) {
+    const auto prizes = [this] {
+        m_player = m_server.Enter(m_player->AccountId);
+        const auto& plans = m_server.Game.Rules.Letters();
+        const Text& caption = std::ranges::find(plans, "Tournament", &PlannedLetter::Name)->Letter->Caption;
+        return std::ranges::count(LettersOf(m_server.Game, m_player->AccountId), caption, &Letter::Caption);
+    };
+    Fight(/*hasWon=*/true);
+    EXPECT_EQ(prizes(), 0);
+    m_server.Game.Calendar.MoveOn(48h);
+    EXPECT_EQ(prizes(), 1);
+    EXPECT_EQ(prizes(), 1);
+    m_server.Game.Calendar.MoveOn(48h);
+    EXPECT_EQ(prizes(), 1) << "he has not fought in this one";
 }
 
 TEST_F(CompetitionAnswersTest, PlayersJoinInTheMinuteBeforeTheyMeetUntilTheyHaveFoughtAll) {

@@ -3,6 +3,7 @@
 #include "server/game/Adverts.h"
 #include "server/game/Cheats.h"
 #include "server/game/GameServer.h"
+#include "server/game/Letters.h"
 #include "server/game/PrizeScales.h"
 #include "server/game/Quests.h"
 #include "server/game/Rewards.h"
@@ -45,6 +46,7 @@ class Pass {
         if (old) {
             GiveWhatWasLeft(**old);
             ForgetSeason(justGranted);
+            SendNews(m_server, m_accountId, "NewSeason", LevelIn(**old));
         }
         const auto scale = BeginScale(m_server.Rules, rule,
                                       std::max(end, m_server.Calendar.BeginningOf(rule.RefreshInterval)));
@@ -163,6 +165,12 @@ class Pass {
     }
     static DateTime EndOf(const AccountPrizeScale& scale) {
         return scale.StartDate + Calendar::kDay * std::max(1, scale.ScaleType->RefreshInterval);
+    }
+
+    static int LevelIn(const AccountPrizeScale& season) {
+        return static_cast<int>(std::ranges::count_if(season.Quests, [](const Ref<AccountPrizeStep>& step) {
+            return !step->PrizeReward->Premium && step->State != STATE_IN_PROGRESS;
+        }));
     }
 
     /// Whoever has reached a step, and perhaps paid for its reward, need not have asked for it in time.

@@ -2,6 +2,7 @@
 
 #include "core/testing/TestLog.h"
 #include "server/battle/Outcome.h"
+#include "server/game/Letters.h"
 #include "server/game/Purse.h"
 #include "server/game/Quests.h"
 #include "server/game/Rewards.h"
@@ -10,6 +11,7 @@
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/economy/Ads.h"
 #include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/inbox/Letter.h"
 #include "shared/protocol/quests/AccountQuests.h"
 #include "shared/protocol/quests/QuestRewardMessages.h"
 #include "shared/protocol/quests/QuestTypes.h"
@@ -184,6 +186,8 @@ TEST_F(PassAnswersTest, OnlyWhatHasEndedIsRenewed) {
     ASSERT_EQ(Promised(), 1) << "what was reached and not taken";
     const Products& left = *m_server.Kept.Find<KeptRewards>(m_player->AccountId)->Items[0].Brings;
     EXPECT_EQ(AmountIn(left, Currency::ID_SOFT), 400) << "of both tracks";
+    const Text& news = LettersOf(m_server.Game, m_player->AccountId).front()->Description;
+    EXPECT_THAT(news.Str(), testing::EndsWith("<2>}")) << "the level that was reached";
     EXPECT_EQ(Step("Free1").State, STATE_COMPLETE);
     EXPECT_EQ(Step("Free2").State, STATE_IN_PROGRESS);
     EXPECT_TRUE(TakeStep("Free1")) << "each season pays";
