@@ -204,7 +204,7 @@ TEST_F(TestersTutorialTest, ATesterSkipsATaskOrTheWholeTutorialAndTheServersCanA
     });
     Servers->Within([](server::GameServer& server) {
         const Account& account = server.Accounts.Get(ClientContext::AccountId());
-        EXPECT_EQ(account.AccountTutorial->Chains.Count(), 9);
+        EXPECT_EQ(account.AccountTutorial->Chains.Count(), 10);
     });
     tell(New<CompleteMetaTutorialNotification>(ClientContext::AccountId()));
 }

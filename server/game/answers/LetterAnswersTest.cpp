@@ -11,6 +11,7 @@ namespace zarn::server {
 namespace {
 
 using namespace std::chrono_literals;
+using testing::ElementsAre;
 
 class LetterAnswersTest : public testing::Test {
  protected:
@@ -73,14 +74,21 @@ TEST_F(LetterAnswersTest, LettersOfTheFirstDayAreSilentAndTheOthersComeWithALate
     const auto first = Letters();
     ASSERT_FALSE(first.empty());
     for (const auto& letter : first) EXPECT_TRUE(letter->IsSilent);
+    const auto& plans = m_server.Game.Rules.Letters();
+    const Text& caption = std::ranges::find(plans, 7, &PlannedLetter::Day)->Letter->Caption;
+    const auto silences = [&] {
+        std::vector<bool> found;
+        for (const auto& letter : Letters()) {
+            if (letter->Caption == caption) found.push_back(letter->IsSilent);
+        }
+        return found;
+    };
     m_server.Game.Calendar.MoveOn(7 * 24h);
-    EXPECT_EQ(Letters().size(), first.size());
-    m_player = m_server.Enter(m_player->AccountId);
-    const auto later = Letters();
-    ASSERT_EQ(later.size(), first.size() + 1);
-    EXPECT_FALSE(later.front()->IsSilent);
-    m_player = m_server.Enter(m_player->AccountId);
-    EXPECT_EQ(Letters().size(), later.size());
+    EXPECT_THAT(silences(), ElementsAre());
+    for (int i = 0; i < 2; ++i) {
+        m_player = m_server.Enter(m_player->AccountId);
+        EXPECT_THAT(silences(), ElementsAre(false));
+    }
 }
 
 TEST_F(LetterAnswersTest, ADefeatSaysOnceWhichLessonAnswersIt) {
