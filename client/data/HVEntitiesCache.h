@@ -165,7 +165,7 @@ auto HVEntitiesCache<T>::GetManyAsync(Set<int> ids, CancellationToken token, boo
         result.Add(id, data ? *data : Default(id));
         if (!data) answered.Remove(id);
     }
-    if (answered.Count() < ids.Count()) {
+    if (answered.Count() < ids.Count() && !this->IsDisposed()) {
         HVLogger::Error("Unknown error in HVEntitiesCache. There should be no IDs to download at this point");
         HVEntitiesCacheUtils::CompareIds(ids, answered, "Can not return all requested data");
     }

@@ -76,8 +76,10 @@ TEST_F(HVEntitiesCacheTest, NobodyWaitsForEver) {
     const auto sent = m_cache.GetAsync(1, {});
     Send();
     const auto unsent = m_cache.GetAsync(2, {});
+    const auto many = m_cache.GetManyAsync({1, 2}, {});
     m_log.Entries.clear();
     m_cache.Dispose();
+    EXPECT_EQ(many.Result(), (Names{{1, "nobody"}, {2, "nobody"}}));
     for (const auto& task : {sent, unsent, m_cache.GetAsync(3, {})}) EXPECT_EQ(task.Result(), "nobody");
     EXPECT_THAT(m_log.Entries, Not(Contains(testing::StartsWith("E ")))) << "the game may end at any time";
 }
