@@ -66,11 +66,10 @@ void LobbySlotsController::Initialize() {
     });
     Subscriptions += m.Lobby->OnLobbyLeft.Subscribe([this] {
         m_inLobby.Clear();
-        m_buttons.Clear();
         if (m_publishing) m_publishing->Cancel();
         if (m_drawing) m_drawing->Cancel();
-        m_seats.clear();
         m_accounts.Clear();
+        DrawTeams({});  // the next lobby is seen before its players are known
     });
     m.Messages->SubscribeTo<ChangeLobbySlotsNotification>(
         [this](ChangeLobbySlotsNotification& news) {
