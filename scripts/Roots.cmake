@@ -129,8 +129,11 @@ function(zarn_register_shards name program filter shards)
         # The sanitizer cannot see how the software driver's threads agree, so it draws without any.
         list(APPEND variables LP_NUM_THREADS=0)
     else()
-        # Freed memory is watched for a shorter while, and reports name fewer callers than they would: it saves a fifth.
-        list(APPEND variables ASAN_OPTIONS=quarantine_size_mb=32:malloc_context_size=14)
+        # Freed memory and the variables of functions that have returned are watched for a shorter while, reports name
+        # fewer callers than they would, and the allocator keeps the pages that it has: it saves a third.
+        string(JOIN : options quarantine_size_mb=32 max_uar_stack_size_log=18 malloc_context_size=14
+            allocator_release_to_os_interval_ms=-1)
+        list(APPEND variables ASAN_OPTIONS=${options})
     endif()
     math(EXPR last "${shards} - 1")
     foreach(index RANGE ${last})
