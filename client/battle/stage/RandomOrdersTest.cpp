@@ -71,10 +71,15 @@ std::vector<std::uint8_t> PlayedOnByServer(std::span<const std::uint8_t> saved, 
 class RandomOrdersTest : public WatchedBattleTest {
  protected:
     RandomOrdersTest() {
-        // Half of the orders make no sense, a rich side has more heroes than there are slots for, and units
-        // may come to a cell a little earlier or later than they have planned.
-        ExpectedErrors = {"AI command failed", "MarkersManager.TryCreateMarker:: Marker type ID",
-                          "UIBattleHeroGroup.Initiate::Failed to find", "Logic::PathSchedError"};
+        // Half of the orders make no sense, a rich side has more heroes than there are slots for, units may
+        // come to a cell a little earlier or later than they have planned, and an order may spend what a
+        // bot's script has just counted.
+        ExpectedErrors = {"AI command failed",
+                          "MarkersManager.TryCreateMarker:: Marker type ID",
+                          "UIBattleHeroGroup.Initiate::Failed to find",
+                          "Logic::PathSchedError",
+                          "Logic::Negative gold value",
+                          "Logic::Negative lumber value"};
         LogicExecutor::StartingProcessLogicTimeout = 100;  // until there are orders
     }
 
