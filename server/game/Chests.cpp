@@ -46,9 +46,27 @@ Ref<Products> FromTalents(GameServer& server, const Account& account, const Ches
 
 std::vector<Ref<ChestItem>> LinesOfChest(GameServer& server, const Account& account, const ChestType& chest) {
     const int level = LeagueForReward(account, chest.Faction).LeagueNumber;
-    std::vector<Ref<ChestItem>> lines;
+    const auto isUseless = [&](const ChestItem& line) {
+        const bool isCard = ProductTypeOf(line.Type) == ProductItemTypeEnum::CARD;
+        const Ref<CardType> card = isCard ? server.Rules.Find<CardType>(line.TypeId) : nullptr;
+        return card && !CanUseAny(server, account, *card);
+    };
+    std::vector<Ref<ChestItem>> lines, useless;
     for (const Ref<ChestItem>& line : server.Rules.All<ChestItem>()) {
-        if (line->ChestId == chest.Id && (line->League == 0 || line->League == level)) lines.push_back(line);
+        if (line->ChestId == chest.Id && (line->League == 0 || line->League == level))
+            (isUseless(*line) ? useless : lines).push_back(line);
+    }
+    // What the player cannot use yet leaves its chances to the first thing of the slot that he can use.
+    const auto usableCount = std::ssize(lines);
+    for (const Ref<ChestItem>& line : useless) {
+        const auto usable = std::span(lines).first(usableCount);
+        const auto other = std::ranges::find(usable, line->Slot, &ChestItem::Slot);
+        if (other == usable.end()) {
+            lines.push_back(line);
+            continue;
+        }
+        *other = New<ChestItem>(**other);
+        (*other)->Prob += line->Prob;
     }
     return lines;
 }

@@ -15,7 +15,7 @@ namespace zarn::server {
 
 class GameServer;
 
-/// What can be in that chest for that player.
+/// What can be in that chest for that player, and how likely each thing is.
 std::vector<Ref<ChestItem>> LinesOfChest(GameServer& server, const Account& account, const ChestType& chest);
 /// What chance puts into it.
 Ref<ChestRewardNotification> OpenChest(GameServer& server, const Account& account, const ChestType& chest);

@@ -83,26 +83,31 @@ double ChanceOf(const GameServer& server, const Account& account, const CardType
     return MayLead(server, account, card.Faction) ? later : later / 10;
 }
 
+/// What a random card may turn out to be.
+std::vector<Ref<CardType>> CardsLike(const GameServer& server, const CardType& random) {
+    std::vector<Ref<CardType>> cards;
+    for (const Ref<CardType>& card : server.Rules.All<CardType>()) {
+        if (!IsRandomCard(*card) && card->Type == random.Type && card->Rarity == random.Rarity &&
+            (random.Faction == FactionEnum::NONE || card->Faction == random.Faction))
+            cards.push_back(card);
+    }
+    return cards;
+}
+
 /// A card that a random one turns out to be.
 Ref<CardType> DrawCard(GameServer& server, const Account& account, const CardType& random) {
-    const auto hasAny = [&](const Ref<CardType>& card) {
-        const int* const amount = account.Balance->CardAmounts.Find(card);
-        return amount && *amount > 0;
-    };
-    std::vector<Ref<CardType>> fitting, preferred;
-    for (const Ref<CardType>& card : server.Rules.All<CardType>()) {
-        const bool fits = !IsRandomCard(*card) && card->Type == random.Type &&
-                          card->Rarity == random.Rarity &&
-                          (random.Faction == FactionEnum::NONE || card->Faction == random.Faction);
-        if (!fits) continue;
-        fitting.push_back(card);
-        if (random.EntityId == CardType::ENTITY_ID_RANDOM_ALREADY_GIVEN ? hasAny(card)
-            : random.EntityId == CardType::ENTITY_ID_RANDOM_NEW_ONLY    ? !hasAny(card)
-                                                                        : true)
-            preferred.push_back(card);
+    const std::vector<Ref<CardType>> fitting = CardsLike(server, random);
+    if (fitting.empty())
+        throw ArgumentException(fmt::format("No card is like the random card {}", random.Id));
+    std::vector<Ref<CardType>> preferred = fitting;
+    if (random.EntityId != CardType::ENTITY_ID_RANDOM_ANY) {
+        const bool wantsKnown = random.EntityId == CardType::ENTITY_ID_RANDOM_ALREADY_GIVEN;
+        std::erase_if(preferred, [&](const Ref<CardType>& card) {
+            const int* const amount = account.Balance->CardAmounts.Find(card);
+            return (amount && *amount > 0) != wantsKnown;
+        });
     }
     const auto& among = preferred.empty() ? fitting : preferred;
-    if (among.empty()) throw ArgumentException(fmt::format("No card is like the random card {}", random.Id));
     std::vector<double> chances;
     for (const Ref<CardType>& card : among) chances.push_back(ChanceOf(server, account, *card));
     return among[std::discrete_distribution<std::size_t>(chances.begin(), chances.end())(server.Chance)];
@@ -115,6 +120,12 @@ bool CanUse(const GameServer& server, const Account& account, const CardType& ca
                                  : card.Type == CardTypeEnum::SCROLL ? UpgradeTypeEnum::SCROLL
                                                                      : UpgradeTypeEnum::UNIT;
     return MayLead(server, account, card.Faction) && ReachedLevel(account, type, card.EntityId) > 0;
+}
+
+bool CanUseAny(const GameServer& server, const Account& account, const CardType& card) {
+    if (!IsRandomCard(card)) return CanUse(server, account, card);
+    return std::ranges::any_of(CardsLike(server, card),
+                               [&](const Ref<CardType>& one) { return CanUse(server, account, *one); });
 }
 
 void Promise(GameServer& server, int accountId, PendingReward reward) {

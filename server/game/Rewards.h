@@ -51,6 +51,8 @@ void AnnounceRewards(Player& player);
 
 /// Whether the player has that army, and in it what the card is for.
 bool CanUse(const GameServer& server, const Account& account, const CardType& card);
+/// The same of a random card: whether it may turn out to be one that the player can use.
+bool CanUseAny(const GameServer& server, const Account& account, const CardType& card);
 
 /// The league that counts for a reward of that faction; NONE takes the lower one.
 const League& LeagueForReward(const Account& account, FactionEnum faction);

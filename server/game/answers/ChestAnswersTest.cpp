@@ -12,6 +12,7 @@
 #include "shared/protocol/account/League.h"
 #include "shared/protocol/economy/Ads.h"
 #include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/economy/Upgrade.h"
 #include "shared/protocol/rewards/Chests.h"
 #include "shared/protocol/talents/Talents.h"
 
@@ -49,6 +50,26 @@ TEST(ChestAnswers, WhatIsToldOfAChestIsWhatComesOutOfIt) {
         }
     }
     EXPECT_EQ(player->Ask(New<ChestRewardInfoRequest>(-1))->Status, ChestRewardInfoAnswer::STATUS_ERROR);
+}
+
+TEST(ChestAnswers, RareUnitsComeOnceThePlayerCanUseOne) {
+    TestServer server;
+    const auto player = server.Enter();
+    const auto& rules = server.Game.Rules;
+    const auto hasRareUnits = [&] {
+        const auto chest = rules.Find<ChestType>(rules.IdOf<ChestType>("WoodenChest"));
+        const auto lines = LinesOfChest(server.Game, server.Game.Accounts.Get(player->AccountId), *chest);
+        return std::ranges::any_of(lines, [&](const Ref<ChestItem>& line) {
+            const auto card =
+                line->Type == ChestItemTypeEnum::CARD ? rules.Find<CardType>(line->TypeId) : nullptr;
+            return card && card->Type == CardTypeEnum::UNIT && card->Rarity == RarityEnum::RARE;
+        });
+    };
+    EXPECT_FALSE(hasRareUnits());
+    server.Game.Step([&] {
+        player->Account().Units->Units.Add(rules.Find<UpgradeLevel>(rules.IdOf<UpgradeLevel>("WindMage1")));
+    });
+    EXPECT_TRUE(hasRareUnits());
 }
 
 TEST(ChestAnswers, AnAdvertAddsToTheChestThatIsOpenAndOnlyOnce) {
