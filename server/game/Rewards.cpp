@@ -128,6 +128,11 @@ bool CanUseAny(const GameServer& server, const Account& account, const CardType&
                                [&](const Ref<CardType>& one) { return CanUse(server, account, *one); });
 }
 
+bool IsRandomCard(const Content& rules, const ProductItem& item) {
+    const auto card = item.Type == ProductItemTypeEnum::CARD ? rules.Find<CardType>(item.TypeId) : nullptr;
+    return card && IsRandomCard(*card);
+}
+
 void Promise(GameServer& server, int accountId, PendingReward reward) {
     KeptRewards& rewards = server.Kept.Edit<KeptRewards>(accountId);
     reward.Id = ++rewards.LastId;
@@ -191,10 +196,8 @@ const Products* RewardInLeague(const Content& rules, int universalRewardId, int 
 Ref<Products> Settle(GameServer& server, const Account& account, const Products& products) {
     const Ref<Products> settled = New<Products>();
     for (const Ref<ProductItem>& item : products.ProductItems) {
-        const auto random =
-            item->Type == ProductItemTypeEnum::CARD ? server.Rules.Find<CardType>(item->TypeId) : nullptr;
-        if (random && IsRandomCard(*random)) {
-            const Ref<CardType> card = DrawCard(server, account, *random);
+        if (IsRandomCard(server.Rules, *item)) {
+            const Ref<CardType> card = DrawCard(server, account, *server.Rules.Find<CardType>(item->TypeId));
             settled->ProductItems.Add(New<ProductItem>(ProductItemTypeEnum::CARD, card->Id, item->Amount));
         } else if (item->Type == ProductItemTypeEnum::UNIVERSAL_REWARD) {
             const auto reward = server.Rules.Find<UniversalReward>(item->TypeId);

@@ -53,6 +53,8 @@ void AnnounceRewards(Player& player);
 bool CanUse(const GameServer& server, const Account& account, const CardType& card);
 /// The same of a random card: whether it may turn out to be one that the player can use.
 bool CanUseAny(const GameServer& server, const Account& account, const CardType& card);
+/// Whether it will be another card for each player.
+bool IsRandomCard(const Content& rules, const ProductItem& item);
 
 /// The league that counts for a reward of that faction; NONE takes the lower one.
 const League& LeagueForReward(const Account& account, FactionEnum faction);

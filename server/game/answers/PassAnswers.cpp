@@ -45,8 +45,7 @@ class Pass {
         if (rule.Type != PrizeScaleTypeEnum::BATTLEPASS || m_server.Calendar.Now() < end) return;
         if (old) {
             GiveWhatWasLeft(**old);
-            ForgetSeason(justGranted);
-            SendNews(m_server, m_accountId, "NewSeason", LevelIn(**old));
+            if (ForgetSeason(justGranted)) SendNews(m_server, m_accountId, "NewSeason", LevelIn(**old));
         }
         const auto scale = BeginScale(m_server.Rules, rule,
                                       std::max(end, m_server.Calendar.BeginningOf(rule.RefreshInterval)));
@@ -59,6 +58,9 @@ class Pass {
         const DateTime start = m_server.Calendar.BeginningOf(rule.RefreshInterval);
         const Ref<AccountQuestGroup>* const old = m_quests.QuestGroupsById.Find(rule.Id);
         if (old && (*old)->StartDate == start) return;
+        // Whoever has done one need not have asked for its reward in time.
+        for (const Ref<AccountQuest>& quest : old ? (*old)->Quests : List<Ref<AccountQuest>>())
+            TakeQuest(*quest);
         const auto group = New<AccountQuestGroup>();
         group->QuestGroup = m_server.Rules.Find<QuestGroupType>(rule.Id);
         group->StartDate = start;
@@ -138,7 +140,7 @@ class Pass {
     }
 
     /// Says no where there is nothing to take. A client that shows the rewards of steps itself is told only
-    /// of what comes out of their chests.
+    /// of what it cannot know: what comes out of their chests, and which cards the random ones are.
     bool Take(int id, int choice, bool isShown) {
         if (const Ref<AccountQuest> quest = FindQuest(id)) return TakeQuest(*quest);
         for (const Ref<AccountPrizeScale>& scale : Seasons()) {
@@ -185,11 +187,16 @@ class Pass {
             Announce(Summed(left), ReasonOf("season", season.ScaleType->Id, season.StartDate));
     }
 
-    /// Points and the gold track are worth something only in their season.
-    void ForgetSeason(const Products& justGranted) {
+    /// Points and the gold track are worth something only in their season. Says whether the player had any.
+    bool ForgetSeason(const Products& justGranted) {
         Purse purse = m_server.PurseOf(m_accountId);
-        for (const int currency : {kPointsOfSeason, kGoldTrack})
-            purse.Pay(currency, purse.Amount(currency) - AmountIn(justGranted, currency), "new season");
+        bool hadAny = false;
+        for (const int currency : {kPointsOfSeason, kGoldTrack}) {
+            const int old = purse.Amount(currency) - AmountIn(justGranted, currency);
+            hadAny |= old > 0;
+            purse.Pay(currency, old, "new season");
+        }
+        return hadAny;
     }
 
     // Copies: what follows in the same step must not change what has been said.
@@ -249,13 +256,13 @@ class Pass {
         step.State = STATE_REWARD_TAKEN;
         step.ChoiceRewardIndex = rule.RewardOnChoice ? choice : 0;
         Note(step);
-        const Products products = RewardOf(rule, choice);
-        const std::string reason = ReasonOf("step", rule.Id, scale.StartDate);
-        if (isShown) {
-            m_server.PurseOf(m_accountId).Grant(products, reason);
-        } else {
-            Announce(products, reason);
-        }
+        Products known, unknown;
+        for (const Ref<ProductItem>& item : RewardOf(rule, choice).ProductItems)
+            (isShown && !IsRandomCard(m_server.Rules, *item) ? known : unknown).ProductItems.Add(item);
+        if (!known.ProductItems.IsEmpty())
+            m_server.PurseOf(m_accountId).Grant(known, ReasonOf("step", rule.Id, scale.StartDate));
+        if (!unknown.ProductItems.IsEmpty())
+            Announce(unknown, ReasonOf("news of step", rule.Id, scale.StartDate));
         return true;
     }
 

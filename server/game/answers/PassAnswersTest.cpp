@@ -57,6 +57,11 @@ class PassAnswersTest : public testing::Test {
     }
     bool TakeStep(std::string_view name, int choice = 0) { return Take(Id<PrizeStepType>(name), choice); }
     int Owned(int currency) { return m_player->Purse().Amount(currency); }
+    int LettersOfSeasons() {
+        const auto& plans = m_server.Game.Rules.Letters();
+        const Text& caption = std::ranges::find(plans, "NewSeason", &PlannedLetter::Name)->Letter->Caption;
+        return std::ranges::count(LettersOf(m_server.Game, m_player->AccountId), caption, &Letter::Caption);
+    }
     int Promised() {
         const KeptRewards* const rewards = m_server.Kept.Find<KeptRewards>(m_player->AccountId);
         return rewards ? static_cast<int>(rewards->Items.size()) : 0;
@@ -175,6 +180,7 @@ TEST_F(PassAnswersTest, OnlyWhatHasEndedIsRenewed) {
     m_server.Game.Calendar.MoveOn(std::chrono::hours(24));
     EXPECT_EQ(Refresh()->QuestGroupsById.Count(), 2);
     EXPECT_EQ(Quest("Daily", "DailyVictory").State, STATE_IN_PROGRESS);
+    EXPECT_EQ(Promised(), 1) << "what was done yesterday and not taken";
     EXPECT_EQ(Quest("Weekly", "WeeklyVictories").Amount, 1);
     EXPECT_EQ(Season().StartDate, season);
 
@@ -183,14 +189,29 @@ TEST_F(PassAnswersTest, OnlyWhatHasEndedIsRenewed) {
     EXPECT_EQ(Season().StartDate, season + std::chrono::hours(24 * 28));
     EXPECT_EQ(Owned(Currency::ID_BATTLE_PASS_POINT), 0);
     EXPECT_FALSE(Season().Premium);
-    ASSERT_EQ(Promised(), 1) << "what was reached and not taken";
-    const Products& left = *m_server.Kept.Find<KeptRewards>(m_player->AccountId)->Items[0].Brings;
+    ASSERT_EQ(Promised(), 2) << "what was reached and not taken";
+    const Products& left = *m_server.Kept.Find<KeptRewards>(m_player->AccountId)->Items[1].Brings;
     EXPECT_EQ(AmountIn(left, Currency::ID_SOFT), 400) << "of both tracks";
+    EXPECT_EQ(LettersOfSeasons(), 1);
     const Text& news = LettersOf(m_server.Game, m_player->AccountId).front()->Description;
     EXPECT_THAT(news.Str(), testing::EndsWith("<2>}")) << "the level that was reached";
     EXPECT_EQ(Step("Free1").State, STATE_COMPLETE);
     EXPECT_EQ(Step("Free2").State, STATE_IN_PROGRESS);
     EXPECT_TRUE(TakeStep("Free1")) << "each season pays";
+
+    m_server.Game.Calendar.MoveOn(std::chrono::hours(24 * 28));
+    Refresh();
+    EXPECT_EQ(LettersOfSeasons(), 0) << "the old letter is gone, and nothing was played since";
+}
+
+TEST_F(PassAnswersTest, WhoTakesARandomCardIsToldWhichOneItIs) {
+    Give(Currency::ID_BATTLE_PASS_POINT, 400);
+    EXPECT_TRUE(TakeStep("Free4"));
+    ASSERT_EQ(Promised(), 1);
+    const auto& brings = *m_server.Kept.Find<KeptRewards>(m_player->AccountId)->Items[0].Brings;
+    ASSERT_EQ(brings.ProductItems.Count(), 1);
+    EXPECT_EQ(brings.ProductItems[0]->Amount, 5);
+    EXPECT_FALSE(IsRandomCard(m_server.Game.Rules, *brings.ProductItems[0]));
 }
 
 }  // namespace
