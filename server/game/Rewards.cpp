@@ -76,11 +76,14 @@ bool HasNoWindow(const GameServer& server, const PendingReward& reward) {
 
 bool IsRandomCard(const CardType& card) { return card.EntityId <= CardType::ENTITY_ID_RANDOM_ANY; }
 
-/// Whatever the player cannot use yet comes rarely: the later its division, the more so.
+/// Whatever the player cannot use yet comes rarely: the later its division, the more so. So do cards of the
+/// Dark, until he has led it against others.
 double ChanceOf(const GameServer& server, const Account& account, const CardType& card) {
-    if (CanUse(server, account, card)) return 1;
-    const double later = std::pow(0.1, card.Division % BattleConstants::FACTION_ID_DIAP);
-    return MayLead(server, account, card.Faction) ? later : later / 10;
+    const bool isStrange =
+        card.Faction == FactionEnum::DARK && !account.ModeStatisticsByFaction.Contains(card.Faction);
+    const double ofArmy = isStrange ? 0.1 : 1;
+    if (CanUse(server, account, card)) return ofArmy;
+    return ofArmy * std::pow(0.1, card.Division % BattleConstants::FACTION_ID_DIAP);
 }
 
 /// What a random card may turn out to be.
