@@ -22,6 +22,8 @@ using Rules = Balance::CompetitionRules;
 constexpr int kCompetition = 1;
 /// Whoever presses the button at the first or last moment may come, as clocks differ a little.
 constexpr std::chrono::seconds kGrace{5};
+/// How long a score counts for the places of others: whoever has been away gets his prize when he is back.
+constexpr TimeSpan kScoresLast = 60 * Calendar::kDay;
 
 struct Score {
     StageOfArmy Stage;
@@ -82,7 +84,8 @@ Score ScoreOfResident(const GameServer& server, int accountId, const StageOfArmy
                    length = rules.DaysOfStage * Calendar::kDay - 2 * rules.QuietTime;
     const std::int64_t hundredths = rules.MostBattles * 100 * passed / length + accountId * 53 % 100;
     const int battles = static_cast<int>(std::clamp<std::int64_t>(hundredths / 100, 0, rules.MostBattles));
-    const int victories = (battles * (20 + accountId * 37 % 60) + accountId * 71 % 100) / 100;
+    const int ofHundred = 20 + accountId * 5 % 12 * 5;  // no two of a dozen win equally often
+    const int victories = (battles * ofHundred + accountId * 71 % 100) / 100;
     return {stage, victories * rules.PointsOfVictory + (battles - victories) * rules.PointsOfDefeat, battles};
 }
 
@@ -212,8 +215,9 @@ void CountInCompetition(GameServer& server, const Outcome& outcome) {
     ++score.Battles;
     score.Points += PointsFor(outcome, RulesOf(server));
     RewardStages(server, outcome.AccountId);  // one may have ended during the battle
-    // Nobody can ask for those of earlier competitions.
-    std::erase_if(changed.Scores, [&](const Score& score) { return score.Stage.Start < StartOf(server, 0); });
+    std::erase_if(changed.Scores, [&](const Score& score) {
+        return score.Stage.Start + kScoresLast < server.Calendar.Now();
+    });
 }
 
 }  // namespace zarn::server

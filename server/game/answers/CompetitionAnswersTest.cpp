@@ -2,6 +2,7 @@
 
 #include "server/game/Competitions.h"
 #include "server/game/Letters.h"
+#include "server/game/Residents.h"
 #include "server/testing/TestOutcome.h"
 #include "shared/protocol/competitions/Competition.h"
 #include "shared/protocol/competitions/CompetitionMessages.h"
@@ -12,6 +13,7 @@ namespace zarn::server {
 namespace {
 
 using namespace std::chrono_literals;
+using testing::ElementsAre, testing::IsEmpty, testing::SizeIs;
 
 class CompetitionAnswersTest : public testing::Test {
  protected:
@@ -55,6 +57,18 @@ class CompetitionAnswersTest : public testing::Test {
         if (counts) EnterCompetition(m_server.Game, m_player->AccountId, outcome.BattleId);
         m_server.Game.TakeOutcome(outcome);
         m_player->Inbox.clear();
+    }
+
+    /// What the letters say that the player has when he comes back.
+    std::vector<std::string> Prizes() {
+        m_player = m_server.Enter(m_player->AccountId);
+        const auto& plans = m_server.Game.Rules.Letters();
+        const Text& caption = std::ranges::find(plans, "Tournament", &PlannedLetter::Name)->Letter->Caption;
+        std::vector<std::string> found;
+        for (const auto& letter : LettersOf(m_server.Game, m_player->AccountId)) {
+            if (letter->Caption == caption) found.push_back(letter->Description.Str());
+        }
+        return found;
     }
 
     TestServer m_server;
@@ -113,19 +127,27 @@ TEST_F(CompetitionAnswersTest, ABattleCountsForTheStageInWhichItBegan) {
 }
 
 TEST_F(CompetitionAnswersTest, WhoeverHasPointsGetsOnePrizeForHisPlaceWhenTheStageHasEnded) {
-    const auto prizes = [this] {
-        m_player = m_server.Enter(m_player->AccountId);
-        const auto& plans = m_server.Game.Rules.Letters();
-        const Text& caption = std::ranges::find(plans, "Tournament", &PlannedLetter::Name)->Letter->Caption;
-        return std::ranges::count(LettersOf(m_server.Game, m_player->AccountId), caption, &Letter::Caption);
-    };
     Fight(/*hasWon=*/true);
-    EXPECT_EQ(prizes(), 0);
+    EXPECT_THAT(Prizes(), IsEmpty());
     m_server.Game.Calendar.MoveOn(48h);
-    EXPECT_EQ(prizes(), 1);
-    EXPECT_EQ(prizes(), 1);
+    EXPECT_THAT(Prizes(), SizeIs(1));
+    EXPECT_THAT(Prizes(), SizeIs(1));
     m_server.Game.Calendar.MoveOn(48h);
-    EXPECT_EQ(prizes(), 1) << "he has not fought in this one";
+    EXPECT_THAT(Prizes(), SizeIs(1)) << "he has not fought in this one";
+}
+
+TEST_F(CompetitionAnswersTest, WhoeverHasBeenAwayStandsBehindThoseWhoWereBetterThen) {
+    const auto away = m_player;
+    Fight(/*hasWon=*/true);
+    m_player = m_server.Enter();
+    for (int i = 0; i < 10; ++i) Fight(/*hasWon=*/true);
+    m_server.Game.Calendar.MoveOn(14 * 24h);
+    Fight(/*hasWon=*/true);
+    EXPECT_THAT(Prizes(), ElementsAre(testing::EndsWith("<1>}")));
+
+    m_player = away;
+    const int residents = static_cast<int>(Residents(m_server.Game).size());
+    EXPECT_THAT(Prizes(), ElementsAre(testing::EndsWith(fmt::format("<{}>}}", residents + 2))));
 }
 
 TEST_F(CompetitionAnswersTest, PlayersJoinInTheMinuteBeforeTheyMeetUntilTheyHaveFoughtAll) {
