@@ -107,7 +107,7 @@ class OfferAnswers : public testing::Test {
 TEST_F(OfferAnswers, TimedOffersComeOnThePlayersOwnDays) {
     const auto days = [this](std::string_view name) {
         std::vector<int> found;
-        for (int day = 0; day < 20; ++day) {
+        for (int day = 0; day < 24; ++day) {
             MoveToDay(day);
             if (Find(name)) found.push_back(day);
         }
@@ -115,7 +115,7 @@ TEST_F(OfferAnswers, TimedOffersComeOnThePlayersOwnDays) {
         return found;
     };
     EXPECT_THAT(days("StarterPack"), ElementsAre(1, 2, 3));
-    EXPECT_THAT(days("CrownSale"), ElementsAre(2, 3, 4, 5, 16, 17, 18, 19));
+    EXPECT_THAT(days("CrownSale"), ElementsAre(7, 8, 9, 10, 21, 22, 23));
     EXPECT_TRUE(Find("Treasure")) << "the shop always has that";
 }
 
@@ -123,7 +123,7 @@ TEST_F(OfferAnswers, WhatIsBoughtCountsUntilTheOfferComesAgainAlsoAfterARestart)
     using Answer = BuyGoodsAnswer;
     Give(1000);
     EXPECT_EQ(Buy("CheapPurse", "CrownSale"), Answer::STATUS_STRANGE_REQUEST_DATA) << "it has not begun";
-    MoveToDay(2);
+    MoveToDay(7);
     EXPECT_EQ(Buy("CheapPurse", "CrownSale"), 0);
     EXPECT_TRUE(m_player->Heard<OffersUpdateNotification>()) << "the client is told that less is left";
     EXPECT_EQ(Gems(), 1000 - 14);
@@ -138,9 +138,9 @@ TEST_F(OfferAnswers, WhatIsBoughtCountsUntilTheOfferComesAgainAlsoAfterARestart)
     EXPECT_EQ(Buy("CheapVault", "Treasure"), Answer::STATUS_STRANGE_REQUEST_DATA);
     EXPECT_EQ(Gems(), 1000 - 14 - 54);
 
-    MoveToDay(6);
+    MoveToDay(11);
     EXPECT_EQ(Buy("CheapVault", "CrownSale"), Answer::STATUS_STRANGE_REQUEST_DATA) << "it is over";
-    MoveToDay(16);
+    MoveToDay(21);
     EXPECT_THAT(LeftOf("CrownSale"), ElementsAre(1, 1, 1));
 }
 
