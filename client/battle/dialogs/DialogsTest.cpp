@@ -47,9 +47,12 @@ constexpr const char* kWelcome =
     R"([{"Do": "TalkingHead", "SenderNameStringId": "Marshal", "MessageStringId": "TutorialWelcome",
     "Faction": 1, "AvatarSpriteName": "head:Marshal", "AvatarFrameSpriteName": ""}])";
 
-TEST_F(BattleDialogsTest, ATalkingHeadHoldsTheBattleAndAFirstTapOnlyCompletesItsLine) {
+TEST_F(BattleDialogsTest, ATalkingHeadHoldsTheBattleAndNoTapClosesALineThatIsNotThereYet) {
     Play(kWelcome);
     EXPECT_EQ(ActiveLayout(), Layout::TalkingHead);
+    while (!Shown("Next")) Pass(0.05);
+    EXPECT_FALSE(Head().IsTypingAnimationPlayed()) << "it is still coming in";
+    Tap("Next");
     Client.RunUntil([] { return Head().IsTypingAnimationPlayed(); });
     Tap("Next");
     EXPECT_FALSE(Head().IsTypingAnimationPlayed());

@@ -31,7 +31,7 @@ void UIBattleTalkingHeadWide::DataParts(DataFields& data) {
 }
 
 void UIBattleTalkingHeadWide::OnCreated() {
-    m_button->OnSinglePressEvent.Add(this, &UIBattleTalkingHeadWide::Close);
+    m_button->OnSinglePressEvent.Add(this, &UIBattleTalkingHeadWide::Tap);
 }
 
 /// The speaker nods while the words come.
@@ -51,6 +51,11 @@ void UIBattleTalkingHeadWide::OnUpdate() {
     Close();
 }
 
+void UIBattleTalkingHeadWide::Tap() {
+    if (m_entrance && m_entrance->IsActive()) return m_entrance->Complete();
+    Close();
+}
+
 void UIBattleTalkingHeadWide::Close() {
     HVSafeInvoke([this] { OnCloseClick.Raise(); });
 }
@@ -59,9 +64,9 @@ Task<> UIBattleTalkingHeadWide::ShowAsync(Line line) {
     const CancellationToken token = BeginAnimation();
     m_messageText->SetText(line.MessageText);
     m_typingAnimation->Prepare();
-    const Ref<Sequence> animation = std::exchange(m_isShown, true) ? ChangeTo(line) : ComeIn(line);
+    m_entrance = std::exchange(m_isShown, true) ? ChangeTo(line) : ComeIn(line);
     StartRoutine(SetDelayedAvailable());
-    co_await animation->Ended(token, TweenCancel::Complete);
+    co_await m_entrance->Ended(token, TweenCancel::Complete);
     co_await m_typingAnimation->PlayAsync();
 }
 

@@ -41,8 +41,10 @@ class UIBattleTalkingHeadWide final : public UIElement {
     bool IsTypingAnimationPlayed() const { return m_typingAnimation->IsPlayed(); }
     /// Shows the whole message.
     void CancelTypingAnimation() const { m_typingAnimation->Cancel(); }
+    /// A line that is still coming in is there at once: nobody has read it.
+    void Tap();
 
-    /// It was tapped, or the battle is past CloseTicks.
+    /// A line that is there was tapped, or the battle is past CloseTicks.
     Event<> OnCloseClick;
     int CloseTicks = kNever;
 
@@ -80,6 +82,7 @@ class UIBattleTalkingHeadWide final : public UIElement {
     FactionEnum m_faction{};
     bool m_isShown = false;
     NotCopied<OptionalCts> m_animation;
+    Ref<Sequence> m_entrance;
 };
 
 }  // namespace zarn::view

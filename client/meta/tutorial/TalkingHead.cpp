@@ -54,25 +54,14 @@ void TutorialTalkingHeadController::OnActiveState(const TutorialActiveStateRepos
 void TutorialTalkingHeadController::OnTap() {
     const view::UIBattleTalkingHeadWide& head = *m.Loader->GetOrLoadWindow().Head;
     if (m_isLeaving) return;
-    if (head.IsTypingAnimationPlayed()) return head.CancelTypingAnimation();
-    // Whoever is still coming in is there at once, and begins to speak.
-    if (m_isEntering) return TaskUtils::HVForgetWithCancelling(SayAsync());
-    SayNext();
+    head.IsTypingAnimationPlayed() ? head.CancelTypingAnimation() : SayNext();
 }
 
 void TutorialTalkingHeadController::SayNext() {
     if (m_toSay.empty()) return TaskUtils::HVForgetWithCancelling(LeaveAsync());
-    m_line = std::move(m_toSay.front());
+    TaskUtils::HVForgetWithCancelling(
+        m.Loader->GetOrLoadWindow().Head->ShowAsync(std::move(m_toSay.front())));
     m_toSay.pop_front();
-    m_isEntering = true;
-    TaskUtils::HVForgetWithCancelling(SayAsync());
-}
-
-Task<> TutorialTalkingHeadController::SayAsync() {
-    const CancellationToken token = Cts.Token();
-    co_await m.Loader->GetOrLoadWindow().Head->ShowAsync(m_line);
-    token.ThrowIfCancellationRequested();
-    m_isEntering = false;
 }
 
 Task<> TutorialTalkingHeadController::LeaveAsync() {

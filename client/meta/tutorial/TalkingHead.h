@@ -22,7 +22,7 @@ class TutorialTalkingHeadView final : public UIMainAbstractUniversalWindow {
 
  private:
     /// The back key is a tap like any other.
-    void OnWindowCancel(const WindowHandlePtr&) override { Head->OnCloseClick.Raise(); }
+    void OnWindowCancel(const WindowHandlePtr&) override { Head->Tap(); }
 };
 
 /// Lets a character speak where the tutorial's state has one. A tap completes what is being said, or goes on
@@ -46,13 +46,11 @@ class TutorialTalkingHeadController final : public IInitializable, public Dispos
     void OnActiveState(const TutorialActiveStateRepository::State& state);
     void OnTap();
     void SayNext();
-    Task<> SayAsync();
     Task<> LeaveAsync();
 
     const Needs m;
     std::deque<view::UIBattleTalkingHeadWide::Line> m_toSay;
-    view::UIBattleTalkingHeadWide::Line m_line;
-    bool m_isEntering = false, m_isLeaving = false;
+    bool m_isLeaving = false;
     Subscription m_taps;
 };
 
