@@ -3,7 +3,6 @@
 #include "client/battle/entry/connector/BattleConnector.h"
 #include "client/battle/entry/connector/BattleRun.h"
 #include "client/battle/logic/ClientBattleContext.h"
-#include "client/gui/elements/UI.h"
 #include "client/gui/windows/UILoadingWindow.h"
 #include "client/gui/windows/UIWaitingWindow.h"
 #include "client/meta/MainInstaller.h"
@@ -61,7 +60,7 @@ bool HasJustEnded() {
 /// What has gone wrong once.
 const Death kDeaths[] = {
     {"at the end of a battle", &HasJustEnded},
-    {"while the victory is shown", [] { return UI::Instance() && net::TestLogon::Find("Result"); }},
+    {"while the victory is shown", [] { return net::TestLogon::Find("Result") != nullptr; }},
     At("ClientLogonLoadingStatus.OnlineProfile", Way::Logon),
     At("ClientBattleLoadingStatus.TimeSynchronization", Way::Mission),
 };
@@ -76,7 +75,6 @@ class DyingServersTest : public TestMainScene {
     /// Presses what leads on, if there is anything: through dialogs, into a battle where one is wanted, and
     /// out of it.
     bool PressOn(std::optional<Way> way) {
-        if (!UI::Instance()) return false;
         for (const char* name : {"button_action", "LeaveSheet", "Accept", "Continue"}) {
             if (Press(PathTo(name))) return true;
         }

@@ -1,7 +1,6 @@
 #include <random>
 #include <thread>
 
-#include "client/gui/elements/UI.h"
 #include "client/gui/testing/Pressable.h"
 #include "client/gui/windows/UIWaitingWindow.h"
 #include "client/meta/MainInstaller.h"
@@ -59,7 +58,7 @@ class HastyHandsTest : public HandsTest {
     /// Empty while there is nothing to press.
     std::string Choose(std::mt19937& chance) const {
         if (m_isAway) return std::string(kLeave);
-        std::vector<Pressable> all = UI::Instance() ? AllPressable() : std::vector<Pressable>();
+        std::vector<Pressable> all = AllPressable();
         std::erase_if(all, [](const Pressable& one) { return one.Object->GetComponent<UIWaitingWindow>(); });
         const Pressable* const target = AnyReachable(all, chance);
         constexpr std::string_view kEvents[] = {kSlow, kSlow, kLowMemory, kLeave, kCut, kClient};

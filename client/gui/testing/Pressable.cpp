@@ -41,6 +41,7 @@ bool IsHeld(const SceneObject& object) {
 
 std::vector<Pressable> AllPressable() {
     std::vector<Pressable> found;
+    if (!UI::Instance()) return found;
     std::map<std::string, int> counts;
     UI::Canvas().Object().ForEachObject(Inactive::Skip, [&](SceneObject& object) {
         const auto* const button = object.GetComponent<UIButton>();

@@ -24,7 +24,7 @@ struct Pressable {
 /// Whether it still feels the press that lasts: a button forgets it when it changes meanwhile.
 bool IsHeld(const SceneObject& object);
 
-/// All that are shown.
+/// All that are shown; none between two scenes.
 std::vector<Pressable> AllPressable();
 /// Any of them that is reachable; null for none.
 const Pressable* AnyReachable(std::vector<Pressable>& all, std::mt19937& chance);

@@ -116,6 +116,7 @@ std::string TestLogon::ShownDialog() {
 }
 
 SceneObject* TestLogon::Find(std::string_view name) {
+    if (!UI::Instance()) return nullptr;
     return FindNearest(UI::Canvas().GetTransform(),
                        [name](SceneObject& object) { return object.Name == name && object.IsActive(); });
 }

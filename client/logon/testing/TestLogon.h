@@ -15,7 +15,7 @@ namespace zarn::net {
 /// The whole client and its servers, on real sockets and at the real pace. Its main scene is empty.
 class TestLogon : public testing::Test {
  public:
-    /// The object of that name that can be seen; null for none.
+    /// The object of that name that can be seen; null for none, and between two scenes.
     static SceneObject* Find(std::string_view name);
 
  protected:

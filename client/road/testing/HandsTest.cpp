@@ -16,6 +16,7 @@
 #include "client/meta/MainInstaller.h"
 #include "client/meta/shop/ShopContentRepository.h"
 #include "client/phone/billing/BillingService.h"
+#include "core/logging/Thrown.h"
 #include "server/content/Content.h"
 #include "server/game/GameServer.h"
 #include "server/game/account/Packs.h"
@@ -244,7 +245,7 @@ void HandsTest::Play(int acts, int actsBetweenChecks, const std::function<void(i
             EXPECT_THAT(Logged(DebugLevel::Error), ExpectedErrors);
         }
     } catch (const std::exception& failure) {
-        ADD_FAILURE() << failure.what();
+        ADD_FAILURE() << Thrown(failure).FullText();
     }
     if (!HasFailure()) return;
     LookAt("random-hands");
