@@ -19,7 +19,7 @@
 #include "shared/utils/CalcCommon.h"
 
 // The battle pass. Points open the steps of a season, and quests bring points. Seasons and groups of quests
-// last a number of days and follow on each other, the same for all players.
+// last a number of days. Each player has whole ones of his own, from the day on which he comes.
 
 namespace zarn::server {
 namespace {
@@ -47,23 +47,21 @@ class Pass {
             GiveWhatWasLeft(**old);
             if (ForgetSeason(justGranted)) SendNews(m_server, m_accountId, "NewSeason", LevelIn(**old));
         }
-        const auto scale = BeginScale(m_server.Rules, rule,
-                                      std::max(end, m_server.Calendar.BeginningOf(rule.RefreshInterval)));
+        const auto scale = BeginScale(m_server.Rules, rule, std::max(end, m_server.Calendar.Today()));
         scale->Premium = m_server.PurseOf(m_accountId).Amount(kGoldTrack) > 0;
         m_quests.PrizeScaleById.Set(rule.Id, scale);
         ReachSteps();
     }
 
     void Renew(const QuestGroupType& rule) {
-        const DateTime start = m_server.Calendar.BeginningOf(rule.RefreshInterval);
         const Ref<AccountQuestGroup>* const old = m_quests.QuestGroupsById.Find(rule.Id);
-        if (old && (*old)->StartDate == start) return;
+        if (old && m_server.Calendar.Now() < EndOf((*old)->StartDate, rule.RefreshInterval)) return;
         // Whoever has done one need not have asked for its reward in time.
         for (const Ref<AccountQuest>& quest : old ? (*old)->Quests : List<Ref<AccountQuest>>())
             TakeQuest(*quest);
         const auto group = New<AccountQuestGroup>();
         group->QuestGroup = m_server.Rules.Find<QuestGroupType>(rule.Id);
-        group->StartDate = start;
+        group->StartDate = m_server.Calendar.Today();
         for (const Ref<QuestType>& quest : m_server.Rules.All<QuestType>()) {
             if (quest->QuestGroup == rule.Id) group->Quests.Add(New<AccountQuest>())->Quest = quest;
         }
@@ -165,8 +163,9 @@ class Pass {
         }
         return seasons;
     }
+    static DateTime EndOf(DateTime start, int days) { return start + Calendar::kDay * std::max(1, days); }
     static DateTime EndOf(const AccountPrizeScale& scale) {
-        return scale.StartDate + Calendar::kDay * std::max(1, scale.ScaleType->RefreshInterval);
+        return EndOf(scale.StartDate, scale.ScaleType->RefreshInterval);
     }
 
     static int LevelIn(const AccountPrizeScale& season) {

@@ -186,7 +186,7 @@ TEST_F(PassAnswersTest, OnlyWhatHasEndedIsRenewed) {
 
     m_server.Game.Calendar.MoveOn(std::chrono::hours(24 * 28));
     Refresh();
-    EXPECT_EQ(Season().StartDate, season + std::chrono::hours(24 * 28));
+    EXPECT_EQ(Season().StartDate, m_server.Game.Calendar.Today()) << "a whole one";
     EXPECT_EQ(Owned(Currency::ID_BATTLE_PASS_POINT), 0);
     EXPECT_FALSE(Season().Premium);
     ASSERT_EQ(Promised(), 2) << "what was reached and not taken";
