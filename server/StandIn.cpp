@@ -33,7 +33,7 @@ struct Ports {
 struct StandIn::Parts {
     explicit Parts(const Options& options)
         : Last(options.Folder),
-          Files(Web, Content::Standard(), options.TextIds, options.HasTesters),
+          Files(Web, options.TextIds, options.HasTesters),
           Kept(options.Folder / "servers.db"),
           Replays(options.Folder / "replays", Web),
           Battles(Content::Standard(), Web, Replays, options.TickLength),

@@ -81,7 +81,7 @@ struct Colors {
     std::vector<Color> m_grounds;
 };
 
-Color GroundColor(const Colors& colors, Ground ground, int x, int y, int face) {
+Color GroundColor(const Colors& colors, Ground ground, int x, int y) {
     Color color = colors.Of(ground);
     if (ground == Ground::grass) {
         // Broad stretches are lush or dry, and here and there the grass is thin. What lies askew to the cells
@@ -92,6 +92,11 @@ Color GroundColor(const Colors& colors, Ground ground, int x, int y, int face) {
         color = Mix(color, colors.Of(Ground::meadow), glm::smoothstep(0.25f, 0.8f, dryness));
         color = Mix(color, colors.Of(Ground::road), 0.45f * glm::smoothstep(0.5f, 0.95f, bareness));
     }
+    return color;
+}
+
+/// No two faces are quite alike.
+Color Shaded(const Color& color, int x, int y, int face) {
     const float brightness = 0.975f + 0.05f * Chance(x * 2 + face, y, kShade);
     return color * Color{brightness, brightness, brightness};
 }
@@ -168,10 +173,13 @@ class Chunk {
             return GroundOfHalf(x, y, corner) != own || GroundOfHalf(x, y, corner + 2) != own;
         };
         const int first = cutsStep(0) ? 0 : cutsStep(1) ? 1 : (x + y) & 1;
+        const Color ownColor = GroundColor(m_colors, own, x, y);
         for (const int corner : {first, first + 2}) {
             const Vector3 half[] = {CornerOf(x, y, corner + 3), CornerOf(x, y, corner),
                                     CornerOf(x, y, corner + 1)};
-            AddFace(Soil, half, {GroundColor(m_colors, GroundOfHalf(x, y, corner), x, y, corner / 2)});
+            const Ground ground = GroundOfHalf(x, y, corner);
+            const Color color = ground == own ? ownColor : GroundColor(m_colors, ground, x, y);
+            AddFace(Soil, half, {Shaded(color, x, y, corner / 2)});
         }
     }
 
@@ -335,14 +343,16 @@ std::shared_ptr<Picture> DrawMinimap(const Landscape& land) {
     constexpr int kPixelsInCell = 2;
     const Colors colors(land);
     const auto picture = std::make_shared<Picture>(land.Width * kPixelsInCell, land.Height * kPixelsInCell);
-    for (int row = 0; row < picture->Height(); ++row) {
-        for (int column = 0; column < picture->Width(); ++column) {
-            const int x = column / kPixelsInCell, y = land.Height - 1 - row / kPixelsInCell;
+    for (int y = 0; y < land.Height; ++y) {
+        const int row = (land.Height - 1 - y) * kPixelsInCell;
+        for (int x = 0; x < land.Width; ++x) {
             const Ground ground = land.GroundAt(x, y);
-            const Color color = land.HasTree(x, y)         ? colors.Needles
-                                : ground == Ground::seabed ? colors.Water.WithAlpha(1)
-                                                           : GroundColor(colors, ground, x, y, 0);
-            picture->Row(row)[column] = ToPixel(color);
+            const Color color = land.HasTree(x, y) ? colors.Needles
+                                : ground == Ground::seabed
+                                    ? colors.Water.WithAlpha(1)
+                                    : Shaded(GroundColor(colors, ground, x, y), x, y, 0);
+            for (int i = 0; i < kPixelsInCell; ++i)
+                std::fill_n(picture->Row(row + i) + x * kPixelsInCell, kPixelsInCell, ToPixel(color));
         }
     }
     return picture;

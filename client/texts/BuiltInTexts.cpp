@@ -9,6 +9,21 @@
 #include "platform/values/ParseNumber.h"
 
 namespace zarn {
+namespace {
+
+/// There are too many names, and too many texts, to go through all names for each text.
+std::optional<int> IdOf(std::string_view name) {
+    static const auto ids = [] {
+        std::unordered_map<std::string_view, int> numbers;
+        for (const auto& member : EnumNames(LocalizationStringIds{}).Members())
+            numbers.emplace(member.Name, member.Value);
+        return numbers;
+    }();
+    const auto known = ids.find(name);
+    return known == ids.end() ? ParseNumber<int>(name) : known->second;
+}
+
+}  // namespace
 
 Map<int, Text> ReadBuiltInTexts(SystemLanguage language) {
     const std::string name = fmt::format("content/texts/{}.json", language);
@@ -17,12 +32,11 @@ Map<int, Text> ReadBuiltInTexts(SystemLanguage language) {
 
     Map<int, Text> texts{Present};
     DataFields::Within(name, [&] {
-        for (const auto& [idName, text] :
-             nlohmann::json::parse(*file).get<std::map<std::string, std::string>>()) {
-            const std::optional<LocalizationStringIds> id = EnumFromName<LocalizationStringIds>(idName);
-            const std::optional<int> number = id ? static_cast<int>(*id) : ParseNumber<int>(idName);
+        const nlohmann::json written = nlohmann::json::parse(*file);
+        for (const auto& [idName, text] : written.get_ref<const nlohmann::json::object_t&>()) {
+            const std::optional<int> number = IdOf(idName);
             if (!number) throw FormatException("There is no text '" + idName + "'");
-            texts.Set(*number, text);
+            texts.Set(*number, text.get_ref<const std::string&>());
         }
     });
     return texts;

@@ -20,6 +20,13 @@ std::string FileBeside(const std::filesystem::path& folder, const std::string& n
     return (folder / file).string();
 }
 
+/// An empty one where it is missing.
+const json& Member(const json& data, const char* name) {
+    static const json none = json::object();
+    const auto found = data.find(name);
+    return found == data.end() ? none : *found;
+}
+
 SoundEvent ReadEvent(const std::filesystem::path& folder, const json& data) {
     SoundEvent event;
     event.Path = data.at("path");
@@ -32,8 +39,7 @@ SoundEvent ReadEvent(const std::filesystem::path& folder, const json& data) {
     event.Range = data.value("range", 0.0f);
     event.Most = data.value("most", 0);
     event.ByLabel = data.value("byLabel", event.ByLabel);
-    const json parameters = data.value("parameters", json::object());
-    for (const auto& [name, labels] : parameters.items()) {
+    for (const auto& [name, labels] : Member(data, "parameters").items()) {
         event.Parameters[name] =
             labels.is_null() ? std::vector<std::string>() : labels.get<std::vector<std::string>>();
     }
@@ -58,13 +64,12 @@ SoundBank SoundBank::Load(const std::string& file) {
     try {
         const json data = json::parse(input);
         SoundBank bank;
-        for (const json& described : data.value("events", json::array())) {
+        for (const json& described : Member(data, "events")) {
             SoundEvent event = ReadEvent(folder, described);
             if (described.contains("layers")) AddTakes(bank, event, described);
             bank.Events.push_back(std::make_shared<const SoundEvent>(std::move(event)));
         }
-        const json sounds = data.value("sounds", json::object());
-        for (const auto& [key, name] : sounds.items()) {
+        for (const auto& [key, name] : Member(data, "sounds").items()) {
             bank.Sounds[key] = FileBeside(folder, name);
         }
         return bank;

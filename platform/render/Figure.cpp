@@ -6,9 +6,11 @@ namespace zarn {
 
 Bounds Figure::Build::Box() const {
     std::vector<Matrix> places;
+    places.reserve(Joints.size());
     for (const Joint& joint : Joints)
         places.push_back((joint.Parent < 0 ? Matrix(1) : places[joint.Parent]) * joint.Rest.ToMatrix());
     std::vector<Vector3> points;
+    points.reserve(Shape->Vertices.size());
     for (std::size_t i = 0; i < Shape->Vertices.size(); ++i)
         points.emplace_back(places[Shape->Joints[i]] * Vector4(Shape->Vertices[i], 1));
     return Bounds::Around(points);

@@ -1,5 +1,7 @@
 #include "platform/scene/Component.h"
 
+#include <boost/container/small_vector.hpp>
+
 #include "platform/scene/Scenes.h"
 #include "platform/values/Failures.h"
 
@@ -68,7 +70,8 @@ void Component::StopAllRoutines() {
 }
 
 void Component::StepRoutines(RoutineStep step) {
-    const auto routines = m_routines;  // a step may start or stop others
+    // A step may start or stop others.
+    const boost::container::small_vector<RoutineHandle, 4> routines(m_routines.begin(), m_routines.end());
     for (const auto& routine : routines) Guarded("A routine failed", [&] { routine->Step(step); });
     std::erase_if(m_routines, [](const auto& routine) { return routine->IsOver(); });
 }

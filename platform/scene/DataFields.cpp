@@ -10,6 +10,7 @@ namespace zarn {
 
 DataFields::DataFields(const Json& object) : m_object(object) {
     if (!object.is_object()) throw FormatException("There must be an object here, in braces");
+    m_taken.reserve(object.size());
 }
 
 void DataFields::ReadAll(const Json& object, const std::function<void(DataFields&)>& read) {
@@ -40,7 +41,7 @@ SceneObject* DataFields::ObjectNamed(std::string_view name) {
 }
 
 void DataFields::ThrowIfAnyIsLeft() const {
-    for (const auto& [name, value] : m_object.items()) {
+    for (const auto& [name, value] : m_object.get_ref<const Json::object_t&>()) {
         if (std::ranges::find(m_taken, name) == m_taken.end()) {
             throw FormatException("There is no '" + name + "' to set");
         }

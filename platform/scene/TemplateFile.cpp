@@ -24,6 +24,19 @@ const TemplatePart* FindPart(std::string_view name) {
     return found == Parts().end() ? nullptr : &found->second;
 }
 
+struct WrittenPart {
+    const std::string& Name;
+    const TemplatePart& Part;
+};
+
+std::vector<WrittenPart> PartsIn(const Json& data) {
+    std::vector<WrittenPart> parts;
+    for (const auto& [name, value] : data.get_ref<const Json::object_t&>()) {
+        if (const TemplatePart* part = FindPart(name)) parts.emplace_back(name, *part);
+    }
+    return parts;
+}
+
 std::vector<TemplateShorthand::Reader>& Shorthands() {
     static std::vector<TemplateShorthand::Reader> readers;
     return readers;
@@ -45,9 +58,9 @@ void ForEachUsed(const Json& data, const std::function<void(const Json&)>& read)
 }
 
 TemplatePart::Maker MakerOf(const Json& data) {
-    for (const auto& [key, value] : data.items()) {
-        const TemplatePart* part = FindPart(key);
-        if (part && part->MakeObject) return part->MakeObject;
+    if (!data.is_object()) return nullptr;
+    for (const auto& [name, part] : PartsIn(data)) {
+        if (part.MakeObject) return part.MakeObject;
     }
     TemplatePart::Maker maker = nullptr;
     ForEachUsed(data, [&](const Json& used) {
@@ -88,13 +101,13 @@ void Apply(const Json& data, SceneObject& object) {
         fields("Layer", object.Layer);
         fields("Tag", object.Tag);
         if (const auto isActive = fields.Get<bool>("Active")) object.SetActive(*isActive);
+        const std::vector<WrittenPart> parts = PartsIn(data);
         const auto readParts = [&](auto isTheirTurn) {
-            for (const auto& [name, value] : data.items()) {
-                const TemplatePart* part = FindPart(name);
-                if (!part || !isTheirTurn(*part)) continue;
+            for (const auto& [name, part] : parts) {
+                if (!isTheirTurn(part)) continue;
                 DataFields::Within(name, [&] {
                     DataFields::ReadAll(*fields.Take(name),
-                                        [&](DataFields& values) { part->Read(object, values); });
+                                        [&](DataFields& values) { part.Read(object, values); });
                 });
             }
         };

@@ -15,6 +15,34 @@
 namespace zarn::server {
 namespace {
 
+using TextsFile = std::vector<std::uint8_t>;
+
+struct DictionaryFile {
+    explicit DictionaryFile(DictionaryEnum which) {
+        const Content& content = Content::Standard();
+        const Ref<IObject> dictionary = which == DictionaryEnum::MAP_DICTIONARY
+                                            ? MakeMapDictionary(content)
+                                            : MakeDictionary(which, content);
+        Output output(Bytes);
+        SerializerManager(Entities).writeObject(output, dictionary.get());
+        Entities.resetWritten();
+    }
+
+    HolmvikByteBuffer Bytes;
+    SerializationContext Entities;
+};
+
+/// All servers of a process publish the same files, so each is made only once.
+template <class File, class Key>
+const File& MadeOnce(Key key, const std::function<std::unique_ptr<const File>()>& make) {
+    static std::mutex lock;
+    static std::map<Key, std::unique_ptr<const File>> files;
+    const std::scoped_lock guard(lock);
+    std::unique_ptr<const File>& file = files[key];
+    if (!file) file = make();
+    return *file;
+}
+
 /// How offers look, for each a file, with the catalog in which clients find them. That names the files below
 /// the address for which clients put that of the host they use.
 void PublishOffers(WebHost& web, const Content& content) {
@@ -37,26 +65,26 @@ void PublishOffers(WebHost& web, const Content& content) {
 
 }  // namespace
 
-Library::Library(WebHost& web, const Content& content, const NamedValues* textIds, bool hasTesters) {
-    const auto publish = [&](DictionaryEnum which, const IObject& dictionary) {
-        HolmvikByteBuffer file;
-        Output output(file);
-        SerializationContext context;
-        SerializerManager(context).writeObject(output, &dictionary);
-        Entities.AddEntitiesOf(context);
+Library::Library(WebHost& web, const NamedValues* textIds, bool hasTesters) {
+    const Content& content = Content::Standard();
+    const auto publish = [&](DictionaryEnum which) {
+        const auto& file = MadeOnce<DictionaryFile>(
+            which, [which] { return std::make_unique<const DictionaryFile>(which); });
+        Entities.AddEntitiesOf(file.Entities);
         Resources->DictionariesByName.Add(
-            which, web.PublishResource(fmt::format("data/binary/{}.bin", which), file.Bytes()));
+            which, web.PublishResource(fmt::format("data/binary/{}.bin", which), file.Bytes.Bytes()));
     };
-    for (const DictionaryEnum which : kPublishedDictionaries) publish(which, *MakeDictionary(which, content));
-    if (hasTesters) publish(DictionaryEnum::MAP_DICTIONARY, *MakeMapDictionary(content));
+    for (const DictionaryEnum which : kPublishedDictionaries) publish(which);
+    if (hasTesters) publish(DictionaryEnum::MAP_DICTIONARY);
     if (textIds) {
         for (const Ref<HolmvikLocale>& locale : LocalesOf(content)) {
             if (!HasTexts(locale->Language, content)) continue;
-            const std::string file =
-                fmt::format("data/binary/{}.bin", static_cast<SystemLanguage>(locale->Language));
-            Resources->Locales.Add(
-                locale->Language,
-                web.PublishResource(file, FileOf(*MakeTexts(locale->Language, *textIds, content))));
+            const LocaleEngineEnum language = locale->Language;
+            const auto& texts = MadeOnce<TextsFile>(language, [&] {
+                return std::make_unique<const TextsFile>(FileOf(*MakeTexts(language, *textIds, content)));
+            });
+            const std::string name = fmt::format("data/binary/{}.bin", static_cast<SystemLanguage>(language));
+            Resources->Locales.Add(language, web.PublishResource(name, texts));
         }
     }
     PublishOffers(web, content);

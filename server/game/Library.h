@@ -7,9 +7,9 @@ namespace zarn::server {
 
 /// The dictionaries and texts on the content host.
 struct Library {
-    /// Publishes them. `textIds` are the client's; without them there are no texts. Only testers get the
-    /// scripts of all missions.
-    Library(WebHost& web, const Content& content, const NamedValues* textIds, bool hasTesters);
+    /// Publishes those of the standard content. `textIds` are the client's; without them there are no texts.
+    /// Only testers get the scripts of all missions.
+    Library(WebHost& web, const NamedValues* textIds, bool hasTesters);
 
     /// Where they are, for the answer to a login.
     Ref<ResourcesConfiguration> Resources = New<ResourcesConfiguration>();

@@ -86,10 +86,11 @@ GuiTest::GuiTest() {
     App.Services.Bind<ITimeSource, FrameTimeSource>();
     InstallGui(App.Services);
 
+    static const SystemLanguage language = Chosen("GUI_LANGUAGE", SystemLanguage::English);
+    static const Map<int, Text> texts = ReadBuiltInTexts(language);
     const auto locale = New<HolmvikLocale>();
-    const SystemLanguage language = Chosen("GUI_LANGUAGE", SystemLanguage::English);
     locale->Language = static_cast<LocaleEngineEnum>(language);
-    App.Get<Localization>().SetCurrentLocale(nullptr, locale, ReadBuiltInTexts(language));
+    App.Get<Localization>().SetCurrentLocale(nullptr, locale, texts);
     App.Get<ClientPrefs>().SetKey(PrefKeysI::CurrentFaction, Chosen("GUI_ARMY", FactionEnum::LIGHT));
     InstallSceneGui(Scene);
 }

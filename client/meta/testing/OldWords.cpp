@@ -75,6 +75,7 @@ std::vector<std::string> OldWords::OnScreen(const std::vector<std::string>& writ
     for (const TextLabel* label : Scenes::Current().Active().GetComponents<TextLabel>()) {
         if (!label->IsActiveAndEnabled() || !HasToFollow(*label)) continue;
         std::string text = label->ParsedText();
+        if (std::ranges::none_of(WordsOf(text), isOld)) continue;
         for (const std::string& one : written) boost::replace_all(text, one, "");
         if (std::ranges::any_of(WordsOf(text), isOld))
             found.push_back(fmt::format("{}: {}", label->Object().Name, label->ParsedText()));

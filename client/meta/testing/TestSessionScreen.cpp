@@ -12,6 +12,14 @@
 namespace zarn {
 namespace {
 
+/// Made once for each language: they are the same in all tests.
+const Map<int, Text>& TextsIn(LocaleEngineEnum language) {
+    static std::map<LocaleEngineEnum, Ref<LocalizationDictionary>> known;
+    Ref<LocalizationDictionary>& texts = known[language];
+    if (!texts) texts = server::MakeTexts(language, EnumNames(LocalizationStringIds{}));
+    return texts->Text;
+}
+
 /// How far each list is scrolled.
 std::vector<float> ScrollPositions() {
     std::vector<float> positions;
@@ -34,8 +42,7 @@ void SessionGuiTest::LogOn() {
     Session.FillSources(App.Services);
     Localization& texts = App.Get<Localization>();
     const Ref<HolmvikLocale> locale = texts.CurrentLocale();
-    texts.SetCurrentLocale(nullptr, locale,
-                           server::MakeTexts(locale->Language, EnumNames(LocalizationStringIds{}))->Text);
+    texts.SetCurrentLocale(nullptr, locale, TextsIn(locale->Language));
 }
 
 void SessionGuiTest::LookAt(std::string_view name) {
@@ -58,11 +65,9 @@ void SessionGuiTest::LookAt(std::string_view name) {
 
 /// As the main scene does with a new language.
 void SessionGuiTest::Speak(LocaleEngineEnum language) {
-    static std::map<LocaleEngineEnum, Ref<LocalizationDictionary>> texts;
-    if (!texts[language]) texts[language] = server::MakeTexts(language, EnumNames(LocalizationStringIds{}));
     const auto locale = New<HolmvikLocale>();
     locale->Language = language;
-    App.Get<Localization>().SetCurrentLocale(nullptr, locale, texts[language]->Text);
+    App.Get<Localization>().SetCurrentLocale(nullptr, locale, TextsIn(language));
     std::vector<std::pair<Live<Component>, ILocalizable*>> views;
     for (ILocalizable* view : UI::Root().Object().GetComponentsInChildren<ILocalizable>(Inactive::Include))
         views.emplace_back(dynamic_cast<Component*>(view), view);

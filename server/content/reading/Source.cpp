@@ -13,9 +13,10 @@ Source Source::With(const JSON& json) const {
 }
 
 Source Source::Below(const JSON& json, std::string_view step) const {
-    Source below = With(json);
-    if (!step.starts_with('[')) below.m_place += m_place.ends_with(':') ? ' ' : '.';
-    below.m_place += step;
+    const std::string_view between = step.starts_with('[') ? "" : m_place.ends_with(':') ? " " : ".";
+    Source below(json);
+    below.m_place.reserve(m_place.size() + between.size() + step.size());
+    below.m_place.append(m_place).append(between).append(step);
     return below;
 }
 
@@ -29,6 +30,7 @@ Source Source::operator[](std::string_view name) const {
 std::vector<std::pair<std::string_view, Source>> Source::Members() const {
     if (!m_json->is_object()) Expected("an object");
     std::vector<std::pair<std::string_view, Source>> members;
+    members.reserve(m_json->size());
     for (const auto& [name, value] : m_json->get_ref<const JSON::object_t&>()) {
         if (name != kComment) members.emplace_back(name, Below(value, name));
     }
@@ -38,15 +40,16 @@ std::vector<std::pair<std::string_view, Source>> Source::Members() const {
 std::vector<Source> Source::Items() const {
     if (!m_json->is_array()) Expected("a list");
     std::vector<Source> items;
+    items.reserve(m_json->size());
     for (const JSON& item : *m_json) items.push_back(Below(item, fmt::format("[{}]", items.size())));
     return items;
 }
 
 void Source::AllowOnly(const std::vector<std::string_view>& names) const {
-    for (const auto& [name, member] : Members()) {
-        if (std::ranges::find(names, name) == names.end()) {
-            member.Fail(fmt::format("unknown name; expected one of {}", fmt::join(names, ", ")));
-        }
+    if (!m_json->is_object()) Expected("an object");
+    for (const auto& [name, value] : m_json->get_ref<const JSON::object_t&>()) {
+        if (name != kComment && std::ranges::find(names, name) == names.end())
+            Below(value, name).Fail(fmt::format("unknown name; expected one of {}", fmt::join(names, ", ")));
     }
 }
 

@@ -32,6 +32,7 @@ class Source {
     [[noreturn]] void Expected(std::string_view what) const;
 
  private:
+    explicit Source(const JSON& json) : m_json(&json) {}
     Source Below(const JSON& json, std::string_view step) const;
 
     const JSON* m_json;
