@@ -13,6 +13,7 @@
 #include "shared/battle/combat/Weapon.h"
 #include "shared/battle/map/Dynamic.h"
 #include "shared/battle/rules/WeaponType.h"
+#include "shared/battle/units/life/UnitLife.h"
 
 namespace zarn::view {
 
@@ -114,14 +115,16 @@ struct BulletCreation {
 
 struct BulletExplosion {
     int BulletId, ShooterId, TargetId, HitDynamicId, TargetType;
-    bool Crit, Missed;
+    bool Crit, Missed, IsTargetKnown;
 
     void operator()() {
         if (ClientUnit* const shooter = Entities().Units.GetValueOrNull(ShooterId); shooter && Crit)
             Sounds().RaiseEventForUnit(SoundEventType::UnitCrit, *shooter);
-        const bool isTargetUnknown = ClientBattleContext::Run.IgnoreEntityIds.contains(TargetId);
+        // A shot at what had no view, such as a building that had already fallen, has none either.
+        const bool mustHaveView =
+            IsTargetKnown && !ClientBattleContext::Run.IgnoreEntityIds.contains(TargetId);
         ClientBullet* const bullet =
-            isTargetUnknown ? Entities().Bullets.GetValueOrNull(BulletId) : BulletView(BulletId);
+            mustHaveView ? BulletView(BulletId) : Entities().Bullets.GetValueOrNull(BulletId);
         if (!bullet) return;
         const EntitySight sight{.IsVisible = bullet->IsVisible()};
         if (BattleOptimizator::EffectOptimizator().IsBulletExplodeEnabled(sight) &&
@@ -200,7 +203,8 @@ void ClientCommandAdd::addCommandBulletTargeting(const Bullet& bullet) {
 
 void ClientCommandAdd::addCommandBulletExplode(const Bullet& bullet, std::int8_t targetType) {
     POST("LCBulletExplode", BulletExplosion{bullet.Id, bullet.Subj ? bullet.Subj->Id : 0, TargetIdOf(bullet),
-                                            bullet.HitId, targetType, bullet.Crit, bullet.Missed});
+                                            bullet.HitId, targetType, bullet.Crit, bullet.Missed,
+                                            !bullet.Obj || UnitAct::objCreatedOnClient(*bullet.Obj)});
 }
 
 }  // namespace zarn::view

@@ -6,6 +6,7 @@
 #include "client/battle/input/targeting/Submitters.h"
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/logic/thread/AICommandLog.h"
 #include "client/battle/map/ClientGoldMine.h"
 #include "client/battle/objects/ClientFlag.h"
 #include "client/battle/selection/UnitSelection.h"
@@ -13,10 +14,16 @@
 #include "client/battle/units/ClientUnit.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "shared/battle/buildings/Building.h"
+#include "shared/battle/combat/shots/Shots.h"
 #include "shared/battle/commands/PurchaseCommands.h"
 #include "shared/battle/commands/SpecialCommands.h"
 #include "shared/battle/commands/UnitCommands.h"
+#include "shared/battle/map/ObjectKinds.h"
 #include "shared/battle/rules/HeroTypes.h"
+#include "shared/battle/sides/BattleSide.h"
+#include "shared/battle/tick/Battle.h"
+#include "shared/battle/units/Unit.h"
 
 namespace zarn::view {
 namespace {
@@ -113,6 +120,33 @@ TEST_F(TargetingTest, ATrapIsSeenToHitWhoeverWalksIntoIt) {
         Client.RunToTick(ClientBattleContext::CurrentTick() + 300);
     }
     EXPECT_LT(victim.Health(), victim.MaxHealth());
+}
+
+/// At a building that the view does not know, as where it had fallen before the battle was taken up again.
+struct ShotAtTheUnknown final : AbstractAICommandLogReader {
+    ShotAtTheUnknown(int buildingId, int shooterId) : BuildingId(buildingId), ShooterId(shooterId) {}
+
+    void Read(AICommands&, int) override {
+        if (IsFired) return;
+        Battle& battle = *ClientBattleContext::Run.Battle;
+        Building& target = *ObjectAs<Building>(battle.FindDynamic(BuildingId));
+        Unit& shooter = *ObjectAs<Unit>(battle.FindDynamic(ShooterId));
+        target.CreatedOnClient = false;
+        IsFired = ShotAct::generateShot(battle, &shooter, nullptr, shooter.Weapons[0].get(), target);
+    }
+
+    const int BuildingId, ShooterId;
+    std::atomic<bool> IsFired = false;
+};
+
+TEST_F(TargetingTest, AShotAtWhatIsNotShownIsNotShownEither) {
+    Play(R"([{"Do": "TroopDrop", "At": "Guard", "Units": [["Ranged", 1]]},
+             {"For": [2], "Steps": [{"Do": "Building", "TypeId": "Supply", "X": 22, "Y": 21}]}])");
+    const auto shot = std::make_shared<ShotAtTheUnknown>(Entities().Side(2).Buildings().at(0)->Id(),
+                                                         Entities().OwnSide().Units().at(0)->Id());
+    ClientBattleContext::LogicExecutor->SetAICommandLogReader(shot);
+    Client.RunToTick(ClientBattleContext::CurrentTick() + 100);
+    EXPECT_TRUE(shot->IsFired);
 }
 
 /// The enemy has a mana tower beyond the meadow, with a farm under its ward.
