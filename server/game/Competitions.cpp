@@ -76,15 +76,19 @@ Score ScoreOf(GameServer& server, int accountId, const StageOfArmy& stage) {
     return score ? *score : Score{stage};
 }
 
-/// Residents fight all their battles, one after the other and each at hours of its own, and some are better
-/// than others.
+/// Residents fight one after the other of their battles, each at hours of its own. Some fight more than
+/// others, and some are better.
 Score ScoreOfResident(const GameServer& server, int accountId, const StageOfArmy& stage) {
     const Rules& rules = RulesOf(server);
     const TimeSpan passed = server.Calendar.Now() - stage.Start - rules.QuietTime,
                    length = rules.DaysOfStage * Calendar::kDay - 2 * rules.QuietTime;
-    const std::int64_t hundredths = rules.MostBattles * 100 * passed / length + accountId * 53 % 100;
-    const int battles = static_cast<int>(std::clamp<std::int64_t>(hundredths / 100, 0, rules.MostBattles));
-    const int ofHundred = 20 + accountId * 5 % 12 * 5;  // no two of a dozen win equally often
+    const int mostBattles = 1 + accountId * 7 % rules.MostBattles;
+    const std::int64_t hundredths = mostBattles * 100 * passed / length + accountId * 53 % 100;
+    const int battles = static_cast<int>(std::clamp<std::int64_t>(hundredths / 100, 0, mostBattles));
+    // Few win nearly always, so that the first place belongs to one.
+    constexpr int kTalents = 97;
+    const int talent = accountId * 37 % kTalents;
+    const int ofHundred = 20 + 65 * talent * talent * talent / (kTalents * kTalents * kTalents);
     const int victories = (battles * ofHundred + accountId * 71 % 100) / 100;
     return {stage, victories * rules.PointsOfVictory + (battles - victories) * rules.PointsOfDefeat, battles};
 }

@@ -2,7 +2,6 @@
 
 #include "server/game/Competitions.h"
 #include "server/game/Letters.h"
-#include "server/game/Residents.h"
 #include "server/testing/TestOutcome.h"
 #include "shared/protocol/competitions/Competition.h"
 #include "shared/protocol/competitions/CompetitionMessages.h"
@@ -137,17 +136,19 @@ TEST_F(CompetitionAnswersTest, WhoeverHasPointsGetsOnePrizeForHisPlaceWhenTheSta
 }
 
 TEST_F(CompetitionAnswersTest, WhoeverHasBeenAwayStandsBehindThoseWhoWereBetterThen) {
+    const auto stage = FindStage(m_server.Game, m_competition, PresentStage(), FactionEnum::LIGHT);
     const auto away = m_player;
     Fight(/*hasWon=*/true);
     m_player = m_server.Enter();
     for (int i = 0; i < 10; ++i) Fight(/*hasWon=*/true);
-    m_server.Game.Calendar.MoveOn(14 * 24h);
+    m_server.Game.Calendar.MoveOn(48h);
+    const int place = ProgressOf(m_server.Game, away->AccountId, *stage)->Position;
+    m_server.Game.Calendar.MoveOn(12 * 24h);
     Fight(/*hasWon=*/true);
     EXPECT_THAT(Prizes(), ElementsAre(testing::EndsWith("<1>}")));
 
     m_player = away;
-    const int residents = static_cast<int>(Residents(m_server.Game).size());
-    EXPECT_THAT(Prizes(), ElementsAre(testing::EndsWith(fmt::format("<{}>}}", residents + 2))));
+    EXPECT_THAT(Prizes(), ElementsAre(testing::EndsWith(fmt::format("<{}>}}", place))));
 }
 
 TEST_F(CompetitionAnswersTest, PlayersJoinInTheMinuteBeforeTheyMeetUntilTheyHaveFoughtAll) {
