@@ -21,7 +21,7 @@ struct InputSettingsConfig {
     float UnitSelectionSpotRadius = 0.12f;  // a tap so near to a unit means the unit
     // In milliseconds
     int LongTapDuration = 400;
-    int DoubleTapDuration = 200;  // from a release to the next press
+    int DoubleTapDuration = 300;  // from a release to the next press
     int SingleTapDuration = 300;  // from a press until it is known to stay alone
 
     float DragSpotRadiusInPixels() const;

@@ -60,6 +60,8 @@ TEST(GestureManager, TellsTapsLongTapsAndDragsApart) {
         {"down 0 0 wait 50 up 0 0", "press1 end click single"},
         {"down 0 9 up 0 9 wait 100 down 0 20 up 0 20 wait 100 down 0 20 up 0 20",
          "press1 end click press2 end click press3 end click"},
+        {"down 0 9 wait 60 up 0 9 wait 260 down 0 9 wait 60 up 0 9",
+         "press1 end click single press2 end click"},
         {"down 0 9 up 0 9 wait 50 down 0 300 up 0 300", "press1 end click single press1 end click single"},
         {"down 0 9 wait 350 up 0 9", "press1 end click"},
         {"down 0 9 move 0 15 wait 900 up 0 15", "press1 long end"},
