@@ -110,7 +110,7 @@ TEST_F(OffersTest, AnOfferOpensByItselfOnce) {
     Wait(1);
     EXPECT_FALSE(IsOpen());
     EXPECT_THAT(CloseEvents(), testing::ElementsAre(AllOf(
-                                   HasSubstr("IsAutoOpen=True"), HasSubstr("Duration=4320 "),
+                                   HasSubstr("IsAutoOpen=True"), HasSubstr("Duration=10080 "),
                                    HasSubstr("PresetsIds=[501, 502] ProductTypes=[CURRENCY, CARD, CHEST]"))));
     EXPECT_EQ(IconsIn("Offers").size(), 1);
     Get<PersistentOffersDataSource>().SetOffers(Get<PersistentOffersDataSource>().Offers());
@@ -135,7 +135,7 @@ TEST_F(OffersTest, WhatIsPaidForIsSoldOutBeforeTheServersNewsAreRead) {
 
 TEST_F(OffersTest, SeveralOffersShareAWindowWhichClosesWithTheOneOnDisplay) {
     ClientConfiguration::Instance().OfferAutoShowEnabling = EnablingEnum::NotEnabled;
-    OpenOnDay(2);
+    OpenOnDay(7);
     PublishOffers();
     EXPECT_FALSE(IsOpen());
     LookAt("offer-icons");
@@ -158,7 +158,7 @@ TEST_F(OffersTest, SeveralOffersShareAWindowWhichClosesWithTheOneOnDisplay) {
     TapIcon("Carousel", 0);
     EXPECT_THAT(ShownTexts(), AllOf(Contains("Starter pack"), Not(Contains("Treasury"))));
     TapIcon("Carousel", 0);
-    MoveOn(std::chrono::hours(47));
+    MoveOn(std::chrono::hours(23));
     Wait(2);
     EXPECT_TRUE(IsOpen());
     MoveOn(std::chrono::hours(1));
@@ -170,7 +170,7 @@ TEST_F(OffersTest, SeveralOffersShareAWindowWhichClosesWithTheOneOnDisplay) {
 
 TEST_F(OffersTest, WithTheLastPurchaseThatItAllowsAnOfferIsOverAtOnce) {
     ClientConfiguration::Instance().OfferAutoShowEnabling = EnablingEnum::NotEnabled;
-    OpenOnDay(2);
+    OpenOnDay(7);
     PublishOffers();
     TapIcon("Offers", 1);
     Tap("Buy");

@@ -114,7 +114,7 @@ TEST_F(OfferAnswers, TimedOffersComeOnThePlayersOwnDays) {
         MoveToDay(0);
         return found;
     };
-    EXPECT_THAT(days("StarterPack"), ElementsAre(1, 2, 3));
+    EXPECT_THAT(days("StarterPack"), ElementsAre(1, 2, 3, 4, 5, 6, 7));
     EXPECT_THAT(days("CrownSale"), ElementsAre(7, 8, 9, 10, 21, 22, 23));
     EXPECT_TRUE(Find("Treasure")) << "the shop always has that";
 }

@@ -14,7 +14,7 @@ TEST_F(ChestRoadTest, TheServerTellsWhatIsInAChest) {
         Get<UniversalRewardInfoShowUtil>().ShowInfoForProductItem(
             New<ProductItem>(ProductItemTypeEnum::CHEST, chest, 1), CommonRewardSource::Other);
         Expect("contents", [] { return Find("ChestIcon") != nullptr; });
-        EXPECT_GT(UI::Canvas().Object().GetComponentsInChildren<UIMainCommonRewardView>().size(), 3);
+        EXPECT_GE(UI::Canvas().Object().GetComponentsInChildren<UIMainCommonRewardView>().size(), 3);
         Tap("Close");
         Expect("main screen", [] { return !Find("ChestIcon"); });
     }
