@@ -184,6 +184,10 @@ TEST_F(PassAnswersTest, OnlyWhatHasEndedIsRenewed) {
     EXPECT_EQ(Quest("Weekly", "WeeklyVictories").Amount, 1);
     EXPECT_EQ(Season().StartDate, season);
 
+    m_server.Game.Calendar.MoveOn(std::chrono::hours(24 * 5));
+    Refresh();
+    EXPECT_EQ(Quest("Weekly", "WeeklyVictories").Amount, 1) << "his week began when he came";
+
     m_server.Game.Calendar.MoveOn(std::chrono::hours(24 * 28));
     Refresh();
     EXPECT_EQ(Season().StartDate, m_server.Game.Calendar.Today()) << "a whole one";
