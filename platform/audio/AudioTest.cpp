@@ -151,8 +151,10 @@ TEST_F(AudioTest, ADamagedBankIsReportedAndNoLongerWaitedFor) {
     WriteFile(m_folder / "ui.json", "{\"events\": [{}]}");
     Load(engine);
     EXPECT_EQ(reports, 1);
-    WriteFile(m_folder / "out.json", R"({"sounds": {"a": "../secret.wav"}})");
-    EXPECT_THROW(SoundBank::Load(m_folder / "out.json"), FormatException);
+    for (const char* const damaged : {R"({"sounds": {"a": "../secret.wav"}})", "[]"}) {
+        WriteFile(m_folder / "out.json", damaged);
+        EXPECT_THROW(SoundBank::Load(m_folder / "out.json"), FormatException) << damaged;
+    }
     SetFailureHook(hook);
 }
 

@@ -23,8 +23,9 @@ std::string FileBeside(const std::filesystem::path& folder, const std::string& n
 /// An empty one where it is missing.
 const json& Member(const json& data, const char* name) {
     static const json none = json::object();
-    const auto found = data.find(name);
-    return found == data.end() ? none : *found;
+    const auto& members = data.get_ref<const json::object_t&>();
+    const auto found = members.find(name);
+    return found == members.end() ? none : found->second;
 }
 
 SoundEvent ReadEvent(const std::filesystem::path& folder, const json& data) {
