@@ -144,6 +144,7 @@ TEST_F(TutorialTest, AHintGoesAtAnyTapAndOneOnWhatItIsAboutIsAPressOfThat) {
     const auto isCovered = [this] { return Get<TutorialHintView>().CloseButton->Object().IsActive(); };
     Expect("hint", isCovered);
     LookAt("hint-talents");
+    Expect("hint after the picture", isCovered);
     Tap("Shop");
     ExpectTask("task_1_put_on_a_set");
     EXPECT_EQ(Place(), LocationType::MainScreen);
@@ -151,6 +152,7 @@ TEST_F(TutorialTest, AHintGoesAtAnyTapAndOneOnWhatItIsAboutIsAPressOfThat) {
     CompleteTasksBefore("task_1_open_arena");
     Expect("hint", isCovered);
     LookAt("hint-arena");
+    Expect("hint after the picture", isCovered);
     Tap("Arena");
     Expect("arena", [this] { return Place() == LocationType::Arena; });
     ExpectTask("");
