@@ -49,7 +49,7 @@ std::vector<Ref<ChestItem>> LinesOfChest(GameServer& server, const Account& acco
     const auto isUseless = [&](const ChestItem& line) {
         const bool isCard = ProductTypeOf(line.Type) == ProductItemTypeEnum::CARD;
         const Ref<CardType> card = isCard ? server.Rules.Find<CardType>(line.TypeId) : nullptr;
-        return card && !CanUseAny(server, account, *card);
+        return card && !CanUse(server, account, *card);
     };
     std::vector<Ref<ChestItem>> lines, useless;
     for (const Ref<ChestItem>& line : server.Rules.All<ChestItem>()) {

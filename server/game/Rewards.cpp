@@ -119,16 +119,14 @@ Ref<CardType> DrawCard(GameServer& server, const Account& account, const CardTyp
 }  // namespace
 
 bool CanUse(const GameServer& server, const Account& account, const CardType& card) {
+    if (IsRandomCard(card)) {
+        return std::ranges::any_of(CardsLike(server, card),
+                                   [&](const Ref<CardType>& one) { return CanUse(server, account, *one); });
+    }
     const UpgradeTypeEnum type = card.Type == CardTypeEnum::BUILDING ? UpgradeTypeEnum::BUILDING
                                  : card.Type == CardTypeEnum::SCROLL ? UpgradeTypeEnum::SCROLL
                                                                      : UpgradeTypeEnum::UNIT;
     return MayLead(server, account, card.Faction) && ReachedLevel(account, type, card.EntityId) > 0;
-}
-
-bool CanUseAny(const GameServer& server, const Account& account, const CardType& card) {
-    if (!IsRandomCard(card)) return CanUse(server, account, card);
-    return std::ranges::any_of(CardsLike(server, card),
-                               [&](const Ref<CardType>& one) { return CanUse(server, account, *one); });
 }
 
 bool IsRandomCard(const Content& rules, const ProductItem& item) {

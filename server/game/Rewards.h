@@ -49,10 +49,9 @@ PendingReward* ShownReward(Player& player);
 /// Tells a client with a new main scene what waits for it.
 void AnnounceRewards(Player& player);
 
-/// Whether the player has that army, and in it what the card is for.
+/// Whether the player has that army, and in it what the card is for. A random card may turn out to be such a
+/// one.
 bool CanUse(const GameServer& server, const Account& account, const CardType& card);
-/// The same of a random card: whether it may turn out to be one that the player can use.
-bool CanUseAny(const GameServer& server, const Account& account, const CardType& card);
 /// Whether it will be another card for each player.
 bool IsRandomCard(const Content& rules, const ProductItem& item);
 
