@@ -82,4 +82,7 @@ class ClientBuildingUpgradeLevelTransformer final : public Component {
     void ToSetLevel(int level, bool disablePrev);
 };
 
+/// Shows that level, if the model has it.
+void UpgradeBuilding(const Transform& building, int upgradeLevelNew);
+
 }  // namespace zarn::view

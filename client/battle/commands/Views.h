@@ -23,8 +23,6 @@ inline ClientUnit& UnitView(int id, bool isScroll = false) {
     return (isScroll ? Entities().ScrollUnits : Entities().Units).GetValue(id);
 }
 inline ClientBuilding& BuildingView(int id) { return Entities().Buildings.GetValue(id); }
-/// The logic is catching up, and what only adorns is left out.
-bool IsFastExecution();
 
 // Lines for the debug log: when a command is made, on the logic thread, and when it runs.
 void PrintInitiateDebug(std::string_view name, std::string_view details = {});

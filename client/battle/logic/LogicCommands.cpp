@@ -75,4 +75,6 @@ LogicCommandList& CommandsOfTick() {
     return *ClientBattleContext::Run.LogicCommandContext->Logic().Commands;
 }
 
+bool IsFastExecution() { return ClientBattleContext::Run.LogicCommandContext->Graphics().IsFastExecution; }
+
 }  // namespace zarn::view

@@ -101,4 +101,7 @@ struct CommandsDebugConfig {
     static inline std::vector<std::string> Commands;  // "LCUnitIdle"
 };
 
+/// The logic is catching up, and what only adorns is left out.
+bool IsFastExecution();
+
 }  // namespace zarn::view

@@ -35,8 +35,6 @@ std::optional<PickedEntity> TryGetEntity(Vector2 gesturePosition);
 /// Null unless it is the player's.
 ClientUnit* GetUnitByPoint(Vector2 point);
 Vector2 EntityPositionToScreenPoint(const Camera& camera, const ClientEntity& entity);
-/// Null when all are half a screen away, or more.
-ClientUnit* GetNearestClientUnitBySide(Vector3 target, UnitSpan units);
 
 // A shape too small to be one counts as a tap. All say whether they have found anybody; if not, those that do
 // not add clear the selection. An empty condition takes all.

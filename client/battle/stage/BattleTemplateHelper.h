@@ -1,7 +1,5 @@
 #pragma once
 
-#include <span>
-
 #include "client/battle/entities/ComponentEvents.h"
 #include "core/geometry/Points.h"
 #include "core/pools/InstantiateLocation.h"
@@ -35,10 +33,6 @@ EntityModel CreateBuilding(const BuildingType& prototype, Point2I cell, float an
 /// As CreateBuilding, of a unit, in the middle of that cell. It is not from the pool.
 EntityModel CreateUnitModel(const UnitType& prototype, Point2I cell, float angle, Transform& parent);
 Vector3 GetPrototypePosition(const BuildingType& prototype, Point2I cell);
-/// Shows that level, if the model has it.
-void UpgradeBuilding(const Transform& building, int upgradeLevelNew);
-/// Copies that look as the objects do now, and never change.
-std::vector<SceneObject*> CreateBuildingGhost(std::span<SceneObject* const> objects);
 
 ClientBuildingGround& CreateBuildingGround(ClientBattleSide& side, const BuildingType& prototype,
                                            const BuildingLevelType& level, Vector3 position, float angle,
@@ -46,10 +40,6 @@ ClientBuildingGround& CreateBuildingGround(ClientBattleSide& side, const Buildin
 /// One that belongs to the building at once.
 void CreateBuildingGround(ClientBuilding& building);
 void CreateBuildingUpgradeGround(ClientBuilding& building);
-
-/// The object is hidden now, and back in its pool or gone at the end of the frame.
-void DestroyPooled(const Component& entity, bool destroyImmediate = false);
-void DestroyWithoutPool(const Component& entity);
 
 }  // namespace BattleTemplateHelper
 

@@ -1,17 +1,9 @@
 #pragma once
-#include <type_traits>
-
-#include "platform/values/Containers.h"
-#include "platform/values/Ref.h"
 
 // The ids of rule types. The last three digits are the kind, the fourth says the faction and those before it
 // the side: 31007 is kind 7 of faction 2 and side 3.
 
 namespace zarn::inline battle {
-
-struct Battle;
-struct BattleSide;
-struct MineType;
 
 namespace BattleAct {
 
@@ -20,24 +12,6 @@ constexpr int getTypeId(int id, bool fractless) { return fractless ? id % 10000 
 
 constexpr bool compareTypeId(int id, int value, bool fractless) {
     return getTypeId(id, fractless) == getTypeId(value, fractless);
-}
-
-/// The id in a side's tables for one that leaves the side's part out, or the faction's, too. Mines have no
-/// faction.
-int FullTypeId(const Battle& battle, const BattleSide& side, int typeId, bool hasFaction);
-
-/// The side's record for such an id; absent when it has none.
-template <class T>
-Ref<T> getEntityOrNull(const Battle& battle, const Map<int, Ref<T>>& map, int typeId,
-                       const BattleSide& side) {
-    return map.GetOr(FullTypeId(battle, side, typeId, !std::is_same_v<T, MineType>), nullptr);
-}
-
-/// As getEntityOrNull, for a record that has to be there.
-template <class T>
-const Ref<T>& getEntity(const Battle& battle, const Map<int, Ref<T>>& map, int typeId,
-                        const BattleSide& side) {
-    return map[FullTypeId(battle, side, typeId, !std::is_same_v<T, MineType>)];
 }
 
 }  // namespace BattleAct

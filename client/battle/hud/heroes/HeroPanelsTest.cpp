@@ -1,3 +1,5 @@
+#include "client/battle/buildings/ClientBuilding.h"
+#include "client/battle/entities/BattleEntities.h"
 #include "client/battle/heroes/BattleHeroes.h"
 #include "client/battle/hud/UIBattle.h"
 #include "client/battle/hud/heroes/HeroSlotButtons.h"

@@ -53,7 +53,6 @@ int calcDamageThroughArmorAndPercentage(Battle& battle, const Blow& blow, const 
 int checkDmgBonus(const Bullet& b, TargetTypeEnum targetType, int target, int bonusDmg, const Unit* un,
                   const Building* bu);
 int calcSummonedElementalDamageBonus(const Battle& battle, const Unit& un);
-bool isAuraEffectImpactsOnWeapon(const Battle& battle, const WeaponType& weaponType);
 /// The strength of an explosion: 100 in its middle, falling to `decr` at its edge.
 int calcPercentage(int dist, int radius, int decr);
 
