@@ -46,9 +46,11 @@ Ref<ExtendedBattleResult> ResultOf(Battle& battle) {
 
 /// Alliances that are still there at the end follow the winner by the points of their flags, and then by what
 /// they have done. Sides that were out before have their places.
-void Rank(const ExtendedBattleResult& result, int winner) {
+void Rank(const ExtendedBattleResult& result, const Battle& battle) {
+    const int winner = battle.WinAlliance;
     std::map<int, std::tuple<bool, int, int>> scores;  // by alliance
-    scores[winner] = {true, 0, 0};                     // also where the result leaves its sides out
+    // The result of a mission leaves its bots out. They have won also if the player has just left.
+    if (winner >= 0 || battle.Pve) scores[winner] = {true, 0, 0};
     const List<Ref<BattleSideStatistics>>& lines = result.BaseResult->SideStatistics;
     for (int i = 0; i < lines.Count(); ++i) {
         if (lines[i]->Position > 0) continue;
@@ -170,7 +172,7 @@ Outcome OutcomeOf(const HostedBattle& hosted, const Seat& seat, const Content& c
     outcome.Ticks = battle.GlobalTick;
 
     outcome.Result = ResultOf(battle);
-    if (hosted.CurrentPhase() == HostedBattle::Phase::Over) Rank(*outcome.Result, battle.WinAlliance);
+    if (hosted.CurrentPhase() == HostedBattle::Phase::Over) Rank(*outcome.Result, battle);
     FillIn(*outcome.Result, battle, *hosted.Mission, content);
     if (const auto result = boost::dynamic_pointer_cast<PvpBattleResult>(outcome.Result))
         result->Bot = HasMetBotsOnly(*result, side.Alliance);

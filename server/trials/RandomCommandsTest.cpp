@@ -3,9 +3,14 @@
 
 #include <map>
 
+#include "server/trials/testing/Laws.h"
 #include "server/trials/testing/RandomPlayers.h"
 #include "server/trials/testing/RichBattles.h"
 #include "server/trials/testing/ScheduleQuirks.h"
+#include "shared/battle/buildings/Destruction.h"
+#include "shared/battle/results/Victory.h"
+#include "shared/battle/state/ViewEnums.h"
+#include "shared/battle/state/sides/BattleAlliance.h"
 
 namespace zarn::server {
 namespace {
@@ -69,11 +74,23 @@ void ExpectAllUseIsNoted(BattleMap& map) {
     EXPECT_EQ(known, inUse);
 }
 
+/// False once one is broken: what follows from that says nothing new.
+bool ExpectLawsHold(Laws& laws, const Battle& battle) {
+    std::vector<std::string> broken = laws.Broken(battle);
+    // Until mirror images and units that land or take off leave their effects behind.
+    std::erase_if(broken, [](const std::string& line) { return line.ends_with("without an aura"); });
+    EXPECT_TRUE(broken.empty()) << "At " << battle.GlobalTick << ": "
+                                << fmt::format("{}", fmt::join(broken, "\n"));
+    return broken.empty();
+}
+
 /// In its last tenth the players may leave, so the end of a battle is tried as well.
 void Play(const Variant& variant, int ticks, Tally& tally) {
     Trial trial(RichBattle(variant));
     RandomPlayers players(variant.Number);
     ScheduleWatch schedules;
+    Laws laws;
+    bool isLawful = variant.Version == Battle::VERSION_CURR;  // the old ones had faults that peers repeat
     std::string doing;
     try {
         for (; trial.Tick() < ticks && !trial.HasEnded(); ++tally.Ticks) {
@@ -86,6 +103,7 @@ void Play(const Variant& variant, int ticks, Tally& tally) {
             }
             doing = "the tick";
             trial.Step();
+            isLawful = isLawful && ExpectLawsHold(laws, *trial);
             tally.TicksWithWrongSchedules += !schedules.Look(trial);
             tally.TicksUnwatched += schedules.IsSpoilt();
             if (trial.Tick() % 50 == 0) ExpectAllUseIsNoted(*trial->Map);
@@ -116,6 +134,26 @@ TEST(RandomCommands, HarmNoBattle) {
     fmt::print("{} ticks, {} of them with a wrong schedule and {} unwatched; {} commands of {} classes\n",
                tally.Ticks, tally.TicksWithWrongSchedules, tally.TicksUnwatched, sent,
                CommandClasses().size());
+}
+
+/// Two bots and the army of a third, which has no headquarters any more but still stands at the banner.
+TEST(RandomCommands, GiveNothingToAnArmyThatIsOutOfTheArena) {
+    Trial trial(BotBattle("Trident-arena_pvp", 1));
+    trial.RunTo(1200);
+    BattleSide& fallen = *trial->Sides[2];
+    for (const Ref<Building>& building : fallen.Buildings) {
+        if (!building) continue;
+        building->Life = -1;
+        BuildingAct::destroyBuilding(*trial, *building, DestroyBuildingEnum::NORMAL, nullptr);
+    }
+    while (BattleAct::StillPlays(*trial->Alliances[fallen.Alliance])) trial.Step();
+    const int lastId = trial->NextDynId;
+    Laws laws;
+    while (trial.Tick() < 3000 && !trial.HasEnded() && ExpectLawsHold(laws, *trial)) trial.Step();
+    for (const Ref<BattleSide>& side : trial->Alliances[fallen.Alliance]->Sides) {
+        for (const Ref<Unit>& unit : side->Units) EXPECT_TRUE(!unit || unit->Id <= lastId);
+    }
+    EXPECT_EQ(fallen.Position, 3);
 }
 
 }  // namespace

@@ -43,7 +43,7 @@ void ArenaModule::process() {
     FillUnitsSlotsByGAISystem::process(arena, view);
     FillHeroSlotsSystem::process(m_battle, arena);
 
-    IncreaseFoodLimitOnStageChangeSystem::process(arena);
+    IncreaseFoodLimitOnStageChangeSystem::process(m_battle, arena);
     UpdateFoodSystem::process(arena, view);
     AddPortalEnergyOnStageChangeSystem::process(arena);
     UpdatePortalEnergySystem::process(arena, tick, view);

@@ -1,10 +1,13 @@
 #pragma once
+#include "platform/values/Ref.h"
 
 // A card leaves its slot when it is dropped or discarded. The slot rests, and then draws another.
 
 namespace zarn::inline battle {
 class CommandAdd;
 struct Battle;
+struct BattleSide;
+struct UnitType;
 }  // namespace zarn::inline battle
 
 namespace zarn::ecs {
@@ -24,5 +27,8 @@ namespace FillUnitSlotsSystem { void process(Battle& battle, ArenaWorld& world);
 namespace FillUnitsSlotsByGAISystem { void process(ArenaWorld& world, CommandAdd& view); }
 namespace FillHeroSlotsSystem { void process(Battle& battle, ArenaWorld& world); }
 // clang-format on
+
+/// For a hero who comes back without his card: it goes, and the next one is drawn once he is there.
+void WithdrawHeroCard(Battle& battle, const BattleSide& side, const Ref<UnitType>& hero);
 
 }  // namespace zarn::ecs

@@ -20,7 +20,7 @@ namespace TransferAndSendUnitsSystem { void process(Battle& battle, const ArenaW
 
 /// Takes over the sides' food as the battle's own tick has left it.
 namespace ArenaAdapterSystem { void process(ArenaWorld& world); }
-namespace IncreaseFoodLimitOnStageChangeSystem { void process(ArenaWorld& world); }
+namespace IncreaseFoodLimitOnStageChangeSystem { void process(const Battle& battle, ArenaWorld& world); }
 namespace UpdateFoodSystem { void process(ArenaWorld& world, CommandAdd& view); }
 
 namespace AddPortalEnergyOnStageChangeSystem { void process(ArenaWorld& world); }

@@ -44,9 +44,9 @@ TEST_F(ChecksumCommandsTest, AWrongOneIsReportedUnlessItIsTheBots) {
     m_sent->CrcEconomic = m_sent->CrcTactic = m_sent->CrcCommands = 5;
     EXPECT_EQ(m_battle.Send(2, *m_sent), AICommErrorCodes::ERROR_NC_CRC_FAILED);
     EXPECT_THAT(m_battle.Log.TakeErrors(),
-                ElementsAre(HasSubstr(fmt::format("BatLogic=167/167; S1Logic=167; S2Logic=167; CRC "
-                                                  "validation for side id=2(77) on tick 50, ec {}!=5, tac ",
-                                                  m_battle->CrcLast->CrcEconomic))));
+                ElementsAre(HasSubstr(fmt::format("BatLogic={0}/{0}; S1Logic={0}; S2Logic={0}; CRC "
+                                                  "validation for side id=2(77) on tick 50, ec {1}!=5, tac ",
+                                                  Battle::VERSION_CURR, m_battle->CrcLast->CrcEconomic))));
     m_battle->BotCrc = 5;
     EXPECT_EQ(m_battle.Send(2, *m_sent), AICommErrorCodes::SUCCESS);
 }

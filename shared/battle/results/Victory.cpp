@@ -193,6 +193,12 @@ bool BattleAct::isAllianceAlive(const BattleAlliance& alliance) {
     return std::ranges::any_of(alliance.Sides, &BattleSide::calcHalfAlive);
 }
 
+bool BattleAct::StillPlays(const BattleAlliance& alliance) {
+    return std::ranges::any_of(alliance.Sides, [&alliance](const Ref<BattleSide>& side) {
+        return side->PlayerType == alliance.PlayerType && side->calcHalfAlive();
+    });
+}
+
 int BattleAct::updateWinAllianceByWinCondition(Battle& battle, int al) {
     for (int i = 0; i < battle.Alliances.Length(); ++i) {
         const BattleAlliance& alliance = *battle.Alliances[i];

@@ -27,6 +27,8 @@ int checkWinAlliance(Battle& battle);
 /// The only alliance with living sides, among those that are at least as human as `typeMax`.
 int checkAliveAlliance(const Battle& battle, PlayerTypeEnum typeMax);
 bool isAllianceAlive(const BattleAlliance& alliance);
+/// Whether one of the sides that count for it still plays.
+bool StillPlays(const BattleAlliance& alliance);
 /// An alliance that has reached its objectives takes the victory from `al`.
 int updateWinAllianceByWinCondition(Battle& battle, int al);
 /// All others lose.

@@ -193,6 +193,16 @@ inline bool RallyPointMarksWood(const Battle& battle) {
            battle.EnabledFeatures.Contains(BattleLogicFeature::LUMBER_HARVEST_REFACTOR_2);
 }
 inline bool TreeOrderLeavesGoldMine(const Battle& battle) { return battle.Version >= 167; }
+/// What mines have destroyed is not worked on in the same tick.
+inline bool SitesFallOnMinesOnce(const Battle& battle) { return battle.Version >= 168; }
+/// In the arena, an army that is out gets neither points nor troops.
+inline bool FallenArmiesEarnNothing(const Battle& battle) { return battle.Version >= 168; }
+/// Units that die before their stage give their food back to the player who dropped them.
+inline bool WaitingUnitsGiveFoodBack(const Battle& battle) { return battle.Version >= 168; }
+/// The food of the arena's stages stays when a side's food is counted anew.
+inline bool StageFoodIsCountedAnew(const Battle& battle) { return battle.Version >= 168; }
+/// A hero that a scroll has raised does not come as a card, too.
+inline bool RaisedHeroesAreNoCards(const Battle& battle) { return battle.Version >= 168; }
 
 // Mission scripts
 

@@ -61,8 +61,16 @@ class Mines : public testing::Test {
         UnitAct::OrderMineLaying(m_battle, m_side, items, miners);
     }
 
+    struct Witness final : CommandAdd {
+        int Falls = 0;
+        void addCommandBuildingDestroy(const Dynamic&, DestroyBuildingEnum, const Entity*) override {
+            ++Falls;
+        }
+    };
+
     const Ref<MineType> m_type = New<MineType>();
-    TestBattle m_battle;
+    Witness m_view;
+    TestBattle m_battle{{.View = &m_view}};
     BattleSide& m_side = m_battle.Side(2);
 };
 
@@ -121,6 +129,18 @@ TEST_F(Mines, TheSameMinersKeepOneOrderAndTakeOnNoMineForTheWater) {
 
     ASSERT_TRUE(m_battle.RunUntil([&] { return MineAt(8, 5) && MineAt(8, 9); }, 300));
     EXPECT_TRUE(m_side.MineLayingSets.IsEmpty());
+}
+
+TEST_F(Mines, DestroyASiteOnlyOnce) {
+    m_type->DamageHeavy = 100'000;
+    Lay(5, 11);
+    Building& site = m_battle.Build(1, "Turret", 5, 11);
+    site.State = BuildingStateEnum::BUILDING;
+    site.TickConstrStart = m_battle->GlobalTick;
+    site.TickConstrFinish = m_battle->GlobalTick + 50;
+    m_battle.Run();
+    EXPECT_EQ(m_view.Falls, 1);
+    EXPECT_TRUE(m_battle.RunUntil([&] { return !m_battle->Dynamics.Contains(site.Id); }, 40));
 }
 
 TEST_F(Mines, VanishUnderWhatIsBuiltAndHurtOnlyWhatAnEnemyBuilds) {

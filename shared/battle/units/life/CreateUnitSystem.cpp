@@ -91,7 +91,8 @@ UnitOccupationEnum LayerOf(const UnitType& type) {
 std::optional<Coordinate> FindCell(const Battle& battle, const Unit& un, const Arrival& arrival) {
     const int x = arrival.X, y = arrival.Y;
     if (un.UnType->Fighter() || un.UnType->Bomber) {
-        if (!arrival.RouteStart) return snailGround(battle, x, y, 0, BattleCell::PASS_GROUND, true);
+        const bool hasCell = arrival.RouteStart || arrival.PreUn;  // one that rises holds it already
+        if (!hasCell) return snailGround(battle, x, y, 0, BattleCell::PASS_GROUND, true);
     } else if (!arrival.ExactPosition && !isUnitFreeCell(battle, *un.UnType, 0, x, y, false)) {
         return snailSearch(battle, un, x, y, false);
     }
@@ -222,7 +223,7 @@ void PutPlaneOnMap(Battle& battle, Unit& un, const Arrival& arrival) {
     if (un.UnType->Interceptor()) return;
     if (arrival.RouteStart && arrival.Init) {
         FlyIn(battle, un, *arrival.RouteStart);
-    } else {
+    } else if (!arrival.PreUn) {
         StandOnCell(battle, un);
     }
     FlightAct::setLandingPlace(battle, un, un.X, un.Y, false);

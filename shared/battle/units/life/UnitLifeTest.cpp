@@ -208,6 +208,19 @@ TEST(Raising, AMirrorImageAppearsTowardsThePointAndFades) {
     EXPECT_TRUE(battle->Corpses.IsEmpty());
 }
 
+TEST(Raising, TheImageOfAGliderStandsOnItsCellUntilItFades) {
+    TestBattle battle;
+    cloneUnit(battle, battle.Place(1, "Glider", 10, 10), battle.Side(1), 2000, 1000, 200, *New<AuraType>(), 5,
+              UnitPreCreateTypeEnum::SCROLL_MIRROR_IMAGE);
+    const Ref<Unit> image = battle.Side(1).Units[1];
+    battle.Run(6);
+    EXPECT_EQ(image->X, 12);
+    EXPECT_EQ(Occupant(battle, 12, 10), image.get());
+    Kill(battle, *image);
+    battle.Run(40);
+    EXPECT_EQ(Occupant(battle, 12, 10), nullptr);
+}
+
 TEST(Regeneration, GivesItsRateInAMinuteAndPausesAfterAHit) {
     TestBattle battle;
     Unit& footman = battle.Place(1, "Footman", 10, 10);
