@@ -36,7 +36,8 @@ class ScheduleWatch {
         for (const std::string& report : trial.TakeScheduleReports()) {
             if (m_isSpoilt) continue;
             if (report.starts_with("Stuck")) {
-                EXPECT_TRUE(IsAboutCrampedImage(*trial, report)) << report;
+                EXPECT_TRUE(IsAboutCrampedImage(*trial, report) || IsAboutSharedLanding(*trial, report))
+                    << report;
                 continue;
             }
             const std::size_t tick = report.find(" Tick=");

@@ -51,6 +51,12 @@ bool IsAboutCrampedImage(const Battle& battle, std::string_view report) {
     });
 }
 
+bool IsAboutSharedLanding(const Battle& battle, std::string_view report) {
+    return !Versions::SpurtsKeepTheirLanding(battle) && AnyUnit(battle, [&](const Unit& un) {
+        return un.UnType->Type == UnitTypeEnum::STONEHORN && report.contains(fmt::format("unId={};", un.Id));
+    });
+}
+
 bool HasUnitInWrongLayer(const Battle& battle) {
     return AnyUnit(battle, [&](const Unit& un) {
         if (un.StepCur == 0) return false;

@@ -21,6 +21,9 @@ bool IsAboutTakenWorkplace(const Battle& battle, std::string_view report);
 /// free cell, whatever its size, so its skirt can cover a neighbour who has no path to give up.
 bool IsAboutCrampedImage(const Battle& battle, std::string_view report);
 
+/// Whether two stonehorns have spurted to one place in the same tick, which they could before 168.
+bool IsAboutSharedLanding(const Battle& battle, std::string_view report);
+
 /// Old versions tell the layer that a unit walks in from its occupation. Before 158 a firebat that is called
 /// away from its ability walks on as if it flew, and before 151 a helicopter that is held down takes the cell
 /// that it flies to. Neither frees its cells, which stay wrong for the rest of the battle.

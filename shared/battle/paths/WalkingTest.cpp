@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "shared/battle/combat/testing/Fights.h"
 #include "shared/battle/map/Bearings.h"
 #include "shared/battle/orders/Destinations.h"
 #include "shared/battle/paths/Turning.h"
@@ -123,6 +124,16 @@ TEST_F(Walking, AStonehornSpurtsToThePointUnlessARockIsInTheWay) {
     EXPECT_TRUE(
         battle.RunUntil([&] { return stonehorn.XLogic() == 900 && stonehorn.Task == TaskEnum::WAIT; }, 12));
     battle.Run(50);
+}
+
+TEST(Spurts, OfTwoWhoComeWithinReachAtOnceOnlyOneTakesThePlace) {
+    TestBattle battle;
+    const Unit& one = battle.Place(2, "Stonehorn", 4, 8);
+    const Unit& other = battle.Place(2, "Stonehorn", 4, 12);
+    for (const Unit* each : {&one, &other}) EXPECT_EQ(UseAbility(battle, *each, 20, 10), 0);
+    battle.Run(100);
+    EXPECT_EQ(battle->Map->CellAt(20, 10).Dynamic, &one);
+    EXPECT_NE(other.X, 20);
 }
 
 TEST_F(Walking, AChampionChargesAtAStandingTarget) {

@@ -70,6 +70,8 @@ inline bool StepIsTakenOnlyWhileFarFromGoal(const Battle& battle) { return battl
 inline bool BlockedPatrolMovesOn(const Battle& battle) { return battle.Version >= 164; }
 inline bool MoveInterruptsChopping(const Battle& battle) { return battle.Version >= 165; }
 inline bool BusyWorkersPlanAtOnce(const Battle& battle) { return battle.Version >= 166; }
+/// Before, a stonehorn that spurted on the move left its landing place to whoever thought next.
+inline bool SpurtsKeepTheirLanding(const Battle& battle) { return battle.Version >= 168; }
 
 // Units and combat
 inline bool LumberIsCutFromAfar(const Battle& battle) { return battle.Version >= 131; }

@@ -198,7 +198,9 @@ void UnitAct::ThinkOfMotion(Battle& battle, Unit& un, bool standing) {
         ThinkAtRest(battle, un);
     } else {
         TrySpurtOnTheMove(battle, un);
-        if (!un.HasFlag(UnitFlags::FLAG_JUMPING_DUMMY) && RollOnOrBrake(battle, un, reservesNothing)) return;
+        const bool hasLeapt = un.HasFlag(UnitFlags::FLAG_JUMPING_DUMMY);
+        if (hasLeapt ? Versions::SpurtsKeepTheirLanding(battle) : RollOnOrBrake(battle, un, reservesNothing))
+            return;
     }
     GiveUpUnneededStep(battle, un);
 }
