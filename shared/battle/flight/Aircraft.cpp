@@ -89,8 +89,7 @@ bool IsCellBelowTaken(const Battle& battle, const Unit& un) {
 }
 
 void TouchDown(Battle& battle, Unit& un) {
-    un.Occupation = UnitOccupationEnum::GROUND;
-    battle.CommandAdd->addCommandUnitOccupationChanged(un, un.Occupation);
+    changeUnitOccupation(battle, un, UnitOccupationEnum::GROUND);
     if (un.UnType->Interceptor() || !battle.Map->isCellWithinMap(un.X, un.Y)) return;
 
     BattleCell& cell = battle.Map->CellAt(un.X, un.Y);

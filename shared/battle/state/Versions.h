@@ -128,6 +128,13 @@ inline bool WalkersDoNotAim(const Battle& battle) { return battle.Version >= 164
 inline bool AbilityCannotBeOrderedTwice(const Battle& battle) { return battle.Version >= 164; }
 inline bool AuraStunsLastOneTickMore(const Battle& battle) { return battle.Version >= 165; }
 inline bool BegunAbilityHoldsTask(const Battle& battle) { return battle.Version >= 166; }
+/// What an aura does only on the ground or only in the air begins and ends with take-off and landing.
+inline bool AurasFollowIntoAir(const Battle& battle) { return battle.Version >= 168; }
+inline bool RootsLeaveTasksAlone(const Battle& battle) { return battle.Version >= 168; }
+/// The chief's aura is on for as long as his cry lasts; before, it never was.
+inline bool CriesLast(const Battle& battle) { return battle.Version >= 168; }
+/// Whoever dies of damage over time counts as lost, and as killed by an enemy.
+inline bool DamageOverTimeKills(const Battle& battle) { return battle.Version >= 168; }
 /// A hero's active ability is told by its State, not by its cooldown.
 inline bool AbilitiesHaveStates(const Battle& battle) {
     return battle.Version >= 157 &&
@@ -205,6 +212,14 @@ inline bool WaitingUnitsGiveFoodBack(const Battle& battle) { return battle.Versi
 inline bool StageFoodIsCountedAnew(const Battle& battle) { return battle.Version >= 168; }
 /// A hero that a scroll has raised does not come as a card, too.
 inline bool RaisedHeroesAreNoCards(const Battle& battle) { return battle.Version >= 168; }
+
+/// What damage takes from the life that auras lend a building is not lost to its upgrade.
+inline bool UpgradesKnowLentLife(const Battle& battle) { return battle.Version >= 168; }
+/// A building that is locked down goes on with its upgrade, and with its watch, where it was.
+inline bool StunsHoldUpUpgrades(const Battle& battle) { return battle.Version >= 168; }
+inline bool AttackBoostsAreFelt(const Battle& battle) { return battle.Version >= 168; }
+/// A free scroll that has been used no longer stands for the side's own ones.
+inline bool UsedFreeScrollsAreGone(const Battle& battle) { return battle.Version >= 168; }
 
 // Mission scripts
 

@@ -27,9 +27,13 @@ void ForEachEffectFor(const AuraType& type, bool ally, auto isWanted, auto visit
     const Array<AuraEffectEnum>& effects = ally ? type.AllyEffects : type.EnemyEffects;
     const Array<AuraTargetEnum>& targets = ally ? type.AllyTargets : type.EnemyTargets;
     const Array<int>& values = ally ? type.AllyValues : type.EnemyValues;
+    // Settled first, because an effect can change it: a stun brings a flying hero down.
+    unsigned wanted = 0;
     for (int index = 0; index < effects.Length(); ++index) {
-        if (effects[index] != AuraEffectEnum::NONE && isWanted(targets[index]))
-            visit(effects[index], values[index]);
+        if (effects[index] != AuraEffectEnum::NONE && isWanted(targets[index])) wanted |= 1u << index;
+    }
+    for (int index = 0; index < effects.Length(); ++index) {
+        if (wanted >> index & 1) visit(effects[index], values[index]);
     }
 }
 
@@ -103,26 +107,28 @@ void HinderEnemy(Battle& battle, Unit& un, const AuraType& type, AuraEffectEnum 
     if (effect == AuraEffectEnum::STUN) StunByAura(battle, un, type, value, tick);
 }
 
+void NoteDamageOverTime(Dynamic& dyn) {
+    dyn.DamagedOverTime =
+        UpdateAuraEffectsSystem::DamageOverTime(dyn) != UpdateAuraEffectsSystem::DamageByType{};
+}
+
+bool ActsOn(const AuraType& type, bool ally) { return ally ? type.allyApplicable() : type.enemyApplicable(); }
+
 void ChangeTotals(Battle& battle, Dynamic& dyn, const AuraType* removed, const AuraType* added, bool ally,
                   int tick) {
-    const auto acts = [ally](const AuraType* type) {
-        return type && (ally ? type->allyApplicable() : type->enemyApplicable());
-    };
-    if (acts(removed)) {
+    if (removed && ActsOn(*removed, ally)) {
         ForEachEffect(battle, dyn, *removed, ally, [&](AuraEffectEnum effect, int value) {
             updateAuraUpdateInfo(battle, dyn, *removed, effect, -value, removed == added);
         });
     }
-    if (acts(added)) {
+    if (added && ActsOn(*added, ally)) {
         ForEachEffect(battle, dyn, *added, ally, [&](AuraEffectEnum effect, int value) {
             updateAuraUpdateInfo(battle, dyn, *added, effect, value, removed == added);
             if (Unit* const un = ObjectAs<Unit>(&dyn); un && !ally)
                 HinderEnemy(battle, *un, *added, effect, value, tick);
         });
     }
-    if (!ally)
-        dyn.DamagedOverTime =
-            UpdateAuraEffectsSystem::DamageOverTime(dyn) != UpdateAuraEffectsSystem::DamageByType{};
+    if (!ally) NoteDamageOverTime(dyn);
 }
 
 /// What has to be compared afterwards.
@@ -180,7 +186,7 @@ void UpdateAuraEffectsSystem::CatchUpOnCompletion(Battle& battle, Building& bu) 
     battle.AuraUpdateAssist->clear();
     for (const Ref<UnderAura>& entry : bu.UnderAuras) {
         const AuraType& type = *entry->Aura;
-        if (entry->Removed || !(entry->Ally ? type.allyApplicable() : type.enemyApplicable())) continue;
+        if (entry->Removed || !ActsOn(type, entry->Ally)) continue;
         ForEachEffectFor(
             type, entry->Ally,
             [](AuraTargetEnum target) { return target == AuraTargetEnum::BU_ACTIVE_OR_UPGRADE_ONLY; },
@@ -189,6 +195,43 @@ void UpdateAuraEffectsSystem::CatchUpOnCompletion(Battle& battle, Building& bu) 
             });
     }
     DrawConsequences(battle, bu, before);
+}
+
+void UpdateAuraEffectsSystem::CatchUpOnLayer(Battle& battle, Unit& un, UnitOccupationEnum before) {
+    if (!Versions::AurasFollowIntoAir(battle) || un.UnderAuras.IsEmpty()) return;
+    const UnitOccupationEnum now = un.Occupation;
+    const auto isMeant = [&](AuraTargetEnum target, UnitOccupationEnum layer) {
+        un.Occupation = layer;
+        const bool result = AddAuraSystem::isUnitForAuraEffect(battle, un, target);
+        un.Occupation = now;
+        return result;
+    };
+    // What roots a unit brings it down in the middle of another update.
+    const AuraUpdateAssist outer = *battle.AuraUpdateAssist;
+    const Before totals = NoteBefore(battle, un);
+    battle.AuraUpdateAssist->clear();
+    for (const Ref<UnderAura>& entry : un.UnderAuras) {
+        const AuraType& type = *entry->Aura;
+        if (entry->Removed || !ActsOn(type, entry->Ally)) continue;
+        const auto change = [&](bool begins) {
+            ForEachEffectFor(
+                type, entry->Ally,
+                [&](AuraTargetEnum target) {
+                    return isMeant(target, now) == begins && isMeant(target, before) != begins;
+                },
+                [&](AuraEffectEnum effect, int value) {
+                    const bool pulledItDown = effect == AuraEffectEnum::ENSNARE && !begins &&
+                                              !AddAuraSystem::isUnitHasAirOccupation(un);
+                    if (!pulledItDown)
+                        updateAuraUpdateInfo(battle, un, type, effect, begins ? value : -value, false);
+                });
+        };
+        change(false);
+        change(true);
+    }
+    NoteDamageOverTime(un);
+    DrawConsequences(battle, un, totals);
+    *battle.AuraUpdateAssist = outer;
 }
 
 UpdateAuraEffectsSystem::DamageByType UpdateAuraEffectsSystem::DamageOverTime(const Dynamic& dyn) {

@@ -10,6 +10,8 @@ struct Battle;
 struct Building;
 struct Dynamic;
 struct UnderAura;
+struct Unit;
+enum class UnitOccupationEnum : int;
 
 namespace UpdateAuraEffectsSystem {
 
@@ -19,6 +21,10 @@ void updateAuraEffects(Battle& battle, Dynamic& dyn, const AuraType* auraRemove,
 
 /// Puts on what its auras withhold from a site: when they end, they take those effects off as well.
 void CatchUpOnCompletion(Battle& battle, Building& bu);
+
+/// Takes off what its auras do only in the layer where it was before, and puts on what they do in the new
+/// one.
+void CatchUpOnLayer(Battle& battle, Unit& un, UnitOccupationEnum before);
 
 /// By WeaponDamageTypeEnum.
 using DamageByType = std::array<int, 5>;

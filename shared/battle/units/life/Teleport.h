@@ -12,6 +12,7 @@ namespace UnitAct {
 void teleportUnit(Battle& battle, Unit& un, int x, int y, bool cross);
 /// As teleportUnit, for a unit whose path and step are settled already.
 void teleportUnitInner(Battle& battle, Unit& un, int x, int y, bool cross);
+/// Whoever takes off, lands, dives or surfaces does it by this.
 void changeUnitOccupation(Battle& battle, Unit& un, UnitOccupationEnum occupation);
 
 }  // namespace UnitAct

@@ -114,10 +114,9 @@ void CompleteTransform(Battle& battle, Unit& un) {
     un.removeFlag(UnitFlags::FLAG_SIEGE_MODE);
     if (un.StateType().EnRegen > 0) un.EnergyRegenNextTick = battle.GlobalTick + 1;
     if (un.StateType().EnWaste > 0) un.EnergySpendNextTick = battle.GlobalTick + 1;
-    if (un.UnType->Spec == SpecEnum::SUBMARINE) {
-        un.Occupation = un.State == 1 ? UnitOccupationEnum::WATER : UnitOccupationEnum::SUBWATER;
-        battle.CommandAdd->addCommandUnitOccupationChanged(un, un.Occupation);
-    }
+    if (un.UnType->Spec == SpecEnum::SUBMARINE)
+        changeUnitOccupation(battle, un,
+                             un.State == 1 ? UnitOccupationEnum::WATER : UnitOccupationEnum::SUBWATER);
     un.calcSightCurr();
     adjustUnSpeed(battle, un, false);
     if (un.HasFlag(UnitFlags::FLAG_DOUBLE_SIEGE_MODE)) {
