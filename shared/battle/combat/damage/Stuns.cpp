@@ -71,13 +71,20 @@ void ShowStun(Battle& battle, Unit& un, BuffUniversalEnum kind) {
     battle.CommandAdd->addCommandUnitBuffOn(un, *buff);
 }
 
-void ResumeOrder(Battle& battle, Unit& un) {
+void HeadForOrderedTarget(Battle& battle, Unit& un) {
     if (un.DestX < 0 && un.ObjPreferred) {
         setEnemy(battle, un, *un.ObjPreferred, false, true);
     } else {
         un.calcObjWithClose(nullptr);
     }
     if (un.DestX >= 0) setUnObjXY(battle, un, un.DestX, un.DestY);
+}
+
+/// A worker's target is his work, and a hero's can be the point of its ability.
+bool HasOwnTarget(const Unit& un) { return un.BusyPeasant() || un.Task == TaskEnum::HERO_ABILITY_ACTIVE; }
+
+void ResumeOrder(Battle& battle, Unit& un) {
+    if (!HasOwnTarget(un) || !Versions::RootsLeaveTasksAlone(battle)) HeadForOrderedTarget(battle, un);
     if (un.HasFlag(UnitFlags::FLAG_FORCED_ON_ENSNARE)) {
         un.Forced = 1;
         un.removeFlag(UnitFlags::FLAG_FORCED_ON_ENSNARE);
