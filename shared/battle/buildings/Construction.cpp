@@ -12,6 +12,7 @@
 #include "shared/battle/goals/Counting.h"
 #include "shared/battle/powers/Redeployment.h"
 #include "shared/battle/results/Reporting.h"
+#include "shared/battle/rules/AuraType.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/TypeIds.h"
@@ -54,10 +55,16 @@ void MeasureProgress(const Battle& battle, Building& bu) {
                         bu.TickConstrFinish - bu.TickConstrStart);
 }
 
-/// What auras add grows with the level.
-int LifeAfterUpgrade(const Building& bu) {
-    return static_cast<int>(
-        Div(std::int64_t{bu.LifeTotal} * bu.BuType->Levels[bu.Upg + 1]->Life, bu.LevelType().Life));
+/// The part of its full life that auras lend it. Construction reckons without it; before, it grew with the
+/// level.
+int LentLife(const Battle& battle, const Building& bu) {
+    return Versions::UpgradesKnowLentLife(battle) ? bu.AuraEffect(AuraEffectEnum::LIFE_BONUS_ABS) : 0;
+}
+
+/// Without what is lent.
+int LifeAfterUpgrade(const Battle& battle, const Building& bu) {
+    const std::int64_t life = bu.LifeTotal - LentLife(battle, bu);
+    return static_cast<int>(Div(life * bu.BuType->Levels[bu.Upg + 1]->Life, bu.LevelType().Life));
 }
 
 /// A tick of work; true when it was the last.
@@ -102,7 +109,7 @@ void CompleteConstruction(Battle& battle, Building& bu) {
 
 void CompleteUpgrade(Battle& battle, Building& bu) {
     bu.State = BuildingStateEnum::ACTIVE;
-    bu.LifeTotal = LifeAfterUpgrade(bu);
+    bu.LifeTotal = LifeAfterUpgrade(battle, bu) + LentLife(battle, bu);
     BuildingAct::calcAfterConstrParams(battle, bu, bu.Upg, bu.Upg + 1, true);
     const Ref<Unit> worker = bu.FirstPeasantCalledOrNull();
     BuildingAct::clearSlots(battle, bu, false, false);
@@ -167,9 +174,11 @@ bool BuildingAct::constructionNextTick(Battle& battle, Building& bu) {
     MeasureProgress(battle, bu);
 
     const bool isSite = bu.State == BuildingStateEnum::BUILDING;
-    const int lifeAtStart = isSite ? calcLifeInit(*bu.BuType) : bu.LifeTotal;
-    const int lifeAtEnd = isSite ? bu.LifeTotal : LifeAfterUpgrade(bu);
-    bu.Life = lifeAtStart + bu.TickConstr * (lifeAtEnd - lifeAtStart) / kWorkDone - bu.LifeDamagedWhileConstr;
+    const int lent = LentLife(battle, bu);
+    const int lifeAtStart = isSite ? calcLifeInit(*bu.BuType) : bu.LifeTotal - lent;
+    const int lifeAtEnd = isSite ? bu.LifeTotal - lent : LifeAfterUpgrade(battle, bu);
+    bu.Life = lifeAtStart + bu.TickConstr * (lifeAtEnd - lifeAtStart) / kWorkDone -
+              bu.LifeDamagedWhileConstr + std::min(bu.LifeBonus, lent);
     battle.CommandAdd->addCommandBuildingHealthChanged(bu, bu.Life);
     EntityCurrentLifeToCounterSystem::process(battle, bu);
     return true;
@@ -188,7 +197,8 @@ void BuildingAct::startUpgrade(Battle& battle, Building& bu) {
     battle.CommandAdd->addCommandBuildingProgressPause(bu);
 
     bu.State = BuildingStateEnum::UPGRADE;
-    bu.LifeDamagedWhileConstr = bu.LifeTotal - bu.Life;
+    const int lent = LentLife(battle, bu);
+    bu.LifeDamagedWhileConstr = bu.LifeTotal - lent - (bu.Life - std::min(bu.LifeBonus, lent));
     if (bu.Repair || !Versions::RepairStaysOn(battle))
         stopRepair(battle, bu, PeasantConstructionStopTypeEnum::OTHER);
     ClearEnemyWeapons(battle, bu);

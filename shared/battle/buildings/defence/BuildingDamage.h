@@ -18,6 +18,10 @@ void generateMineDamage(Battle& battle, Building& bu, Mine& mine, int perc);
 /// The damage comes from a bullet or from a mine.
 void generateBasicDamage(Battle& battle, Building& bu, int damage, ShellTypeEnum shellType, Bullet* bullet,
                          Mine* mine);
+/// Takes it from what auras lend first. A site or an upgrade keeps the rest as damage.
+void LoseLife(Battle& battle, Building& bu, int damage);
+/// Brings down a building whose last life went by damage over time.
+void FallUnderAura(Battle& battle, Building& bu, BattleSide& attacker);
 /// The enemy's mines under the building go off, others are removed.
 void explodeMines(Battle& battle, Building& bu);
 

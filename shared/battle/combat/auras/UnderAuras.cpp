@@ -25,13 +25,27 @@ using namespace UnitAct;
 
 namespace {
 
-/// An aura does not know who laid it, so the quests of the last other player count its damage.
-BattleSide* SideToCredit(const Battle& battle, const Dynamic& victim) {
-    BattleSide* credited = nullptr;
+BattleSide* LastOtherPlayer(const Battle& battle, const Dynamic& victim) {
+    BattleSide* last = nullptr;
     for (const auto& [id, side] : battle.Sides) {
-        if (side->PlayerType == PlayerTypeEnum::ALIVE && side->Id != victim.SideId) credited = side.get();
+        if (side->PlayerType == PlayerTypeEnum::ALIVE && side->Id != victim.SideId) last = side.get();
     }
-    return credited;
+    return last;
+}
+
+/// Players go before bots.
+BattleSide* LastEnemy(const Battle& battle, const Dynamic& victim) {
+    BattleSide* last = nullptr;
+    for (const auto& [id, side] : battle.Sides) {
+        if (victim.isHashEnemy(*side) && (!last || side->PlayerType <= last->PlayerType)) last = side.get();
+    }
+    return last;
+}
+
+/// For whom the damage counts: an aura does not know who laid it.
+BattleSide* SideToCredit(const Battle& battle, const Dynamic& victim) {
+    return Versions::DamageOverTimeKills(battle) ? LastEnemy(battle, victim)
+                                                 : LastOtherPlayer(battle, victim);
 }
 
 int DamageOfThisTick(Battle& battle, const Dynamic& dyn, int armor) {
@@ -58,22 +72,30 @@ bool Suffer(Battle& battle, Unit& un) {
     if (Versions::CoptersCrashFromDamageOverTime(battle)) tryDoCopterCrash(battle, un);
     checkAltarsAtUnitDying(battle, un, true);
     if (un.Life >= 1) return false;
-    startUnitDying(battle, un, ShellCategoryEnum::ROCKET, nullptr, nullptr);
+    if (BattleSide* const killer = SideToCredit(battle, un);
+        killer && Versions::DamageOverTimeKills(battle)) {
+        DieUnderAura(battle, un, *killer);
+    } else {
+        startUnitDying(battle, un, ShellCategoryEnum::ROCKET, nullptr, nullptr);
+    }
     return true;
 }
 
 bool Suffer(Battle& battle, Building& bu) {
     const int damage = DamageOfThisTick(battle, bu, bu.LevelType().Armor);
-    bu.addLifeBonused(-damage);
-    battle.CommandAdd->addCommandBuildingBonusHealthChanged(bu, bu.LifeBonus);
+    BuildingAct::LoseLife(battle, bu, damage);
     EntityCurrentLifeToCounterSystem::process(battle, bu);
-    if (bu.State != BuildingStateEnum::ACTIVE) bu.LifeDamagedWhileConstr += damage;
     BuildingAct::resetRegenerationCooldown(battle, bu);
     BattleAct::addCommandBuildingHealthChanged(battle, bu, bu.Life);
     if (bu.Life >= 1) return false;
 
-    bu.Life = -1;
-    BuildingAct::destroyBuilding(battle, bu, DestroyBuildingEnum::NORMAL, nullptr);
+    if (BattleSide* const killer = SideToCredit(battle, bu);
+        killer && Versions::DamageOverTimeKills(battle)) {
+        BuildingAct::FallUnderAura(battle, bu, *killer);
+    } else {
+        bu.Life = -1;
+        BuildingAct::destroyBuilding(battle, bu, DestroyBuildingEnum::NORMAL, nullptr);
+    }
     return true;
 }
 
