@@ -49,6 +49,8 @@ void SpendIfUnspent(Battle& battle, Unit& un, Ability& active) {
     if (!isUnspent) return;
     active.TickAvailable = battle.GlobalTick + active.AbType->Cooldown - active.Weapon->Tick;
     addCommandHeroAbilityActiveSpend(battle, un, false);
+    if (TraitsOf(un).Aura == AuraTime::EndOfActive && Versions::CriesLast(battle))
+        active.TickActive = battle.GlobalTick + active.AbType->Duration;
     if (hasStates && Versions::AlchemistAuraStartsWithShot(battle) &&
         TraitsOf(un).Aura == AuraTime::WhileRecharging)
         StartAlchemistAura(battle, un);

@@ -59,6 +59,14 @@ TEST_F(Firing, RoundFollowsRound) {
     EXPECT_EQ(LifeLost(target), 3 * 28);
 }
 
+TEST_F(Firing, ADryadStrikesOnlyWithAWisp) {
+    m_battle.Place(1, "Dryad", 10, 10);
+    for (int x = 12; x < 18; ++x) Sturdy(2, x, 10);
+    m_battle.Run(300);
+    EXPECT_GT(m_log.Aims.size(), 10u);
+    EXPECT_NEAR(m_log.Rounds.size(), m_log.Aims.size(), 1);
+}
+
 TEST_F(Firing, AnAxeThrowerGetsQuickerUpToALimit) {
     WeaponType& axe = ArmsOf(m_battle.Place(2, "AxeThrower", 10, 10));
     axe.RoundLen = 20;

@@ -85,6 +85,7 @@ class FiringTick {
     const WeaponType& Type() const { return *m_weapon->WeType; }
     bool IsReplaced() const { return m_weapon != &m_own; }
     DriadInfo* Wisps() const { return m_un.Hero && !IsReplaced() ? m_un.Hero->DriadInfo.get() : nullptr; }
+    bool LacksWisp() const { return Wisps() && Wisps()->WispAmount < 1; }
 
     void GoOnWithAbilityWeapon() {
         Weapon* const standIn = WeaponOf(m_ability);
@@ -110,9 +111,8 @@ class FiringTick {
         HoldUnitStill();
         TakeAim();
         AnnounceRound();
-        if (const DriadInfo* driad = Wisps(); driad && driad->WispAmount < 1) {
-            m_weapon->Tick = static_cast<std::int8_t>(m_battle.GlobalTick - driad->WispRegenTick);
-        }
+        if (LacksWisp())
+            m_weapon->Tick = static_cast<std::int8_t>(m_battle.GlobalTick - Wisps()->WispRegenTick);
     }
 
     int WaitForOtherWeapons() const {
@@ -183,7 +183,7 @@ class FiringTick {
         if (m_un.Neutral && m_un.StepCur == 0)
             m_un.Neutral->TickAwake = m_battle.GlobalTick + Type().RoundLen + m_un.Side->NeutralAsleepDelay;
         if (!m_un.Moving) processUnIdle(m_battle, m_un, false);
-        if (!(IsReplaced() && TraitsOf(m_un).PassiveIsFrenzy)) {
+        if (!(IsReplaced() && TraitsOf(m_un).PassiveIsFrenzy) && !LacksWisp()) {
             m_battle.CommandAdd->addCommandUnitShoot(m_un, *m_weapon, m_weapon->AnimationModifyPerc);
             if (Type().Category == ShellCategoryEnum::FIRE)
                 m_battle.CommandAdd->addCommandUnitFlare(m_un, *m_weapon);

@@ -96,17 +96,20 @@ void ReplayWork(CommandAdd& view, const Unit& un, const PeasantInfo& worker) {
 void ReplayAbilities(Battle& battle, const Unit& un, const Hero& hero) {
     CommandAdd& view = *battle.CommandAdd;
     const int now = battle.GlobalTick;
+    const bool onlyAuraGoesOn = TraitsOf(un).Aura == AuraTime::EndOfActive;
     if (const Ref<Ability>& active = hero.HeroAbilityActive) {
         view.addCommandHeroAbilityActiveCooldown(un, std::max(active->TickAvailable - now, 0),
                                                  active->AbType->Cooldown);
-        if (active->TickActive >= now) view.addCommandHeroAbilityActiveActivate(un, active->TickActive - now);
+        if (active->TickActive >= now && !onlyAuraGoesOn)
+            view.addCommandHeroAbilityActiveActivate(un, active->TickActive - now);
     }
     if (const Ref<Ability>& passive = hero.HeroAbilityPassive) {
         view.addCommandHeroAbilityPassiveCooldown(un, std::max(passive->TickAvailable - now, 0));
         if (passive->TickActive >= now)
             view.addCommandHeroAbilityPassiveActivate(un, passive->TickActive - now);
     }
-    const bool hasCircle = hero.Aura && TraitsOf(un).Aura != AuraTime::EndOfActive;
+    if (hero.DriadInfo) view.addCommandHeroDriadWispAmount(un, hero.DriadInfo->WispAmount);
+    const bool hasCircle = hero.Aura && !onlyAuraGoesOn;
     if (hasCircle && UnitAct::IsHeroAuraOn(battle, un)) view.addCommandCreateAura(*hero.Aura);
 }
 
