@@ -78,7 +78,11 @@ void RegrowWisp(Battle& battle, Unit& dryad) {
 /// All that goes on even while it is stunned.
 void Live(Battle& battle, Unit& un) {
     CountDownWaits(battle, un);
-    if (un.Life < un.LifeTotal) UnitAct::regenerate(battle, un);
+    if (un.Life < un.LifeTotal) {
+        UnitAct::regenerate(battle, un);
+    } else {
+        UnitAct::EndRegeneration(battle, un);  // somebody else may have healed it
+    }
     UpdateEnergy(battle, un);
     BattleAct::checkUnitVisibility(battle, un, true);
     if (un.ShieldUntilTick >= 0 && battle.GlobalTick == un.ShieldUntilTick + 1)

@@ -42,8 +42,9 @@ bool CanRegenerate(const Unit& un) {
 }
 
 void ShowShipRegeneration(Battle& battle, Unit& un, bool isOn) {
+    if (un.ShipRegenEnabledClient == isOn) return;
     const BuffType* const buff = un.Side->Fract->ShipRegenBuff.get();
-    if (!buff || un.ShipRegenEnabledClient == isOn) return;
+    if (!buff) return;
     if (isOn) {
         battle.CommandAdd->addCommandUnitBuffOn(un, *buff);
     } else {
@@ -124,6 +125,8 @@ void UnitAct::resetRegenerationCooldown(Battle& battle, Unit& un) {
     un.RegenerateNextTick = std::max(un.RegenerateNextTick, battle.GlobalTick + delay);
     ShowShipRegeneration(battle, un, false);
 }
+
+void UnitAct::EndRegeneration(Battle& battle, Unit& un) { ShowShipRegeneration(battle, un, false); }
 
 void UnitAct::heal(Battle& battle, Unit& un, int life) {
     if (un.Life < 1 || un.Life >= un.LifeTotal || un.Shade || attackedByZombie(un)) return;

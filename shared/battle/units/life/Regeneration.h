@@ -18,6 +18,8 @@ bool tryRegenerateFromBasicRegen(Battle& battle, Unit& un);
 int getRegenerationAmount(const Battle& battle, const Unit& un, int healthPerMinute);
 /// After a hit.
 void resetRegenerationCooldown(Battle& battle, Unit& un);
+/// Takes the mark of those that recover off a unit that is whole again.
+void EndRegeneration(Battle& battle, Unit& un);
 void heal(Battle& battle, Unit& un, int life);
 
 void energyRegenerate(Battle& battle, Unit& un);

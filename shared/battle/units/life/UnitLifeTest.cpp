@@ -296,6 +296,21 @@ TEST_F(Handover, IsRefusedForAnotherFactionASecondHeroAndAFullSide) {
     EXPECT_EQ(std::tuple(hero.SideId, lastToFit.SideId, oneTooMany.SideId), std::tuple(1, 2, 1));
 }
 
+TEST(Regeneration, ItsMarkGoesWhenSomebodyElseHeals) {
+    struct Marks final : CommandAdd {
+        int Count = 0;
+        void addCommandUnitBuffOn(const Unit&, const BuffType&) override { ++Count; }
+        void addCommandUnitBuffOff(const Unit&, const BuffType&) override { --Count; }
+    } marks;
+    TestBattle battle({.View = &marks});
+    Unit& footman = PlaceStill(battle, 1, "Footman", 5, 5);
+    footman.Life -= 100;
+    ASSERT_TRUE(battle.RunUntil([&] { return marks.Count == 1; }));
+    heal(battle, footman, 100);
+    battle.Run();
+    EXPECT_EQ(marks.Count, 0);
+}
+
 }  // namespace
 
 }  // namespace zarn::inline battle
