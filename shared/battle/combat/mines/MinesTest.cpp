@@ -203,6 +203,9 @@ TEST_F(Mines, ATrapStrikesWhoCrossesItsBorder) {
     struct BlowView final : CommandAdd {
         std::vector<int> Flights;
         void addCommandBulletTargeting(const Bullet& blow) override { Flights.push_back(blow.Duration); }
+        void addCommandUnitShoot(const Unit&, const Weapon&, int) override {
+            ADD_FAILURE() << "who was struck";
+        }
     } view;
     m_battle->CommandAdd = &view;
     const auto trap = New<ScrollActive>();

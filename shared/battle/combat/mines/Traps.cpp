@@ -41,7 +41,6 @@ bool IsSetOff(const Battle& battle, const ScrollActive& trap, const Unit& un, Lo
 
 void ShowShot(Battle& battle, Bullet& b, Weapon& weapon, const Unit& victim) {
     b.Duration = 1;  // the blow has landed already, but a view needs a flight
-    battle.CommandAdd->addCommandUnitShoot(victim, weapon, 0);
     ShotAct::addCommandBulletCreate(battle, b, &weapon, nullptr);
     ShotAct::addCommandBulletTargeting(battle, b);
     battle.CommandAdd->addCommandBulletExplode(
