@@ -30,7 +30,7 @@ Outcome Play(Ref<Battle> duel) {
 
 std::vector<Outcome> PlaySeeds(const std::function<Ref<Battle>(int seed)>& build) {
     std::vector<Outcome> outcomes;
-    const int first = SettingOr("ZARN_FIRST", 2);
+    const int first = SettingOr("ZARN_FIRST", 3);
     for (int seed = first; seed < first + SettingOr("ZARN_SEEDS", 1); ++seed) {
         SCOPED_TRACE(fmt::format("seed {}", seed));
         const Outcome& outcome = outcomes.emplace_back(Play(build(seed)));
