@@ -1,0 +1,379 @@
+#include <gmock/gmock.h>
+
+#include <set>
+
+#include "server/content/Loadout.h"
+#include "server/content/reading/Catalog.h"
+#include "shared/battle/combat/damage/DamageFormula.h"
+#include "shared/battle/combat/shots/Shots.h"
+#include "shared/battle/combat/testing/Fights.h"
+#include "shared/battle/rules/AuraType.h"
+#include "shared/battle/rules/BoostType.h"
+#include "shared/battle/rules/BuildingLevelType.h"
+#include "shared/battle/rules/HeroTypes.h"
+#include "shared/battle/rules/ScrollType.h"
+#include "shared/battle/state/AICommErrorCodes.h"
+#include "shared/battle/state/combat/Aura.h"
+#include "shared/battle/state/combat/Bullet.h"
+#include "shared/battle/state/map/ObjectKinds.h"
+#include "shared/battle/state/results/BattleHistories.h"
+#include "shared/battle/state/sides/BattleAlliance.h"
+#include "shared/battle/state/units/Hero.h"
+#include "shared/battle/state/units/UnitKinds.h"
+#include "shared/battle/units/life/CreateUnitSystem.h"
+#include "shared/protocol/account/Account.h"
+#include "shared/protocol/account/AccountArmy.h"
+#include "shared/protocol/equipment/EquipmentLevelType.h"
+#include "shared/protocol/talents/Talents.h"
+
+// Everything in the content does what its text says: it is used in a small battle, and what it speaks of
+// changes.
+namespace zarn::server {
+namespace {
+
+constexpr int kCentre = 16;
+constexpr int kMinute = 600;
+
+const Content& Rules() { return Content::Standard(); }
+
+std::string NameOf(const Entity& rule) {
+    return Rules().Names().NameOf(rule.recordType().Name, rule.Id).value_or("?");
+}
+
+bool IsDark(const Entity& rule) { return rule.Id / BattleConstants::FACTION_ID_DIAP > 0; }
+
+template <class T>
+Map<int, int> OneOfEach() {
+    Map<int, int> counts{Present};
+    for (const Ref<T>& type : Rules().All<T>()) counts.Add(type->Id, 1);
+    return counts;
+}
+
+/// With a tree for those who ask for one.
+std::vector<std::string> Clearing() {
+    std::vector<std::string> rows(32, std::string(32, '.'));
+    rows[kCentre - 3][kCentre] = 'T';
+    return rows;
+}
+
+/// Two armies with all kinds that auras tell apart, within three cells of the centre. Sides 1 and 2 are the
+/// Light and the Dark of one, 3 and 4 those of the other.
+class Crowd {
+ public:
+    Crowd() {
+        for (const int side : {1, 3}) {
+            const int row = side == 1 ? 14 : 18;
+            battle.Side(side).Mana = 1000;
+            battle.Build(side, "Barracks", side == 1 ? 13 : 17, 15);
+            const std::tuple<int, const char*, int> soldiers[] = {
+                {side, "Ballista", 14},  {side, "Footman", 15},       {side, "Copter", 16},
+                {side + 1, "Ghoul", 17}, {side + 1, "DreadWing", 18}, {side, "Peasant", 16}};
+            for (const auto& [owner, type, x] : soldiers) PlaceStill(battle, owner, type, x, row);
+        }
+    }
+
+    /// Of its own faction, between the two armies.
+    Unit& Enter(const UnitType& type) {
+        return battle.Place(IsDark(type) ? 2 : 1, NameOf(type), kCentre, kCentre);
+    }
+
+    /// On the centre, and on whatever of it the scroll asks for.
+    int Cast(const ScrollType& type) {
+        return battle.Send<AICommScroll>(1, [&](AICommScroll& order) {
+            order.ScrollId = type.Id;
+            order.X = order.Y = kCentre * 100;
+            if (type.Act1 == ScrollActEnum::MIRROR_IMAGE) order.ObjId = FindUnit(battle, 1, "Footman")->Id;
+            if (type.Act1 == ScrollActEnum::LOCK_DOWN_BUILDING) order.ObjId = battle.Side(3).Buildings[0]->Id;
+            if (type.Act1 == ScrollActEnum::RESURRECT_HERO_LIFE_PERC)
+                order.ObjId = battle.UnitTypeOf(1, "Paladin").Id;
+            if (type.Act1 == ScrollActEnum::UNIT_TRAIN_HASTE_PERC)
+                order.ObjId = battle.Side(1).Buildings[0]->Id;
+        });
+    }
+
+    int LifeOf(bool isFriend) {
+        int sum = 0;
+        ForEach(isFriend, [&](const Dynamic& object) { sum += object.Life; });
+        return sum;
+    }
+
+    void ForEach(bool isFriend, auto&& visit) {
+        for (const int id : {1, 2}) {
+            const BattleSide& side = battle.Side(isFriend ? id : id + 2);
+            for (const Ref<Unit>& un : side.Units) {
+                if (un && un->Life > 0) visit(*un);
+            }
+            for (const Ref<Building>& bu : side.Buildings) {
+                if (bu && bu->Life > 0) visit(*bu);
+            }
+        }
+    }
+
+    TestBattle battle{
+        {.Rows = Clearing(),
+         .Sides = {{.Alliance = 1, .Scrolls = OneOfEach<ScrollType>(), .Boosts = OneOfEach<BoostType>()},
+                   {.Faction = FactionEnum::DARK, .Alliance = 1},
+                   {.Alliance = 2},
+                   {.Faction = FactionEnum::DARK, .Alliance = 2}}}};
+};
+
+/// One effect of an aura, as its type names it.
+struct Effect {
+    AuraEffectEnum Kind;
+    bool Raises;
+    bool IsForFriends;
+    auto operator<=>(const Effect&) const = default;
+};
+
+std::set<Effect> EffectsOf(const AuraType& aura) {
+    std::set<Effect> effects;
+    for (int i = 0; i < aura.AllyEffects.Length(); ++i)
+        effects.insert({aura.AllyEffects[i], aura.AllyValues[i] > 0, true});
+    for (int i = 0; i < aura.EnemyEffects.Length(); ++i)
+        effects.insert({aura.EnemyEffects[i], aura.EnemyValues[i] > 0, false});
+    return effects;
+}
+
+/// The dead have some, and mines and trees others: AbilitiesTest, DyingTest and ScrollCastingTest.
+bool IsFeltByLivingSoldiers(const Effect& effect) {
+    return effect.Kind < AuraEffectEnum::REBORN_LIFE_PERC &&
+           effect.Kind != AuraEffectEnum::GOLD_HARVEST_INC_PER_TURN_ABS &&
+           effect.Kind != AuraEffectEnum::LUMBER_HARVEST_INC_PER_TURN_ABS;
+}
+
+int Felt(const Battle& battle, const Dynamic& object, AuraEffectEnum kind) {
+    const Unit* const un = ObjectAs<Unit>(&object);
+    if (kind == AuraEffectEnum::STUN) return un && un->StunnedUntilTick > battle.GlobalTick;
+    return object.AuraEffect(kind);
+}
+
+/// Waits until somebody has felt each effect, and names those that nobody has.
+std::string Unfelt(Crowd& crowd, const AuraType& aura) {
+    std::set<Effect> missing = EffectsOf(aura);
+    std::erase_if(missing, std::not_fn(IsFeltByLivingSoldiers));
+    for (int tick = 0; tick < kMinute && !missing.empty(); ++tick) {
+        crowd.battle.Run();
+        std::erase_if(missing, [&](const Effect& effect) {
+            bool isFelt = false;
+            crowd.ForEach(effect.IsForFriends, [&](const Dynamic& object) {
+                const int felt = Felt(crowd.battle, object, effect.Kind);
+                isFelt |= effect.Raises ? felt > 0 : felt < 0;
+            });
+            return isFelt;
+        });
+    }
+    std::string names;
+    for (const Effect& effect : missing) names += fmt::format("{} ", effect.Kind);
+    return names;
+}
+
+/// When whatever has laid auras is gone, nobody feels anything any more.
+void ExpectNothingStays(Crowd& crowd) {
+    crowd.battle.Run(kMinute);
+    for (const bool isFriend : {true, false}) {
+        crowd.ForEach(isFriend, [&](const Dynamic& object) {
+            for (const auto& [effect, sum] :
+                 std::span(object.AuraEffectMap.Data(), object.AuraEffectMap.Count()))
+                EXPECT_EQ(sum, 0) << object.TypeId() << ' ' << fmt::format("{}", effect);
+        });
+    }
+}
+
+std::vector<const AuraType*> AurasOfWeapons(const UnitType& type) {
+    std::vector<const AuraType*> auras;
+    for (const Ref<UnitStateType>& state : type.States) {
+        for (const Ref<WeaponType>& weapon : state->Weapons) {
+            if (weapon->Aura) auras.push_back(weapon->Aura.get());
+        }
+    }
+    return auras;
+}
+
+TEST(Promises, AurasOfUnitsAreFelt) {
+    for (const Ref<UnitType>& type : Rules().All<UnitType>()) {
+        std::vector<const AuraType*> auras = AurasOfWeapons(*type);
+        for (const Ref<AbilityType>& ability : type->Ability) {
+            const Ref<AuraType>& aura =
+                ability->Aura || !ability->Weapon ? ability->Aura : ability->Weapon->Aura;
+            if (aura && ability->Type != AbilityTypeEnum::PASSIVE) auras.push_back(aura.get());
+        }
+        for (const AuraType* const aura : auras) {
+            if (type->Scroll()) continue;
+            SCOPED_TRACE(fmt::format("{} {}", NameOf(*type), aura->Id));
+            Crowd crowd;
+            Unit& un = crowd.Enter(*type);
+            if (un.Hero) UseAbility(crowd.battle, un, kCentre, kCentre + 2);
+            EXPECT_EQ(Unfelt(crowd, *aura), "");
+            Kill(crowd.battle, un);
+            ExpectNothingStays(crowd);
+        }
+    }
+}
+
+TEST(Promises, AurasOfBuildingsAreFelt) {
+    for (const Ref<BuildingType>& type : Rules().All<BuildingType>()) {
+        const AuraType* const aura = type->Levels[0]->Aura.get();
+        if (!aura) continue;
+        Crowd crowd;
+        crowd.battle.Build(IsDark(*type) ? 2 : 1, NameOf(*type), kCentre - 1, 10);
+        EXPECT_EQ(Unfelt(crowd, *aura), "") << NameOf(*type);
+    }
+}
+
+TEST(Promises, AurasOfScrollsAreFelt) {
+    for (const Ref<ScrollType>& type : Rules().All<ScrollType>()) {
+        std::vector<const AuraType*> auras;
+        if (type->UnType) auras = AurasOfWeapons(*type->UnType);
+        // An image has the half for enemies: ScrollCastingTest.
+        if (type->Aura && type->Act1 != ScrollActEnum::MIRROR_IMAGE) auras.push_back(type->Aura.get());
+        for (const AuraType* const aura : auras) {
+            SCOPED_TRACE(NameOf(*type));
+            Crowd crowd;
+            EXPECT_EQ(crowd.Cast(*type), AICommErrorCodes::SUCCESS);
+            EXPECT_EQ(Unfelt(crowd, *aura), "");
+            ExpectNothingStays(crowd);
+        }
+    }
+}
+
+TEST(Promises, ScrollsHurtEnemiesOrBringSomebody) {
+    for (const Ref<ScrollType>& type : Rules().All<ScrollType>()) {
+        const bool brings = type->Type == ScrollTypeEnum::SUMMON;
+        if (type->Type != ScrollTypeEnum::ATTACK && !brings) continue;
+        Crowd crowd;
+        TestBattle& battle = crowd.battle;
+        Kill(battle, battle.Place(1, "Paladin", 5, 5));
+        battle.Run(25);
+        const Unit& walker = PlaceStill(battle, 3, "Footman", kCentre, kCentre);
+        const int before = crowd.LifeOf(brings);
+        EXPECT_EQ(crowd.Cast(*type), AICommErrorCodes::SUCCESS);
+        battle.Move({walker.Id}, kCentre, 22);
+        const auto works = [&] {
+            return brings ? crowd.LifeOf(true) > before : crowd.LifeOf(false) < before;
+        };
+        EXPECT_TRUE(battle.RunUntil(works, 100)) << NameOf(*type);
+    }
+}
+
+/// In a brawl everybody falls, strikes critically and is surrounded, so that each passive ability has its
+/// moment.
+TEST(Promises, PassiveAbilitiesFindTheirMoment) {
+    for (const Ref<UnitType>& type : Rules().All<UnitType>()) {
+        if (TraitsOf(type->Type).Passive == PassiveTrigger::None) continue;
+        Crowd crowd;
+        TestBattle& battle = crowd.battle;
+        Unit& hero = crowd.Enter(*type);
+        const auto isUsed = [&] {
+            hero.Life = hero.LifeTotal / 2;
+            if (battle->GlobalTick % 10 == 0) battle.Place(3, "Footman", kCentre, kCentre + 2).Life = 150;
+            return std::ranges::count(battle->UnitActionHistories, SourceUnitActionEnum::PassiveAbility,
+                                      &UnitActionHistory::SourceUnitActionEnum) > 0;
+        };
+        EXPECT_TRUE(battle.RunUntil(isUsed, kMinute)) << NameOf(*type);
+    }
+}
+
+/// What a shot would take from the target.
+int Blow(TestBattle& battle, int side, const char* shooter, Dynamic& target) {
+    const Ref<Bullet> shot =
+        ShotAct::TakeBullet(battle, *battle.UnitTypeOf(side, shooter).States[0]->Weapons[0]);
+    shot->Side = &battle.Side(side);
+    shot->Subj = FindUnit(battle, side, shooter);
+    return CheckAndCalc::CalcShotDamage(battle, *shot, target, 100, false);
+}
+
+/// The number of side 1 that a boost raises, or the negative one that it lowers.
+int NumberOf(TestBattle& battle, ActEnum act) {
+    BattleSide& own = battle.Side(1);
+    Unit &soldier = *FindUnit(battle, 1, "Footman"), &enemy = *FindUnit(battle, 3, "Footman");
+    const UnitType& glider = battle.UnitTypeOf(1, "Glider");
+    const BuildingLevelType& tower = *battle.BuildingTypeOf(1, "Tower").Levels[0];
+    // clang-format off
+    switch (act) {
+        using enum ActEnum;
+        case ATTACK:            return Blow(battle, 1, "Archer", enemy);
+        case ARMOR:             return -Blow(battle, 3, "Archer", soldier);
+        case SPEED:             return -soldier.SpeedCurr;
+        case SIGHT:             return soldier.SightCurr;
+        case RANGE:             return soldier.Weapons[0]->WeType->DistanceOriginal;
+        case REGEN:             return soldier.StateType().Regen;
+        case TRAIN:             return -soldier.UnType->TimeTrain;
+        case ENERGY_REGEN:      return glider.States[0]->EnRegen;
+        case SPEED_AIR:         return glider.States[1]->Flight;
+        case CONTAINER_CAPTURE: return -own.ContainerCaptureTime;
+        case ATTACK_BU:         return tower.Weapons[0]->Damage[static_cast<int>(tower.Weapons[0]->DmgType1)];
+        case ARMOR_BU:          return -Blow(battle, 3, "Archer", *own.Buildings[0]);
+        case SIGHT_BU:          return tower.Sight;
+        case RANGE_BU:          return tower.Weapons[0]->DistanceOriginal;
+        case REPAIR:            return tower.Regen;
+        case CONSTRUCTION:      return -tower.TimeConstr;
+        case ANTIAVIA_INC:      return Blow(battle, 1, "Archer", *FindUnit(battle, 3, "Copter"));
+        case AVIA_DECR:         return -Blow(battle, 3, "Copter", soldier);
+        case XP:                return own.XpBoost;
+        default:                return 0;
+    }
+    // clang-format on
+}
+
+/// They bring back what was lost: BoostUseTest and RedeploymentTest.
+bool IsForTheFallen(ActEnum act) { return act >= ActEnum::REDEPLOY_HQ; }
+
+TEST(Promises, BoostsRaiseWhatTheyName) {
+    for (const Ref<BoostType>& type : Rules().All<BoostType>()) {
+        if (std::ranges::any_of(type->Act, IsForTheFallen)) continue;
+        Crowd crowd;
+        crowd.battle.Run(100);
+        std::vector<int> before;
+        for (const ActEnum act : type->Act) before.push_back(NumberOf(crowd.battle, act));
+        EXPECT_EQ(crowd.battle.Send<AICommBoost>(1, [&](AICommBoost& order) { order.BoostId = type->Id; }),
+                  AICommErrorCodes::SUCCESS);
+        crowd.battle.Run();
+        for (int i = 0; i < type->Act.Length(); ++i)
+            EXPECT_GT(NumberOf(crowd.battle, type->Act[i]), before[i])
+                << NameOf(*type) << ' ' << fmt::format("{}", type->Act[i]);
+    }
+}
+
+/// Numbers that talents change, at the start of a battle.
+std::vector<int> NumbersAtStart(int talent, int effect) {
+    TestBattle battle({.Prepare = [&](Battle& b) { b.Sides[1]->Talents = {{talent, effect}}; }});
+    const BattleSide& side = battle.Side(1);
+    const Unit& hero = *CreateUnitSystem::process(battle, battle.Side(1), battle.UnitTypeOf(1, "Paladin"),
+                                                  {.X = 5, .Y = 5, .Init = false});
+    battle.Place(1, "Elemental", 8, 8);
+    Unit& enemy = PlaceStill(battle, 2, "Drudge", 20, 20);
+    return {side.Gold,
+            side.Lumber,
+            side.Mana,
+            side.ScrollCooldown,
+            hero.Hero->HeroAbilityActive->TickAvailable,
+            Blow(battle, 1, "Elemental", enemy)};
+}
+
+TEST(Promises, TalentsChangeTheBattle) {
+    for (const Ref<TalentType>& type : Rules().All<TalentType>()) {
+        const bool isForBattles = type->Id <= TalentTypes::ARENA_SLOT_COOLDOWN;
+        // Whoever repairs, opens a chest or captures a banner feels these: WorkTest and CaptureTest.
+        const bool isForDeeds = type->Id == TalentTypes::REPAIR_DISCOUNT ||
+                                type->Id == TalentTypes::GOLD_CHEST || type->Id == TalentTypes::CAPTURE_FLAG;
+        if (isForBattles && !isForDeeds)
+            EXPECT_NE(NumbersAtStart(type->Id, type->RealEffectValue), NumbersAtStart(type->Id, 0))
+                << NameOf(*type);
+    }
+}
+
+TEST(Promises, EquipmentMakesItsWearersBetter) {
+    for (const Ref<EquipmentLevelType>& item : Rules().All<EquipmentLevelType>()) {
+        for (const auto& [wearer, actions] : item->ActionsByTypeId) {
+            Account player(7);
+            player.Equipment->EquipmentsOnByTypeAndEntityId.Add(item->Type, {{wearer, {item}}});
+            const FieldDifferences bonuses = BonusesOf(player, Rules());
+            EXPECT_FALSE(bonuses.IsEmpty()) << NameOf(*item) << wearer;
+            for (const auto& [field, difference] : bonuses)
+                EXPECT_GT(difference, 0) << NameOf(*item) << wearer;
+        }
+    }
+}
+
+}  // namespace
+}  // namespace zarn::server
