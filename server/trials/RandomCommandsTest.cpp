@@ -77,9 +77,7 @@ void ExpectAllUseIsNoted(BattleMap& map) {
 
 /// False once one is broken: what follows from that says nothing new.
 bool ExpectLawsHold(Laws& laws, const Battle& battle) {
-    std::vector<std::string> broken = laws.Broken(battle);
-    // Until mirror images and units that land or take off leave their effects behind.
-    std::erase_if(broken, [](const std::string& line) { return line.ends_with("without an aura"); });
+    const std::vector<std::string> broken = laws.Broken(battle);
     EXPECT_TRUE(broken.empty()) << "At " << battle.GlobalTick << ": "
                                 << fmt::format("{}", fmt::join(broken, "\n"));
     return broken.empty();

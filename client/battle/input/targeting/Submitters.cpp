@@ -65,7 +65,8 @@ float RangeOf(const AbilityType& ability) {
 }
 
 float RadiusOf(const ScrollType& scroll) {
-    constexpr int kLargestRadiusInCells = 10;  // the rules give larger ones in logic units
+    if (scroll.Act1 == Act::TRAP) return scroll.Radius / 2.0f;  // theirs is the side of a square
+    constexpr int kLargestRadiusInCells = 10;                   // the rules give larger ones in logic units
     return scroll.Radius <= kLargestRadiusInCells ? scroll.Radius : LogicSizeToWorldSize(scroll.Radius);
 }
 
