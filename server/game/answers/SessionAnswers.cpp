@@ -1,5 +1,6 @@
 #include "server/battle/BattleServer.h"
 #include "server/game/GameServer.h"
+#include "server/game/Lobbies.h"
 #include "server/game/Residents.h"
 #include "server/game/account/Profile.h"
 #include "shared/protocol/account/UserConfiguration.h"
@@ -54,8 +55,21 @@ Ref<Message> Silence(Player&, Message&) { return nullptr; }
 // There is one host for battles, and a session outlasts any pause.
 const AnswerTo<Ping> kPing(Silence);
 const AnswerTo<PingHostResult> kPings(Silence);
-const AnswerTo<ClientPausedNotification> kPaused(Silence);
 const AnswerTo<ClientResumeNotification> kResumed(Silence);
+
+/// Who is away would hear of no battle, and the others would wait there for him.
+const AnswerTo<ClientPausedNotification> kPaused([](Player& player,
+                                                    ClientPausedNotification&) -> Ref<Message> {
+    using Cancellation = MatchingCancellationNotification;
+    if (player.Server.Matching.Cancel(player))
+        player.Tell(New<Cancellation>(Cancellation::CANCEL_CLIENT_PAUSE));
+    if (const int id = OpenLobby::Of(player.Server, player.AccountId)) {
+        OpenLobby lobby(player.Server, id);
+        if (lobby.IsQueued() && lobby.SeatOf(player.AccountId))
+            lobby.LeaveQueue(Cancellation::CANCEL_CLIENT_PAUSE);
+    }
+    return nullptr;
+});
 
 }  // namespace
 }  // namespace zarn::server
