@@ -1,4 +1,6 @@
 #pragma once
+#include <time.h>
+
 #include <atomic>
 #include <chrono>
 #include <cstdint>
@@ -16,6 +18,18 @@ inline Milliseconds Now() {
     static const auto offset =
         system_clock::now().time_since_epoch() - steady_clock::now().time_since_epoch();
     return floor<Milliseconds>(steady_clock::now().time_since_epoch() + offset) + clockIsAhead.load();
+}
+
+/// For how long this machine has slept since the first call. Now() has stood still meanwhile.
+inline Milliseconds Slept() {
+    const auto timeWithSleep = [] {
+        timespec time{};
+        clock_gettime(CLOCK_BOOTTIME, &time);
+        return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
+    };
+    const auto slept = [&] { return timeWithSleep() - std::chrono::steady_clock::now().time_since_epoch(); };
+    static const auto before = slept();
+    return std::chrono::round<std::chrono::seconds>(slept() - before);
 }
 
 }  // namespace zarn::server

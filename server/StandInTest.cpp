@@ -26,6 +26,7 @@
 #include "shared/protocol/session/LoginMessages.h"
 #include "shared/protocol/session/PingMessages.h"
 #include "shared/protocol/session/SessionMessages.h"
+#include "shared/protocol/session/SocialProfile.h"
 #include "shared/protocol/shop/BillingMessages.h"
 #include "shared/protocol/shop/Goods.h"
 #include "shared/wire/frames/NetworkSocket.h"
@@ -84,6 +85,23 @@ TEST_F(StandInTest, AnAccountOutlivesTheServersAndNeedsItsToken) {
     EXPECT_EQ(again.LogIn(), 0);
     EXPECT_EQ(AccountOf(again)->Id, id);
     EXPECT_NE(AccountOf(*LoggedIn())->Id, id);
+}
+
+TEST_F(StandInTest, AnotherDeviceOfTheSameProfileGetsTheAccountThatWasRegisteredUnderIt) {
+    m_servers.reset();
+    m_servers.emplace(StandIn::Options{.Folder = m_folder.Path, .HasTesters = true});
+    const auto accountOnNewDevice = [this](const char* user) {
+        PlainClient client(*m_servers);
+        const auto request = New<RegistrationRequest>();
+        request->SocialProfileNew = New<SocialProfile>();
+        request->SocialProfileNew->UserId = user;
+        client.Token = client.Main.Ask<RegistrationAnswer>(request)->LoginToken.Str();
+        EXPECT_EQ(client.LogIn(), 0);
+        return AccountOf(client)->Id;
+    };
+    const int first = accountOnNewDevice("me");
+    EXPECT_EQ(accountOnNewDevice("me"), first);
+    EXPECT_NE(accountOnNewDevice("somebody else"), first);
 }
 
 TEST_F(StandInTest, ClientsFindTheServersAgainAfterARestart) {

@@ -96,6 +96,8 @@ class CSPeriodicTimeSynchronizer : public CSAbstractBackground {
     CSPeriodicTimeSynchronizer(bool isApplySynchronization, std::int64_t updateFrequency,
                                std::shared_ptr<IClientEventsService> clientEventsService);
 
+    /// In place of the first one.
+    void MeasureAtOnce() { m_needForcibly = true; }
     /// False while its owner dispatches no messages.
     void SetActive(bool active);
 

@@ -10,6 +10,8 @@
 #include "client/gui/windows/ManagedWindow.h"
 #include "client/meta/MainInstaller.h"
 #include "client/meta/frame/connector/ReadyToActWaiters.h"
+#include "core/time/TimeUtils.h"
+#include "server/game/GameServer.h"
 #include "server/game/account/Profile.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/history/BattleHistory.h"
@@ -222,6 +224,18 @@ TEST_F(MainConnectorTest, AfterABattleAndItsReplayTheSameSessionGoesOn) {
         return !IsInMain();
     });
     EXPECT_EQ(ClientContext::SessionId(), session);
+}
+
+TEST_F(MainConnectorTest, AfterABattleTheDateIsThatOfTheMainServer) {
+    ExpectedErrors = testing::StartsWith("Detected a discrepancy of system time");
+    StartAtMainScreen();
+    DateTime tomorrow;
+    Servers->Within([&](server::GameServer& server) {
+        server.Calendar.MoveOn(24h);
+        tomorrow = server.Calendar.Today();
+    });
+    FightAndGiveUp();
+    Expect("next day", [&] { return TimeUtils::ServerDateTimeNow() >= tomorrow; }, 10s);
 }
 
 TEST_F(MainConnectorTest, AReturnSurvivesANoticeOfTheOldConnectionButNotARefusal) {

@@ -1,6 +1,7 @@
 #pragma once
 #include <algorithm>
 #include <optional>
+#include <utility>
 
 #include "platform/values/DateTime.h"
 #include "server/Clock.h"
@@ -18,6 +19,8 @@ class Calendar {
         return DateTime::FromUnixMilliseconds((m_stoppedAt.value_or(server::Now()) + m_ahead).count());
     }
     void MoveOn(Milliseconds time) { m_ahead += time; }
+    /// To the date of a machine that has slept for so long since the calendar was made.
+    void CatchUpWithSleep(Milliseconds slept) { MoveOn(slept - std::exchange(m_slept, slept)); }
     /// From that date on it goes on only by MoveOn.
     void StopAt(DateTime date) { m_stoppedAt = Milliseconds(date.ToUnixMilliseconds()); }
     Milliseconds Ahead() const { return m_ahead; }
@@ -34,7 +37,7 @@ class Calendar {
     }
 
  private:
-    Milliseconds m_ahead{0};
+    Milliseconds m_ahead{0}, m_slept{0};
     std::optional<Milliseconds> m_stoppedAt;
 };
 

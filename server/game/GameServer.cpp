@@ -13,6 +13,7 @@
 #include "shared/protocol/session/LoginMessages.h"
 #include "shared/protocol/session/PingMessages.h"
 #include "shared/protocol/session/SessionMessages.h"
+#include "shared/protocol/session/SocialProfile.h"
 #include "shared/wire/types/Features.h"
 
 namespace zarn::server {
@@ -174,6 +175,7 @@ void GameServer::TakeOutcome(const Outcome& outcome) {
 }
 
 void GameServer::Advance() {
+    Calendar.CatchUpWithSleep(Slept());
     Matching.Advance();
     TellFeatures(&FeatureParts::OnBeat, *this);
     if (Now() - m_lastPing < PingInterval) return;
@@ -205,7 +207,7 @@ void GameServer::Open(Connection& connection, Message& request) {
         throw ProtocolException("It has no session");
     Player& player = static_cast<Player&>(*connection.Named);
     if (const auto* registration = As<RegistrationRequest>(request)) {
-        if (!TryRestoreAccount(*this, connection, *registration)) Register(connection);
+        if (!TryRestoreAccount(*this, connection, *registration)) Register(connection, *registration);
         return;
     }
     if (const auto* login = As<LoginRequest>(request)) return LogIn(connection, player, *login);
@@ -228,10 +230,16 @@ void GameServer::Greet(Connection& connection, const GreetingMessage& greeting) 
     connection.Cipher = found->second->Cipher;
 }
 
-void GameServer::Register(Connection& connection) {
+void GameServer::Register(Connection& connection, const RegistrationRequest& request) {
     RegistrationAnswer answer;
     try {
-        Step([&] { answer.LoginToken = Accounts.Register().Token; });
+        Step([&] {
+            const auto [id, token] = Accounts.Register();
+            answer.LoginToken = token;
+            const Ref<SocialProfile>& profile = request.SocialProfileNew;
+            if (profile && !profile->UserId.IsEmpty() && !AccountOf(*this, *profile))
+                BindProfile(*this, id, *profile);
+        });
     } catch (const IOException& failure) {
         HVLogger::Warning("Server::A new account cannot be kept: " + failure.Message());
         answer.LoginToken = nullptr;

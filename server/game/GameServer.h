@@ -13,6 +13,7 @@
 namespace zarn {
 struct GreetingMessage;
 struct LoginRequest;
+struct RegistrationRequest;
 struct ReturnFromBattleRequest;
 struct SessionRestoreRequest;
 }  // namespace zarn
@@ -91,7 +92,7 @@ class GameServer final : public Service {
     template <class... Parameters, class... Arguments>
     void TellFeatures(std::function<void(Parameters...)> FeatureParts::* function, Arguments&&... arguments);
     void Greet(Connection& connection, const GreetingMessage& greeting);
-    void Register(Connection& connection);
+    void Register(Connection& connection, const RegistrationRequest& request);
     void LogIn(Connection& connection, Player& player, const LoginRequest& request);
     void Restore(Connection& connection, Player& player, const SessionRestoreRequest& request);
     void TakeBack(Connection& connection, Player& player, const ReturnFromBattleRequest& request);

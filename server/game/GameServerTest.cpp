@@ -77,6 +77,15 @@ TEST_F(GameServerTest, NothingIsGivenTwiceAndNobodySpendsWhatHeDoesNotHave) {
     ExpectCrowns(30);
 }
 
+TEST_F(GameServerTest, TheCalendarCatchesUpWithTheSleepOfTheMachineOnce) {
+    Calendar& calendar = m_server.Game.Calendar;
+    const DateTime evening = calendar.Now();
+    for (const int slept : {9, 9, 10}) {
+        calendar.CatchUpWithSleep(std::chrono::hours(slept));
+        EXPECT_EQ(calendar.Now() - evening, std::chrono::hours(slept));
+    }
+}
+
 TEST_F(GameServerTest, AnUnansweredRequestIsRefusedAtOnce) {
     const auto answer = m_player->Ask(New<UniversalDebugRequest>());
     ASSERT_TRUE(answer);

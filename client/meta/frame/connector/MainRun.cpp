@@ -53,6 +53,9 @@ void CSMainRun::OnActivate() {
         m_periodicTimeSynchronizer = Add<net::CSPeriodicTimeSynchronizer>(
             /*isApplySynchronization=*/true, kTimeSynchronizationInterval,
             Main().Service<IClientEventsService>());
+        // The battle's server tells its own time, by which no day begins.
+        if (ClientMainContext::Session.MainStartMode == MainStartMode::FromBattle)
+            m_periodicTimeSynchronizer->MeasureAtOnce();
     }
     m_periodicTimeSynchronizer->SetActive(true);
 }
