@@ -37,10 +37,17 @@ bool IsReady(const AbstractClientNetworkConnector& connector) {
            connector.ApplicationStatus() == ApplicationEvent::Resume;
 }
 
+/// No answer can come while the application is away, or the session is being restored.
+bool IsInterrupted(const AbstractClientNetworkConnector& connector) {
+    return connector.ApplicationStatus() == ApplicationEvent::Pause ||
+           connector.SessionStatus() == SessionEventType::NetworkError ||
+           connector.SessionStatus() == SessionEventType::SessionStartRestoration;
+}
+
 }  // namespace
 
-/// One wait for a message. It pauses its clock while the internet is being checked, and gives the server more
-/// time after a session was restored or the application came back.
+/// One wait for a message. Its clock stands still while no answer can come or the internet is being checked,
+/// and gives the server more time after a session was restored or the application came back.
 class ServerMessagesService::Attempt : public EventListener {
  public:
     Attempt(std::shared_ptr<AbstractClientNetworkConnector> connector,
@@ -60,8 +67,9 @@ class ServerMessagesService::Attempt : public EventListener {
     Task<Ref<Message>> Run(milliseconds timeout, CancellationToken token) {
         SetDeadline(timeout);
         const Subscription clock = FrameLoop::Current().Add(FramePoint::Update, FrameOrder::Waits, [=, this] {
+            PassTime();
             if (!m_start && IsReady(*m_connector)) Start(timeout);
-            CheckDeadline();
+            if (m_deadline && m_waited >= *m_deadline) m_result.TrySetException(AttemptTimeoutException());
         });
         const Subscription end = token.Register([this] { m_result.TrySetCanceled(); });
         // A server nearby may answer before this sees that the session is back.
@@ -69,6 +77,7 @@ class ServerMessagesService::Attempt : public EventListener {
             m_connector->Network().Dispatcher().Subscribe({m_filter.Type.Id}, [this](Message& message) {
                 if (!m_filter.Accepts || m_filter.Accepts(message)) m_result.TrySetResult(&message);
             });
+        m_connector->OnApplicationEvent.Add(this, &Attempt::OnApplicationEvent);
         m_connector->OnSessionEvent.Add(this, &Attempt::OnSessionEvent);
         if (IsReady(*m_connector)) Start(timeout);
         // The caller goes on at once, and so hears what comes right behind the message.
@@ -78,26 +87,24 @@ class ServerMessagesService::Attempt : public EventListener {
  private:
     void Start(milliseconds timeout) {
         SetDeadline(timeout);
-        m_start = Now();
-        m_connector->OnApplicationEvent.Add(this, &Attempt::OnApplicationEvent);
+        m_start = m_waited;
         if (!HasTimeout()) return;
         m_internet = m_connectionMonitor.IsInternetAvailable().Changes().Subscribe(
             [this](MonitorConnectionStatus status) { OnInternet(status); });
     }
     bool HasTimeout() const { return m_callTimeout > milliseconds(0); }
 
+    /// What has passed since the last call is counted as things stood then.
+    void PassTime() {
+        const std::int64_t now = Now(), passed = now - std::exchange(m_lastLook, now);
+        if (!std::exchange(m_isInterrupted, IsInterrupted(*m_connector))) m_waited += milliseconds(passed);
+    }
     void SetDeadline(milliseconds timeout) {
         m_deadline.reset();
-        if (HasTimeout()) m_deadline = Now() + timeout.count();
-    }
-    void CheckDeadline() {
-        if (m_deadline && Now() >= *m_deadline) m_result.TrySetException(AttemptTimeoutException());
+        if (HasTimeout()) m_deadline = m_waited + timeout;
     }
     /// The rest of the caller's time, and some more at least.
-    void Extend() {
-        const milliseconds left(*m_start + m_callTimeout.count() - Now());
-        SetDeadline(std::max(left, kExtraTime));
-    }
+    void Extend() { SetDeadline(std::max(*m_start + m_callTimeout - m_waited, kExtraTime)); }
 
     void OnInternet(MonitorConnectionStatus status) {
         switch (status) {
@@ -106,11 +113,14 @@ class ServerMessagesService::Attempt : public EventListener {
             case MonitorConnectionStatus::Verifying:
                 return m_deadline.reset();
             case MonitorConnectionStatus::Disconnected:
+                // A restore goes on until it has the session back, or gives it up.
+                if (IsInterrupted(*m_connector)) return;
                 m_result.TrySetException(HVConnectionBrokenDuringReceiveMessageException(
                     "Internet connection was broken while trying to receive message from server"));
         }
     }
     void OnSessionEvent(SessionEventType sessionEvent) {
+        PassTime();
         if (m_start) {
             m_sawSessionEvent = true;
             ExtendWhenReady();
@@ -118,7 +128,10 @@ class ServerMessagesService::Attempt : public EventListener {
         // No answer can come any more.
         if (sessionEvent == SessionEventType::SessionRestorationFailed) m_result.TrySetCanceled();
     }
-    void OnApplicationEvent(ApplicationEvent) { ExtendWhenReady(); }
+    void OnApplicationEvent(ApplicationEvent) {
+        PassTime();
+        if (m_start) ExtendWhenReady();
+    }
     void ExtendWhenReady() {
         HVLogger::Info("ServerMessagesService.HandleAppResumeOrSessionRestoreLocal::Session info: ",
                        {{CEParamNameI::ApplicationStatus, static_cast<int>(m_connector->ApplicationStatus())},
@@ -131,8 +144,11 @@ class ServerMessagesService::Attempt : public EventListener {
     const MessageFilter m_filter;
     const milliseconds m_callTimeout;
     TaskCompletionSource<Ref<Message>> m_result;
-    std::optional<std::int64_t> m_start;  // when the session was there
-    std::optional<std::int64_t> m_deadline;
+    std::int64_t m_lastLook = Now();
+    bool m_isInterrupted = IsInterrupted(*m_connector);
+    milliseconds m_waited{0};             // without interruptions, as are the next two
+    std::optional<milliseconds> m_start;  // when the session was there
+    std::optional<milliseconds> m_deadline;
     Subscription m_internet;
     bool m_sawSessionEvent = false;
 };

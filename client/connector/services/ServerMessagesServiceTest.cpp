@@ -121,6 +121,28 @@ TEST_F(ServerMessagesServiceTest, ASessionEventGivesAnAnswerMoreTime) {
     EXPECT_THAT(Connector->Log, ElementsAre());  // the session has just been restored
 }
 
+TEST_F(ServerMessagesServiceTest, NoTimeRunsOutWhileNoAnswerCanCome) {
+    const auto pause = [this](bool isAway) { isAway ? Connector->OnPause() : Connector->OnResume(); };
+    const auto restore = [this](bool isAway) {
+        Connector->SendSessionEvent(isAway ? SessionEventType::SessionStartRestoration
+                                           : SessionEventType::SessionRestored);
+        Internet->Status =
+            isAway ? MonitorConnectionStatus::Disconnected : MonitorConnectionStatus::Connected;
+    };
+    for (const std::function<void(bool)>& interrupt : {std::function<void(bool)>(pause), {restore}}) {
+        const auto asked = Messages->ReceiveNotMandatoryAsync<UniversalDebugAnswer>({}, nullptr, 5s);
+        interrupt(true);
+        const auto askedMeanwhile = Messages->ReceiveNotMandatoryAsync<UniversalDebugAnswer>({}, nullptr, 5s);
+        for (int i = 0; i < 400; ++i) RunFrame();
+        interrupt(false);
+        for (int i = 0; i < 40; ++i) RunFrame();
+        EXPECT_FALSE(asked.IsDone() || askedMeanwhile.IsDone());
+        Client.Connection.SendMessageAsync(Request("at last"));
+        EXPECT_EQ(RunToEnd(asked)->Message, "at last");
+        EXPECT_EQ(RunToEnd(askedMeanwhile)->Message, "at last");
+    }
+}
+
 TEST_F(ServerMessagesServiceTest, ALostInternetEndsAWaitAndACheckPausesIt) {
     const auto task = Messages->ReceiveNotMandatoryAsync<UniversalDebugAnswer>({}, nullptr, 1s);
     Internet->Status = MonitorConnectionStatus::Verifying;
