@@ -149,12 +149,22 @@ void CSCheckInternetAvailable::ToCompleted() {
 void CSCheckInternetAvailable::ToFailed(ConnectorStateErrors error) {
     CSCheckOldInternetAvailable::ToFailed(error);
     IsInternetAvailable.SetValueAndForceNotify(false);
-    if (UIWaitingWindow* const window = NetworkConnector().WaitingWindow())
-        window->Close(std::exchange(m_waitingWindowHandle, {}));
+    CloseWaitingWindow();
     Add<CSShowInformationWindow>(
         DialogWindowContent{LocalizationStringIds::INTERNET_CONNECTION_HAS_BEEN_LOST,
                             LocalizationStringIds::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN, kNoInternetErrorId},
         DomainEnum::AUTHORIZATION, WhileRunning(&CSCheckInternetAvailable::OnDialogClosed));
+}
+
+void CSCheckInternetAvailable::OnEnd() {
+    CloseWaitingWindow();
+    CSCheckOldInternetAvailable::OnEnd();
+}
+
+void CSCheckInternetAvailable::CloseWaitingWindow() {
+    const WindowHandlePtr handle = std::exchange(m_waitingWindowHandle, nullptr);
+    if (UIWaitingWindow* const window = NetworkConnector().WaitingWindow(); window && handle)
+        window->Close(handle);
 }
 
 void CSCheckInternetAvailable::OnDialogClosed() {

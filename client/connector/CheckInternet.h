@@ -83,7 +83,9 @@ class CSCheckInternetAvailable : public CSCheckOldInternetAvailable {
     void ToCompleted() override;
     void ToFailed(ConnectorStateErrors error) override;
     void WatchPublicHost();
+    void OnEnd() override;
     void OnDialogClosed();
+    void CloseWaitingWindow();
     void BeginAgain();
 
     CheckingMethod m_checkingMethod = CheckingMethod::New;

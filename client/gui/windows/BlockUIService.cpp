@@ -6,17 +6,15 @@ namespace zarn {
 
 Subscription BlockUIService::BlockUI(const UIWaitingWindowSetting& setting) {
     ThrowIfDisposed();
-    if (UIWaitingWindow* window = UIWaitingWindow::OfScene()) window->Show(setting);
+    const Live<UIWaitingWindow> window(UIWaitingWindow::OfScene());
+    const WindowHandlePtr handle = window ? window->Show(setting) : nullptr;
     ++m_holders;
     s_blocked = true;
-    return Subscription([this, life = ListenerLife()] {
-        if (!life.expired() && !IsDisposed()) Release();
+    return Subscription([=, this, life = ListenerLife()] {
+        if (life.expired() || IsDisposed()) return;
+        s_blocked = --m_holders > 0;
+        if (window) window->Close(handle);
     });
-}
-
-void BlockUIService::Release() {
-    s_blocked = --m_holders > 0;
-    if (UIWaitingWindow* window = UIWaitingWindow::OfScene(); window && !s_blocked) window->Close();
 }
 
 }  // namespace zarn

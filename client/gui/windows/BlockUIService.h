@@ -45,7 +45,6 @@ class BlockUIService final : public IBlockUIService, public DisposableWithCts {
 
  private:
     void DisposeInternal() override { s_blocked = false; }
-    void Release();
 
     static inline bool s_blocked = false;
     int m_holders = 0;

@@ -143,6 +143,21 @@ TEST_F(WaitingTest, ADialogCanBeAnsweredWhateverTheClientWaitsFor) {
     }
 }
 
+TEST_F(WaitingTest, WhoeverWaitsLongerIsSeenAgain) {
+    const WindowHandlePtr restore =
+        Get<UIWaitingWindow>().Show({.Text = "Unstable connection", .Options = Options::None});
+    Subscription going = Get<IBlockUIService>().BlockUI({.Options = Options::None});
+    EXPECT_THAT(ShownTexts(), ElementsAre("Please wait..."));
+    going.Dispose();
+    EXPECT_THAT(ShownTexts(), ElementsAre("Unstable connection"));
+
+    going = Get<IBlockUIService>().BlockUI({.Options = Options::None});
+    Get<UIWaitingWindow>().Close(restore);
+    EXPECT_THAT(ShownTexts(), ElementsAre("Please wait..."));
+    going.Dispose();
+    EXPECT_THAT(ShownTexts(), IsEmpty());
+}
+
 TEST_F(WaitingTest, InputIsBlockedUntilTheLastHolderLetsGo) {
     Subscription first = Get<IBlockUIService>().BlockUI(), second = Get<IBlockUIService>().BlockUI();
     Wait(1.5);

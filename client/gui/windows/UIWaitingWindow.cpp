@@ -63,6 +63,7 @@ UIWaitingWindow::WindowData UIWaitingWindow::GetWindowData(const UIWaitingWindow
 
 WindowHandlePtr UIWaitingWindow::Show(const UIWaitingWindowSetting& setting) {
     const auto handle = std::make_shared<WaitingWindowHandle>(*this, setting.Depth, GetWindowData(setting));
+    m_shown.push_back(handle);
     OnWindowActivate(handle);
     return handle;
 }
@@ -162,6 +163,9 @@ void UIWaitingWindow::ChangeText(const WindowHandlePtr& windowHandle, const Text
 }
 
 void UIWaitingWindow::Close(const WindowHandlePtr& windowHandle) {
+    std::erase(m_shown, windowHandle);
+    if (windowHandle != m_activeWindowHandle) return;
+    if (!m_shown.empty()) return OnWindowActivate(m_shown.back());
     OnWindowDeactivate(windowHandle);
     if (!m_activeWindowHandle) m_visibleState = Visible::None;
 }

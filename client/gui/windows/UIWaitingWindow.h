@@ -24,8 +24,8 @@ class UIWaitingWindow final : public IGUIManagedWindow, public PointerClickHandl
     WindowHandlePtr Show(const UIWaitingWindowSetting& setting);
     void ChangeText(const WindowHandlePtr& windowHandle, const TextOrId& newText,
                     const TextOrId& newText2 = {});
-    /// For whoever has shown it.
-    void Close(const WindowHandlePtr& windowHandle = nullptr);
+    /// For whoever has shown it. It stays for the others, as the last of them has shown it.
+    void Close(const WindowHandlePtr& windowHandle);
     WindowVisibleState VisibleState() const { return m_visibleState; }
 
     WindowTraits Traits() const override {
@@ -71,6 +71,7 @@ class UIWaitingWindow final : public IGUIManagedWindow, public PointerClickHandl
 
     std::shared_ptr<IUIWindowManager> m_windowManager;
     WindowHandlePtr m_activeWindowHandle;
+    std::vector<WindowHandlePtr> m_shown;  // by all who still wait
     WindowVisibleState m_visibleState = WindowVisibleState::None;
 };
 
