@@ -51,7 +51,7 @@ class LogonStarter : public IInitializable {
         // The screen would go at once if the last scene had left its own loading completed.
         ClientContext::LoadingStatus().Start(ClientLogonLoadingStatus::SignInToSocialProfile);
         GUILoadingWindowHelper::CreateLoadingWindow(UI::Root(), LoadingWindowType::Simple, m_scene)
-            .ShowCommon(/*smoothly=*/false, LoadingWindowProgressCalculator());
+            .ShowCommon(/*smoothly=*/false, std::make_shared<LoadingWindowProgressCalculator>());
     }
 
  private:
@@ -86,7 +86,6 @@ void InstallLogon(Container& scene) {
     scene.BindInterfacesTo<ChatBanMessageService>();
     scene.BindInterfacesTo<SceneLoggerStartup>().FromMethod(&LogonLoggerStartup);
     scene.Bind<BattleResumption>();
-    scene.Bind<InstallationEventSender>();
     scene.Bind<CSLogonManager>().WithArguments(&scene);
     SceneObject::Create("Connector").AddComponent<ClientLogonNetworkConnector>();
 }
@@ -98,6 +97,7 @@ void InstallLogonScene(Container& project) {
     project.BindInterfacesTo<RemoteCatalogLoadingExceptionHandler>();
     project.Bind<PersistentPingHostsModel>();
     project.Bind<CheckInternetEventSender>();
+    project.Bind<InstallationEventSender>();
 
     const std::string name = SceneUtils::GetSceneName(ZarnScene::Logon);
     Scenes::Current().Register(name, [](Scene&) {});

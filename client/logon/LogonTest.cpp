@@ -3,7 +3,9 @@
 
 #include "client/app/config/ClientConfigurationStatic.h"
 #include "client/app/config/ClientContext.h"
+#include "client/app/config/ClientPrefs.h"
 #include "client/app/sources/DictionaryDataSources.h"
+#include "client/data/shop/OffersData.h"
 #include "client/logon/testing/TestLogon.h"
 #include "platform/ui/text/TextLabel.h"
 #include "server/net/Gateway.h"
@@ -158,6 +160,30 @@ TEST_F(LogonTest, TheNextTryGetsThroughWhereTheInternetWentBeforeTheListOfServer
     Interfere();
     Tap("button_action");
     EXPECT_EQ(RunToOutcome(), "Main");
+}
+
+TEST_F(LogonTest, TheLooksOfOffersComeAlsoWhereTheFirstTryFails) {
+    Interfere(On<LoginRequest>(HangUp)(
+        [isHit = std::make_shared<std::atomic<bool>>()] { return !isHit->exchange(true); }));
+    StartClient();
+    ASSERT_EQ(RunToOutcome(), "Main");
+    const auto looks = Client->Containers.Root().Resolve<PersistentOffersCatalogDataSource>();
+    EXPECT_TRUE(RunUntil([&] { return looks->IsReady(); }));
+}
+
+TEST_F(LogonTest, TheInstallationIsReportedOnceAlsoWhereThatIsAcceptedLate) {
+    const auto isDown = std::make_shared<std::atomic<bool>>(true);
+    Interfere({[isDown](const std::string& path) -> std::optional<Interference::WebAnswer> {
+        if (*isDown && path.ends_with("/event/client")) return {{503, ""}};
+        return {};
+    }});
+    StartClient();
+    ASSERT_EQ(RunToOutcome(), "Main");
+    *isDown = false;
+    EXPECT_TRUE(RunUntil([this] {
+        Skip(1s);
+        return ClientPrefs::Instance().GetKey(PrefKeysB::LaunchedBefore, false);
+    }));
 }
 
 TEST_F(LogonTest, ARefusalIsNotCalledAMissingConnection) {  // such as that of servers with a full disk

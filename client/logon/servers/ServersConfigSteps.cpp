@@ -131,7 +131,8 @@ Task<> LoadMagicalWindowPermanentServersConfigState::ExecuteAsync(CancellationTo
 
 Task<> LoadInMemoryServersConfigState::ExecuteAsync(CancellationToken) {
     const ClientConfiguration& configuration = ClientConfiguration::Instance();
-    if (configuration.ServerConfig) co_return Fire(LoadServersConfigSuccess);
+    // Who waits for it has forgotten it since the last logon.
+    if (configuration.ServerConfig) co_return Succeed(*configuration.ServerConfig);
     Fire(configuration.IsUseRemoteConfig ? LoadRemoteServersConfig : LoadBuildInServersConfig);
 }
 

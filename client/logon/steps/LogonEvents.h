@@ -4,7 +4,8 @@
 
 namespace zarn::net {
 
-/// Tells the event service of the installation: in every run, until it has once accepted that.
+/// Tells the event service of the installation: in every run, until it has once accepted that. The acceptance
+/// may come long after the logon.
 class InstallationEventSender {
  public:
     explicit InstallationEventSender(std::shared_ptr<IClientEventsService> clientEventsService)
