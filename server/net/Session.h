@@ -34,7 +34,7 @@ class Session {
     void Detach(const Connection& connection);
     /// Ends the connection, if there is one.
     void Close();
-    /// A client that leaves for a battle drops what is not confirmed, and gives those numbers out again.
+    /// A client that leaves for a battle drops what is not confirmed, and may give those numbers out again.
     void ForgetClientNumber();
 
     bool IsConnected() const { return m_connection != nullptr; }

@@ -106,7 +106,7 @@ TEST_F(SenderMessageQueueTest, ABreakWhileNothingWaitsTellsNobody) {
     EXPECT_EQ(written->ResultStatus(), Status::Sent);
 }
 
-TEST_F(SenderMessageQueueTest, ClearGivesTheNumbersOutAgainAndResetStartsAnew) {
+TEST_F(SenderMessageQueueTest, ClearKeepsTheNumbersOfWhatWasWrittenAndResetStartsAnew) {
     Queue.SessionRestored();
     SendNumbered();
     Queue.GetMessage();
@@ -117,7 +117,8 @@ TEST_F(SenderMessageQueueTest, ClearGivesTheNumbersOutAgainAndResetStartsAnew) {
     Queue.Clear();
     EXPECT_EQ(cleared->ResultStatus(), Status::Sent);
     const Result unconfirmed = SendNumbered();
-    EXPECT_THAT(Take(), ElementsAre(2));
+    EXPECT_THAT(Take(), ElementsAre(3));
+    Queue.SetConfirmedClientSequenceNumber(2);  // with an answer that was missed
 
     const Result waiting = SendNumbered();
     Queue.Reset();

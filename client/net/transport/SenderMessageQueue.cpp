@@ -179,8 +179,8 @@ void SenderMessageQueue::BeginConnection() {
 
 void SenderMessageQueue::Clear() {
     const std::lock_guard lock(m_lock);
-    m_lastNumber -= static_cast<int>(m_unconfirmed.size() +
-                                     std::ranges::count_if(m_waiting, &SendMessageInfo::IsNumbered));
+    // Answers that were missed may still confirm what has been written.
+    m_lastNumber = std::max(m_lastTakenNumber, 0);
     m_waiting.clear();
     m_unconfirmed.clear();
 }

@@ -38,7 +38,7 @@ class SenderMessageQueue {
     /// For a new connection: what was to open the last one, and was never written, fails.
     void BeginConnection();
 
-    /// Forgets the messages; their numbers are given out again.
+    /// Forgets the messages. The numbers of those that were never written are given out again.
     void Clear();
     /// Fails the messages and starts anew, for a fresh login.
     void Reset();
