@@ -41,6 +41,7 @@ TEST_F(NewPlayerTest, TheMainScreenIsLeftWhereTheMissionIsRefused) {
     ComeToTheTerms();
     Tap("Accept");
     ExpectMainScreen();
+    Expect("music", [this] { return std::ranges::count(Client->Audio.Playing(), "event:/music/hall") > 0; });
 }
 
 }  // namespace
