@@ -110,7 +110,7 @@ void CSMainRelogin::OnStart() {
     IsDelayCompleted = false;
     ClientContext::LoadingStatus().Start(ClientRelogonLoadingStatus::SwitchToLogonScene);
     if (UILoadingWindow* const window = NetworkConnector().CreateLoadingWindow(LoadingWindowType::Simple)) {
-        window->ShowCommon(/*smoothly=*/false, LoadingWindowProgressCalculator());
+        window->ShowCommon(/*smoothly=*/false, std::make_shared<LoadingWindowProgressCalculator>());
         if (IUIWindowManager* const windows = NetworkConnector().WindowManager()) windows->CloseAll();
     }
     IsDelayCompleted = true;

@@ -14,6 +14,7 @@
 #include "client/connector/TimeSynchronizer.h"
 #include "client/connector/services/PingHostsRepository.h"
 #include "client/gui/windows/BlockUIService.h"
+#include "client/gui/windows/UILoadingWindow.h"
 #include "client/logon/LogonDialogs.h"
 #include "client/logon/LogonStatus.h"
 #include "client/logon/servers/ChooseLoginService.h"
@@ -318,6 +319,8 @@ void CSLogonManager::Complete() {
     }
     m_state = States::Closed;
     Network().ResetBuffers();
+    if (const UILoadingWindow* const window = UILoadingWindow::Instance())
+        m_fromLogonToMainData->Progress = window->ShownProgress();
     SceneUtils::LoadScene(ZarnScene::Main, [data = m_fromLogonToMainData](Container& main) {
         main.Bind<FromLogonToMainData>().FromInstance(data);
     });

@@ -11,6 +11,8 @@
 
 namespace zarn {
 
+class LoadingWindowProgressCalculator;
+
 namespace net {
 class Network;
 }
@@ -25,6 +27,8 @@ struct FromLogonToMainData {
     std::optional<net::NetworkAddress> ServerAddress;
     /// For restoring the session.
     std::vector<std::uint8_t> SessionKey;
+    /// Of the logon's loading window, for the next one.
+    std::shared_ptr<LoadingWindowProgressCalculator> Progress;
 };
 
 struct FromBattleToMainData {

@@ -22,7 +22,7 @@ TEST_F(LoadingWindowTest, FollowsTheStatusAndThenFadesAway) {
         GUILoadingWindowHelper::CreateLoadingWindow(UI::Root(), LoadingWindowType::Simple, Scene);
     int shown = 0, closed = 0;
     const Subscription closing = window.OnLoadingWindowClosed.Subscribe([&closed] { ++closed; });
-    window.ShowCommon(true, UILoadingWindow::Calculator(), [&shown] { ++shown; });
+    window.ShowCommon(true, std::make_shared<LoadingWindowProgressCalculator>(), [&shown] { ++shown; });
     Wait(0.5);
     EXPECT_EQ(shown, 0);
     Wait(10);
@@ -36,6 +36,28 @@ TEST_F(LoadingWindowTest, FollowsTheStatusAndThenFadesAway) {
     Wait(1);
     EXPECT_EQ(closed, 1);
     EXPECT_EQ(UILoadingWindow::Instance(), nullptr);
+}
+
+TEST_F(LoadingWindowTest, TheNextWindowGoesOnWithTheBarAndOneThatOnlyFadesHasNone) {
+    Start();
+    ClientContext::LoadingStatus().Start(TestLoadingStatus::Begun);
+    const auto progress = std::make_shared<LoadingWindowProgressCalculator>();
+    for (const TestLoadingStatus status : {TestLoadingStatus::Completed, TestLoadingStatus::Nearly}) {
+        UILoadingWindow& window =
+            GUILoadingWindowHelper::CreateLoadingWindow(UI::Root(), LoadingWindowType::Simple, Scene);
+        window.ShowCommon(false, progress);
+        ClientContext::LoadingStatus().SetState(status);
+        Wait(0.1);
+        EXPECT_THAT(ShownTexts(), testing::Contains("Loading 100%"));
+        EXPECT_EQ(window.ShownProgress(), progress);
+        window.ForceHide();
+    }
+    UILoadingWindow& fading =
+        GUILoadingWindowHelper::CreateLoadingWindow(UI::Root(), LoadingWindowType::Simple, Scene);
+    fading.ShowCommon(false, nullptr);
+    fading.Hide();
+    Wait(0.1);
+    EXPECT_THAT(ShownTexts(), testing::Not(testing::Contains(testing::HasSubstr("%"))));
 }
 
 TEST_F(LoadingWindowTest, TheBarCreepsOnWhileTheStatusStallsAndNeverGoesBack) {

@@ -62,15 +62,15 @@ AbstractBattleLoadingBehaviour* UILoadingWindow::BattlePanel() const {
 
 CanvasGroup& UILoadingWindow::Group() const { return *Live(Object().GetComponent<CanvasGroup>()); }
 
-void UILoadingWindow::ShowCommon(bool smoothly, Calculator progressCalculator, std::function<void()> onShow) {
-    Show(smoothly, std::move(progressCalculator), std::move(onShow));
+void UILoadingWindow::ShowCommon(bool smoothly, Progress progress, std::function<void()> onShow) {
+    Show(smoothly, std::move(progress), std::move(onShow));
     if (AbstractBattleLoadingBehaviour* panel = BattlePanel()) panel->Disable();
 }
 
-void UILoadingWindow::ShowBattleStart(bool smoothly, Calculator progressCalculator,
+void UILoadingWindow::ShowBattleStart(bool smoothly, Progress progress,
                                       const ClientBattleDescription* description,
                                       std::function<void()> onShow) {
-    Show(smoothly, std::move(progressCalculator), std::move(onShow));
+    Show(smoothly, std::move(progress), std::move(onShow));
     if (!description) return;
     if (m_background) m_background->Sprite = BackgroundFor(*description->Mission);
     if (AbstractBattleLoadingBehaviour* panel = BattlePanel()) {
@@ -92,11 +92,12 @@ std::shared_ptr<const Sprite> UILoadingWindow::BackgroundFor(const MissionDescri
     }
 }
 
-void UILoadingWindow::Show(bool smoothly, Calculator progressCalculator, std::function<void()> onShow) {
+void UILoadingWindow::Show(bool smoothly, Progress progress, std::function<void()> onShow) {
     StopAllRoutines();
     m_shownPercentAndState.reset();
-    m_progressCalculator = std::move(progressCalculator);
+    m_progress = std::move(progress);
     LabelSimpleStatusObject().SetActive(false);
+    m_progressBar->Object().SetActive(m_progress != nullptr);
     m_progressBar->SetValue(0);
     StartRoutine(FadeIn(smoothly ? m_appearDuration : Seconds(0), std::move(onShow)));
 }
@@ -107,7 +108,7 @@ Routine UILoadingWindow::FadeIn(Seconds duration, std::function<void()> onShow) 
         co_yield RoutineWait::NextFrame();
     }
     Group().Alpha = 1;
-    LabelSimpleStatusObject().SetActive(true);
+    LabelSimpleStatusObject().SetActive(m_progress != nullptr);
     StartRoutine(FollowStatus());
     co_yield RoutineWait::NextFrame();
     HVSafeInvoke(onShow);
@@ -122,9 +123,9 @@ Routine UILoadingWindow::FollowStatus() {
 }
 
 void UILoadingWindow::UpdateStatus() {
-    if (!m_progressCalculator) return;
+    if (!m_progress) return;
     const int state = ClientContext::LoadingStatus().CurrentState();
-    const float progress = m_progressCalculator->Calculate(state);
+    const float progress = m_progress->Calculate(state);
     m_progressBar->SetValue(progress);
     const std::pair shown{static_cast<int>(std::nearbyint(progress * 100)), state};
     if (std::exchange(m_shownPercentAndState, shown) != shown)

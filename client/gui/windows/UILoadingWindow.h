@@ -29,17 +29,20 @@ class AbstractBattleLoadingBehaviour : public UIElement {
 class UILoadingWindow final : public View {
  public:
     TYPE_NAME("UILoadingWindow")
-    using Calculator = LoadingWindowProgressCalculator;
+    /// Windows that come after each other on one way share it, so that the bar never goes back.
+    using Progress = std::shared_ptr<LoadingWindowProgressCalculator>;
 
     /// Null while there is none.
     static UILoadingWindow* Instance() { return s_instance.Get(); }
 
     Event<> OnLoadingWindowClosed;
 
-    /// `onShow` is called a frame after the window has come to cover everything.
-    void ShowCommon(bool smoothly, Calculator progressCalculator, std::function<void()> onShow = nullptr);
-    void ShowBattleStart(bool smoothly, Calculator progressCalculator,
-                         const ClientBattleDescription* description, std::function<void()> onShow = nullptr);
+    /// `onShow` is called a frame after the window has come to cover everything. Without progress there is no
+    /// bar.
+    void ShowCommon(bool smoothly, Progress progress, std::function<void()> onShow = nullptr);
+    void ShowBattleStart(bool smoothly, Progress progress, const ClientBattleDescription* description,
+                         std::function<void()> onShow = nullptr);
+    const Progress& ShownProgress() const { return m_progress; }
     void Hide();
     /// Without fading.
     void ForceHide();
@@ -52,7 +55,7 @@ class UILoadingWindow final : public View {
     void OnCreated() override;
 
  private:
-    void Show(bool smoothly, Calculator progressCalculator, std::function<void()> onShow);
+    void Show(bool smoothly, Progress progress, std::function<void()> onShow);
     std::shared_ptr<const Sprite> BackgroundFor(const MissionDescription& mission) const;
     AbstractBattleLoadingBehaviour* BattlePanel() const;
     CanvasGroup& Group() const;
@@ -70,7 +73,7 @@ class UILoadingWindow final : public View {
     Seconds m_appearDuration{1}, m_fadeDuration{1};
     std::shared_ptr<const Sprite> m_pveLightBackground, m_pveDarkBackground, m_pvpDarkBackground;
 
-    std::optional<Calculator> m_progressCalculator;
+    Progress m_progress;
     std::optional<std::pair<int, int>> m_shownPercentAndState;
 };
 

@@ -15,8 +15,8 @@ namespace zarn::first_mission {
 namespace {
 
 /// The bar must not run ahead while the player reads the terms.
-LoadingWindowProgressCalculator SlowProgress() {
-    return LoadingWindowProgressCalculator(0, 10, Seconds(1), Seconds(10));
+UILoadingWindow::Progress SlowProgress() {
+    return std::make_shared<LoadingWindowProgressCalculator>(0, 10, Seconds(1), Seconds(10));
 }
 
 class FirstMissionStarter final : public IInitializable, public DisposableWithCts {

@@ -144,7 +144,7 @@ bool CSBattleFinish::ShowLoadingWindow() {
     m_state = States::WaitStop;
     m_startWaitingTime = TimeUtils::GetMilliTicks();
     NetworkConnector().WindowManager()->CloseAll();
-    window->ShowCommon(true, *Context::Session.ProgressCalculator,
+    window->ShowCommon(true, std::make_shared<LoadingWindowProgressCalculator>(),
                        WhileRunning([this] { m_isCompleted = true; }));
     return true;
 }

@@ -55,8 +55,14 @@ ConnectorStateErrors CSAppointStartBattleReceiver::DoMessageReceived(AppointStar
 }
 
 void CSAppointStartBattleReceiver::ToCompleted() {
-    // Where the logic manager has refused the start, its dialog lies on top and stays there.
-    IsActive() ? Replace<CSBattleRun>(*this) : Close();
+    // The start may also come through a restore, which ends first. Where the logic manager has refused it,
+    // its dialog lies on top and stays there.
+    m_isAppointed = true;
+    if (IsActive()) OnActivate();
+}
+
+void CSAppointStartBattleReceiver::OnActivate() {
+    if (m_isAppointed) Replace<CSBattleRun>(*this);
 }
 
 void CSAppointStartBattleReceiver::ToFailed(ConnectorStateErrors error) {

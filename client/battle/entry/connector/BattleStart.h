@@ -33,10 +33,13 @@ class CSAppointStartBattleReceiver final : public net::CSAbstractMessageWaiter<A
     void SendRequest() override;
     ConnectorStateErrors DoMessageReceived(AppointStartMessage& notification) override;
     void ToCompleted() override;
+    void OnActivate() override;
     void ToFailed(ConnectorStateErrors error) override;
     void ToCompletedImpl() override {}
     void ToFailedImpl(ConnectorStateErrors) override {}
     void OnApplicationEvent(net::ApplicationEvent appEvent) override;
+
+    bool m_isAppointed = false;
 };
 
 /// Until the battle runs, the server may call it off.

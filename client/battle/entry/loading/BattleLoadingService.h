@@ -41,11 +41,14 @@ class IBattleLoadingService : public DisposableWithCts {
     Task<> LaunchBattleLoadingSceneAsync(ToBattleData toBattleData);
     /// After the slides that must be seen.
     Task<> LaunchBattleSceneAsync();
+    /// Whether that would be at once.
+    bool AreRequiredSlidesShown() const;
 
  private:
     SlideShowState State() const;
+    /// Also where the slide show is no more.
+    bool HasPassed(SlideShowState state) const;
     Task<> WaitUntilLoaded();
-    /// Also ends where the slide show is past that state, or is no more.
     Task<> WaitSlideShowState(SlideShowState state);
 
     const std::shared_ptr<CampaignAllSlideShowsConfig> m_campaignAllSlideShowsConfig;

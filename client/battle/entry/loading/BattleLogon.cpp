@@ -61,6 +61,7 @@ void ClientBattleLoadingNetworkConnector::OnCreated() {
     try {
         data->GoToReplayInfo ? BattleInitializeHelper::InitializeReplay(*data->GoToReplayInfo, Services())
                              : BattleInitializeHelper::Initialize(data->GoToBattleInfo.value(), Services());
+        if (data->Progress) Context::Session.ProgressCalculator = data->Progress;
     } catch (const std::exception&) {
         HVLogger::Exception(std::current_exception());
         Context::Clear();  // the logon's first step then fails
@@ -83,7 +84,7 @@ std::string CSBattleLogon::StateToString() const {
 void CSBattleLogon::OnStart() {
     if (!Context::Session.ProgressCalculator) return;
     GUILoadingWindowHelper::CreateLoadingWindow(UI::Root(), LoadingWindowType::Battle, Services())
-        .ShowBattleStart(false, *Context::Session.ProgressCalculator,
+        .ShowBattleStart(false, Context::Session.ProgressCalculator,
                          Context::Session.Description ? &*Context::Session.Description : nullptr);
 }
 
@@ -116,6 +117,8 @@ void CSBattleLogon::Update() {
         case States::BattleStartCompleted:
             return CompleteStart();
         case States::SwitchToBattleScene:
+            // Until then this logon may fail, or begin anew, and no battle may open in the middle of that.
+            if (!Get<IBattleLoadingService>()->AreRequiredSlidesShown()) return;
             m_state = States::Closing;
             return TaskUtils::HVForgetWithCancelling(Get<IBattleLoadingService>()->LaunchBattleSceneAsync());
         case States::LoadingAssetBundlesWait:

@@ -203,7 +203,7 @@ void BattleStarter::PrepareScene() {
     SetLoadingStatus(Status::BattleSceneAwake);
     if (!Get<IBattleLoadingService>()->IsSlideShowLaunched()) {
         GUILoadingWindowHelper::CreateLoadingWindow(UI::Root(), LoadingWindowType::Battle, Services())
-            .ShowBattleStart(false, *Context::Session.ProgressCalculator,
+            .ShowBattleStart(false, Context::Session.ProgressCalculator,
                              Context::Session.Description ? &*Context::Session.Description : nullptr);
     }
     Context::Session.Statistics.TimeStartBattleInitialize = TimeUtils::GetMilliTicks();

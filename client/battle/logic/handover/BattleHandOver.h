@@ -14,6 +14,7 @@
 // What a scene hands to the next on the way into a battle.
 
 namespace zarn {
+class LoadingWindowProgressCalculator;
 struct BattleMissionDescription;
 struct HostAddress;
 struct PublicBattleCard;
@@ -58,6 +59,8 @@ struct ToBattleData {
     Ref<zarn::Battle> Battle;  // absent when it comes from the battle server
     std::optional<view::GoToBattleInfo> GoToBattleInfo;
     std::optional<view::GoToReplayInfo> GoToReplayInfo;
+    /// Of the loading window that is shown, for the next one.
+    std::shared_ptr<LoadingWindowProgressCalculator> Progress = {};
 };
 
 ENUM(InitializationBattleType, Pve, Pvp, Replay)

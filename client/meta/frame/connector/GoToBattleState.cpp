@@ -86,7 +86,7 @@ void CSMainGoToBattle::OnStart() {
     } else {  // nothing is known of the battle but its replay
         Main()
             .CreateLoadingWindow(LoadingWindowType::Battle)
-            ->ShowCommon(/*smoothly=*/false, LoadingWindowProgressCalculator());
+            ->ShowCommon(/*smoothly=*/false, std::make_shared<LoadingWindowProgressCalculator>());
     }
     ToCompleted();
 }
@@ -113,7 +113,7 @@ void CSMainGoToBattle::ShowBattleStart() {
 void CSMainGoToBattle::ShowLoadingWindow(bool smoothly, const ClientBattleDescription& description) {
     Main()
         .CreateLoadingWindow(LoadingWindowType::Battle)
-        ->ShowBattleStart(smoothly, LoadingWindowProgressCalculator(), &description);
+        ->ShowBattleStart(smoothly, std::make_shared<LoadingWindowProgressCalculator>(), &description);
 }
 
 void CSMainGoToBattle::Update() {

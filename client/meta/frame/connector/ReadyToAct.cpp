@@ -49,7 +49,9 @@ void CSMainReadyToAct::OnStart() {
     Add<net::CSPingWaiter>();
 
     m_loadingWindow = Main().CreateLoadingWindow(LoadingWindowType::Simple);
-    m_loadingWindow->ShowCommon(/*smoothly=*/false, LoadingWindowProgressCalculator());
+    const UILoadingWindow::Progress& ofLogon = ClientMainContext::Session.Progress;
+    m_loadingWindow->ShowCommon(/*smoothly=*/false,
+                                ofLogon ? ofLogon : std::make_shared<LoadingWindowProgressCalculator>());
     SendLoadingEvent();
     if (!Network().IsTrueConnected()) CheckInternet();
 }
