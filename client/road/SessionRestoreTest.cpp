@@ -1,18 +1,23 @@
 #include "client/road/testing/MainConnectionTest.h"
 
 #include "client/app/config/ClientContext.h"
+#include "client/battle/logic/ClientBattleContext.h"
 #include "client/meta/queue/ReactiveRewardsStorage.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "client/texts/LocalizationSystem.h"
+#include "client/texts/PersistentLocalizationRepository.h"
 #include "core/time/ClockSkip.h"
 #include "server/game/GameServer.h"
 #include "server/game/Rewards.h"
+#include "shared/protocol/battle/BattleFlowMessages.h"
 #include "shared/protocol/inbox/InboxMessages.h"
 #include "shared/protocol/matching/MatchingMessages.h"
 #include "shared/protocol/rewards/ReactiveRewards.h"
 #include "shared/protocol/rewards/RewardMessages.h"
 #include "shared/protocol/session/HandshakeMessages.h"
+#include "shared/protocol/session/Locale.h"
 
 namespace zarn::frame {
 namespace {
@@ -50,15 +55,13 @@ TEST_F(SessionRestoreTest, ARestoreThatIsRefusedEndsInANewLogonAndIsExplainedWhe
     const std::pair<int, std::optional<Ids>> kCases[] = {
         {Answer::STATUS_PAUSE_TIMEOUT, std::nullopt},
         {Answer::STATUS_CLIENT_RELOGINED, Ids::YOUR_GAME_ACCOUNT_IS_LAUNCHED_ON_ANOTHER_DEVICE},
-        {Answer::STATUS_SESSION_WAS_NOT_FOUND, Ids::OOPS_SOMETHING_IS_WRONG_WE_ARE_WORKING_ON_THE_PROBLEM},
-        {kRestartedServer, Ids::OOPS_SOMETHING_IS_WRONG_WE_ARE_WORKING_ON_THE_PROBLEM}};
+        {Answer::STATUS_SESSION_WAS_NOT_FOUND, std::nullopt},
+        {kRestartedServer, std::nullopt}};
     ExpectedErrors =
         "Failed to restore a session on the main server (error=DeniedBySessionWasNotFound)\n"
-        "Illegal error (error=DeniedBySessionWasNotFound)\n"
         "The server has not confirmed WelcomeMessage (status=STATUS_UNREGISTERED (1))\n"
         "Failed to restore a session on the main server (error=CryptographyInitializationFailed, "
-        "specifyingError=RsaDesPacketAnswer)\n"
-        "Illegal error (error=CryptographyInitializationFailed)\n";
+        "specifyingError=RsaDesPacketAnswer)\n";
     StartAtMainScreen();
     for (const auto& [status, explanation] : kCases) {
         SCOPED_TRACE(status);
@@ -147,6 +150,44 @@ TEST_F(SessionRestoreTest, ALossOfTheConnectionLeavesTheDialogThatThePlayerReads
     Tap("button_action");
     Expect("end of the queue",
            [this] { return !Get<queue::ReactiveRewardsStorage>().IsDequeuingNow().Value(); });
+}
+
+TEST_F(SessionRestoreTest, TheStartOfABattleMayComeWithAConnectionThatBreaksInAPause) {
+    StartAtMainScreen();
+    const auto connector = [] { return ClientContext::ActiveNetworkConnector()->Value(); };
+    bool isAway = false;
+    const Subscription pausing = Client->Loop.Add(FramePoint::EndOfFrame, FrameOrder::Last, [&] {
+        const auto state = connector() ? connector()->ActiveConnectorState() : nullptr;
+        if (!state || state->ShortTypeName() != "CSAppointStartBattleReceiver" || std::exchange(isAway, true))
+            return;
+        connector()->OnPause();
+    });
+    Tap("Pvp");
+    Expect("start", [&] {
+        return isAway && connector()->Network().LastReceivedMessageClass() == &ComplexBattleMessage::Record;
+    });
+    connector()->OnNetworkEvent(net::NetworkEventType::ConnectionError, {});
+    connector()->OnResume();
+    ExpectBattle();
+    Expect("battle that goes on", [] { return view::ClientBattleContext::CurrentTick() > 100; });
+}
+
+TEST_F(SessionRestoreTest, APauseEndsNeitherTheSessionNorTheDownloadOfALanguage) {
+    StartAtMainScreen();
+    const std::string session = ClientContext::SessionId();
+    auto& localization = Get<PersistentLocalizationRepository>();
+    const auto german =
+        std::ranges::find(localization.EnabledLocales(), LocaleEngineEnum::Deutsch, &HolmvikLocale::Language);
+    bool isDone = false;
+    Get<ILocalizationUpdater>().UpdateLocalization(
+        localization.GetResourceDescriptionForLocale(**german), [&] { isDone = true; },
+        [](ConnectorStateErrors error) { ADD_FAILURE() << EnumText(error); }, *german);
+    Client->Application.SetPaused(true);
+    RunFor(1s);
+    Client->Application.SetPaused(false);
+    Expect("language", [&] { return isDone; });
+    CutAndRestore();
+    EXPECT_EQ(ClientContext::SessionId(), session);
 }
 
 TEST_F(SessionRestoreTest, OnlyAPauseOfMoreThanTwoMinutesEndsTheSession) {

@@ -48,6 +48,18 @@ void NoteSceneAwake() {
     status.SetState(view::ClientReturnFromBattleLoadingStatus::MainSceneAwake);
 }
 
+/// Here the session outlasts a pause, and so does the download.
+class CSMainLocalization final : public net::CSLocalization {
+ public:
+    TYPE_NAME("CSMainLocalization")
+    using CSLocalization::CSLocalization;
+
+ private:
+    void OnApplicationEvent(net::ApplicationEvent appEvent) override {
+        net::TellServerOfApplicationEvent(NetworkConnector(), appEvent);
+    }
+};
+
 }  // namespace
 
 void ClientMainNetworkConnector::TakeOver(Container& scene) {
@@ -97,7 +109,7 @@ ClientMainNetworkConnector::State ClientMainNetworkConnector::FirstState() const
 
 void ClientMainNetworkConnector::FadeInFromBattle() {
     UILoadingWindow& window = *CreateLoadingWindow(LoadingWindowType::Battle);
-    window.ShowCommon(/*smoothly=*/false, LoadingWindowProgressCalculator());
+    window.ShowCommon(/*smoothly=*/false, /*progress=*/nullptr);
     window.Hide();
 }
 
@@ -130,9 +142,9 @@ void ClientMainNetworkConnector::UpdateLocalization(Ref<ResourceDescription> res
                                                     net::Completed onCompleted,
                                                     net::RequestFailedDelegate onFailed,
                                                     Ref<HolmvikLocale> locale) {
-    ConnectorStateAdd(std::make_shared<net::CSLocalization>(Service<PersistentLocalizationRepository>(),
-                                                            resource, std::move(onCompleted),
-                                                            std::move(onFailed), std::move(locale)));
+    ConnectorStateAdd(std::make_shared<CSMainLocalization>(Service<PersistentLocalizationRepository>(),
+                                                           resource, std::move(onCompleted),
+                                                           std::move(onFailed), std::move(locale)));
 }
 
 void ClientMainNetworkConnector::ToSessionRestore(SessionRestoreReason reason, net::Completed onCompleted) {

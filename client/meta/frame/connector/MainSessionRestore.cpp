@@ -53,6 +53,9 @@ std::optional<DialogWindowContent> ExplanationOf(ConnectorStateErrors error, Ses
         case DeniedByClientMustBeInBattle:
         case DeniedByFeatureUpdate:
         case PlayerServiceShutdown:
+        // The server knows nothing of before its restart.
+        case CryptographyInitializationFailed:
+        case DeniedBySessionWasNotFound:
             return std::nullopt;
         case DeniedByMainGameSessionIdleTooLong:
             if (reason == SessionRestoreReason::ApplicationEventResume) return std::nullopt;
@@ -62,11 +65,6 @@ std::optional<DialogWindowContent> ExplanationOf(ConnectorStateErrors error, Ses
             return DialogWindowContent{Ids::YOUR_GAME_ACCOUNT_IS_LAUNCHED_ON_ANOTHER_DEVICE, {}, {}};
         case DeniedByServerWasRebooted:
             return DialogWindowContent{Ids::NEW_UPDATE_HAS_RELEASED, Ids::YOU_NEED_TO_RESTART_THE_GAME, {}};
-        // The server knows nothing of before its restart.
-        case CryptographyInitializationFailed:
-        case DeniedBySessionWasNotFound:
-            return DialogWindowContent{Ids::OOPS_SOMETHING_IS_WRONG_WE_ARE_WORKING_ON_THE_PROBLEM,
-                                       Ids::PRESS_OK_TO_RETURN_INTO_THE_GAME, kNoConnectionErrorId};
         default:
             DialogWindowContent content = NoConnectionContent();
             if (error == EmptySessionRestoreAttemptCountExceeded) content.ErrorId = kEmptyRestoresErrorId;
