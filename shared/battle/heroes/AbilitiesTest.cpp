@@ -23,6 +23,11 @@ namespace zarn::inline battle {
 
 namespace {
 
+constexpr std::pair<int, const char*> kHeroes[] = {{1, "Paladin"},   {1, "Bombardier"}, {1, "StagRider"},
+                                                   {1, "Dryad"},     {1, "Juggernaut"}, {1, "StormMage"},
+                                                   {2, "Warchief"},  {2, "Alchemist"},  {2, "Reaper"},
+                                                   {2, "PaleQueen"}, {2, "Stonehorn"},  {2, "Firebat"}};
+
 bool IsDone(const Unit& hero) { return hero.Task != TaskEnum::HERO_ABILITY_ACTIVE; }
 
 int TimesUsed(const Battle& battle, SourceUnitActionEnum action) {
@@ -30,12 +35,8 @@ int TimesUsed(const Battle& battle, SourceUnitActionEnum action) {
 }
 
 TEST(Abilities, EveryHeroSpendsItsAbilityOnceAndIsFreeAfterwards) {
-    const std::pair<int, const char*> heroes[] = {{1, "Paladin"},   {1, "Bombardier"}, {1, "StagRider"},
-                                                  {1, "Dryad"},     {1, "Juggernaut"}, {1, "StormMage"},
-                                                  {2, "Warchief"},  {2, "Alchemist"},  {2, "Reaper"},
-                                                  {2, "PaleQueen"}, {2, "Stonehorn"},  {2, "Firebat"}};
     for (const int version : {140, 150, 156, 167, Battle::VERSION_CURR}) {
-        for (const auto& [side, name] : heroes) {
+        for (const auto& [side, name] : kHeroes) {
             SCOPED_TRACE(fmt::format("{} in version {}", name, version));
             TestBattle battle({.Version = version});
             const Unit& hero = battle.Place(side, name, 10, 10);
@@ -184,17 +185,20 @@ TEST(Abilities, AHeroWalksOnlyUntilThePointIsInRangeAndItsPoolOutlastsTheShot) {
     EXPECT_TRUE(battle.RunUntil([&] { return LifeLost(latecomer) > 0; }, 20));
 }
 
-TEST(Abilities, ARootedHeroUsesItsAbilityWithinReachAndElseForgetsIt) {
-    for (const auto& [x, timesUsed] : {std::pair(14, 1), {28, 0}}) {
+TEST(Abilities, NoRootedHeroWaitsForEverToUseIts) {
+    const auto use = [](int side, const char* name, int x) {
         TestBattle battle;
-        Unit& mage = battle.Place(1, "StormMage", 10, 10);
+        Unit& hero = battle.Place(side, name, 10, 10);
         AuraType& roots = *battle.UnitTypeOf(1, "Dryad").Ability[0]->Weapon->Aura;
-        AddAuraSystem::addAura(battle, mage, roots, false, battle->GlobalTick + 40);
-        UseAbility(battle, mage, x, 10);
-        battle.Run(60);
-        EXPECT_TRUE(IsDone(mage)) << x;
-        EXPECT_EQ(TimesUsed(battle, SourceUnitActionEnum::ActiveAbility), timesUsed);
-    }
+        AddAuraSystem::addAura(battle, hero, roots, false, battle->GlobalTick + 40);
+        UseAbility(battle, hero, x, 10);
+        battle.Run(300);
+        EXPECT_TRUE(IsDone(hero)) << name;
+        return TimesUsed(battle, SourceUnitActionEnum::ActiveAbility);
+    };
+    for (const auto& [side, name] : kHeroes) use(side, name, 28);
+    EXPECT_EQ(use(1, "StormMage", 14), 1);
+    EXPECT_EQ(use(1, "StormMage", 28), 0);
 }
 
 TEST(Abilities, AStunBreaksAnAbilityOffBeforeItIsSpent) {
