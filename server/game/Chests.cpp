@@ -47,9 +47,7 @@ Ref<Products> FromTalents(GameServer& server, const Account& account, const Ches
 std::vector<Ref<ChestItem>> LinesOfChest(GameServer& server, const Account& account, const ChestType& chest) {
     const int level = LeagueForReward(account, chest.Faction).LeagueNumber;
     const auto isUseless = [&](const ChestItem& line) {
-        const bool isCard = ProductTypeOf(line.Type) == ProductItemTypeEnum::CARD;
-        const Ref<CardType> card = isCard ? server.Rules.Find<CardType>(line.TypeId) : nullptr;
-        return card && !CanUse(server, account, *card);
+        return !CanUse(server, account, ProductItem(ProductTypeOf(line.Type), line.TypeId, line.ValueMin));
     };
     std::vector<Ref<ChestItem>> lines, useless;
     for (const Ref<ChestItem>& line : server.Rules.All<ChestItem>()) {
@@ -57,17 +55,18 @@ std::vector<Ref<ChestItem>> LinesOfChest(GameServer& server, const Account& acco
             (isUseless(*line) ? useless : lines).push_back(line);
     }
     // What the player cannot use yet leaves its chances to the first thing of the slot that he can use.
-    const auto usableCount = std::ssize(lines);
-    for (const Ref<ChestItem>& line : useless) {
-        const auto usable = std::span(lines).first(usableCount);
-        const auto other = std::ranges::find(usable, line->Slot, &ChestItem::Slot);
-        if (other == usable.end()) {
-            lines.push_back(line);
-            continue;
-        }
-        *other = New<ChestItem>(**other);
-        (*other)->Prob += line->Prob;
+    std::map<int, int> left;
+    for (const Ref<ChestItem>& line : useless) left[line->Slot] += line->Prob;
+    for (Ref<ChestItem>& line : lines) {
+        const int more = std::exchange(left[line->Slot], 0);
+        if (more == 0) continue;
+        line = New<ChestItem>(*line);
+        line->Prob += more;
+        // By its own id the client would take it for the one that it knows, with the chances of that.
+        line->Id = 10'000 * line->Id + line->Prob;
     }
+    std::ranges::copy_if(useless, std::back_inserter(lines),
+                         [&](const Ref<ChestItem>& line) { return left[line->Slot] > 0; });
     return lines;
 }
 

@@ -41,9 +41,9 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptRewards, LastId, ShownId, It
 /// here.
 void Promise(GameServer& server, int accountId, PendingReward reward);
 /// The player is shown the products, and has them then; their chests are opened one by one. The type is one
-/// of ReactiveRewardTypes.
+/// of ReactiveRewardTypes. The caption says what it is for, where the player could not tell.
 void PromiseProducts(GameServer& server, int accountId, const zarn::Products& products, int type,
-                     const std::string& reason);
+                     const std::string& reason, const Text& caption = "");
 /// The one that the player looks at, to change; null for none. Adverts add to it.
 PendingReward* ShownReward(Player& player);
 /// Tells a client with a new main scene what waits for it.
@@ -52,6 +52,8 @@ void AnnounceRewards(Player& player);
 /// Whether the player has that army, and in it what the card is for. A random card may turn out to be such a
 /// one.
 bool CanUse(const GameServer& server, const Account& account, const CardType& card);
+/// The same of a scroll, of what soldiers wear, and of a chest of one army. Everybody can use all else.
+bool CanUse(const GameServer& server, const Account& account, const ProductItem& item);
 /// Whether it will be another card for each player.
 bool IsRandomCard(const Content& rules, const ProductItem& item);
 

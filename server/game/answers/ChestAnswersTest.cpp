@@ -36,6 +36,8 @@ TEST(ChestAnswers, WhatIsToldOfAChestIsWhatComesOutOfIt) {
             for (const Ref<ChestItem>& line : answer->ChestItems) {
                 chances[line->Slot] += line->Prob;
                 EXPECT_EQ(line->Type == ChestItemTypeEnum::CURRENCY, line->Slot == 0) << line->Id;
+                const auto known = rules.Find<ChestItem>(line->Id);
+                EXPECT_TRUE(!known || known->Prob == line->Prob) << "the client has other chances by that id";
             }
             for (const auto& [slot, chance] : chances) EXPECT_EQ(chance, 1000) << "slot " << slot;
             EXPECT_THAT(std::ssize(chances),

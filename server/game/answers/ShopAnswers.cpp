@@ -31,13 +31,11 @@ Ref<DailyOffer> MakeDaily(GameServer& server, const Account& account, const Sale
 }
 
 bool CanUseAll(const GameServer& server, const Account& account, const Products& products) {
-    return std::ranges::all_of(products.ProductItems, [&](const Ref<ProductItem>& item) {
-        return item->Type != ProductItemTypeEnum::CARD ||
-               CanUse(server, account, *server.Rules.Find<CardType>(item->TypeId));
-    });
+    return std::ranges::all_of(products.ProductItems,
+                               [&](const Ref<ProductItem>& item) { return CanUse(server, account, *item); });
 }
 
-/// One of those for a place. Nobody is to pay for cards that he cannot use yet, so chance has several tries.
+/// One of those for a place. Nobody is to pay for what he cannot use yet, so chance has several tries.
 Ref<DailyOffer> DrawDaily(GameServer& server, const Account& account,
                           const std::vector<Ref<SalePreset>>& presets) {
     constexpr int kTries = 20;

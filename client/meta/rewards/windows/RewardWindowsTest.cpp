@@ -208,7 +208,7 @@ TEST_F(RewardWindowsTest, APanelTellsWhatThePlayerHasOfAReward) {
 
 TEST_F(RewardWindowsTest, EveryChestOfTheGameCanBeLookedInto) {
     for (const Ref<ChestType>& chest : Session.Meta->ChestTypes) {
-        if (chest->Category == ChestCategoryEnum::FACTION) continue;  // holds an army
+        if (chest->Id == ChestType::DARK_CHEST_ID) continue;  // holds an army
         m_chest.Clear();
         for (const Ref<ChestItem>& line : Session.Meta->ChestItems) {
             if (line->ChestId == chest->Id && line->League <= 1) m_chest.Add(line);
@@ -218,6 +218,8 @@ TEST_F(RewardWindowsTest, EveryChestOfTheGameCanBeLookedInto) {
         Wait(1);
         EXPECT_THAT(TakeErrors(), testing::IsEmpty()) << chest->Id;
         EXPECT_GE(CardCount(), 3) << chest->Id;
+        if (chest->Category == ChestCategoryEnum::FACTION)
+            LookAt(fmt::format("chest of army {}", chest->Faction));
         PressBack();
         Wait(1);
     }
