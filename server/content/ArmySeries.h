@@ -20,7 +20,8 @@ class ArmySeries {
  public:
     ArmySeries(const std::string& folder, Catalog& catalog);
 
-    /// Once the catalog is read: works out what everything adds to the numbers of its owner.
+    /// Once the catalog is read: works out what everything adds to the numbers of its owner, and tells the
+    /// levels of a building which division opens it.
     void Complete() const;
 
  private:

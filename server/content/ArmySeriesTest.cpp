@@ -19,6 +19,7 @@
 #include "shared/protocol/equipment/EquipmentLevelType.h"
 #include "shared/protocol/equipment/EquipmentSets.h"
 #include "shared/wire/records/FieldNumbers.h"
+#include "shared/wire/records/ProxyEntity.h"
 #include "shared/wire/records/RecordGraph.h"
 
 namespace zarn::server {
@@ -80,6 +81,13 @@ TEST(ArmySeries, EverythingInTheArmyHasACardAndLevelsThatMakeItBetter) {
     CheckChains<UnitType>(UpgradeTypeEnum::UNIT);
     CheckChains<BuildingType>(UpgradeTypeEnum::BUILDING);
     CheckChains<ScrollType>(UpgradeTypeEnum::SCROLL);
+}
+
+/// The client's list of leagues finds buildings by that.
+TEST(ArmySeries, TheLevelsOfABuildingNameTheDivisionOfItsCard) {
+    const auto& shipyard = Standard().Get<BuildingType>("Shipyard");
+    ASSERT_TRUE(shipyard.Levels[0]->DivisionProxy);
+    EXPECT_EQ(shipyard.Levels[0]->DivisionProxy->EntityId, Standard().Get<CardType>("ShipyardCard").Division);
 }
 
 TEST(ArmySeries, ALevelAddsItsShareOfTheFirstOne) {

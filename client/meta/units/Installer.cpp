@@ -128,8 +128,12 @@ class ReactiveRewardHandlerOpenEntity final : public queue::ReactiveRewardBehavi
 
     void UpdateData(const Entity& entity, const OpenEntityNotification& opened) const {
         m.States->SetEntityState(entity, Open);
+        const Ref<UpgradeLevel>& level = opened.UpgradeLevel;
+        // Of a building its first level is opened, but it is improved as a whole.
+        const bool isOfBuilding = level && level->Type == UpgradeTypeEnum::BUILDING;
         m.Levels->TrySetCurrentUpgradeLevel(
-            entity, opened.UpgradeLevel ? std::optional(opened.UpgradeLevel->Level) : std::nullopt);
+            isOfBuilding ? EntityKey(BuildingType::Record.Id, level->OwnerId) : entity,
+            level ? std::optional(level->Level) : std::nullopt);
     }
 
     Task<> ShowWindow(Ref<Prototype> prototype, CancellationToken token) const {

@@ -150,6 +150,14 @@ TEST_F(UnitsTest, WhatIsOpenOrComesSilentlyIsNotShown) {
     EXPECT_TRUE(IsNew(ranger->Id));
 }
 
+TEST_F(UnitsTest, ABuildingCanBeImprovedAsSoonAsItIsOpen) {
+    const auto shipyard = Rule<BuildingType>("Shipyard");
+    Announce(shipyard->Levels[0], "Shipyard1", /*isSilent=*/true);
+    Wait(2);
+    EXPECT_EQ(StateOf(*shipyard->Levels[0]), Open);
+    EXPECT_EQ(Get<PersistentEntitiesLevelModel>().GetLastAppliedUpgradeLevel(*shipyard), 1);
+}
+
 TEST_F(UnitsTest, APreviewIsForWhatIsStillClosed) {
     const auto tell = [this](const Prototype& prototype) {
         const auto news = New<OpenPreviewEntityNotification>();
