@@ -80,7 +80,10 @@ class EntityInfoUpgradeButtonController final : public EntityInfoAbstractControl
 
  private:
     void Subscribe() override;
-    void Unsubscribe() override { m_lastPrototype = nullptr; }
+    void Unsubscribe() override {
+        m_lastPrototype = nullptr;
+        CtsUtils::CancelDisposeAndSetAsNull(m_fading);
+    }
 
     /// Its levels are those that the button sells.
     Ref<Prototype> Master() const {
@@ -91,7 +94,7 @@ class EntityInfoUpgradeButtonController final : public EntityInfoAbstractControl
 
     Task<> OnSelectionChangedAsync(EntitySelectionInfo selection);
     Task<> MoveBar(Task<> move) const;
-    void ShowOrHide(bool isLevelUpShown) const;
+    void ShowOrHide(bool isLevelUpShown);
     void Refresh() const;
     void RefreshSoon() { TaskUtils::HVForgetWithCancelling(RefreshLater()); }
     Task<> RefreshLater();
@@ -114,6 +117,7 @@ class EntityInfoUpgradeButtonController final : public EntityInfoAbstractControl
     const Live<EntityInfoUpgradeButtonView> m_button;
     Ref<Prototype> m_lastPrototype;  // the master for which the strip has come up, or what is locked
     bool m_isSendingUpgradeRequestNow = false;
+    OptionalCts m_fading;
 };
 
 void EntityInfoUpgradeButtonController::Subscribe() {
@@ -134,11 +138,9 @@ void EntityInfoUpgradeButtonController::Subscribe() {
     };
     WhileOnScreen += m.Cards->CardsCollection().ObserveAdd().Subscribe(onCards);
     WhileOnScreen += m.Cards->CardsCollection().ObserveReplace().Subscribe(onCards);
-    const auto onCurrency = [this](const auto& change) {
-        if (change.Key == Currency::ID_SOFT || change.Key == Currency::ID_SCROLL_BOOK) OnMeansChanged();
-    };
-    WhileOnScreen += m.Currencies->CurrencyCollection().ObserveAdd().Subscribe(onCurrency);
-    WhileOnScreen += m.Currencies->CurrencyCollection().ObserveReplace().Subscribe(onCurrency);
+    const auto onCurrency = [this](int) { OnMeansChanged(); };
+    WhileOnScreen += m.Currencies->SoftCurrency().Changes().Subscribe(onCurrency);
+    WhileOnScreen += m.Currencies->BooksCurrency().Changes().Subscribe(onCurrency);
     WhileOnScreen +=
         Model->IsOnUpgradeMajorLvlScreenNow().Subscribe([this](bool isShown) { ShowOrHide(isShown); });
 }
@@ -164,10 +166,12 @@ Task<> EntityInfoUpgradeButtonController::MoveBar(Task<> move) const {
     co_await std::move(move);
 }
 
-void EntityInfoUpgradeButtonController::ShowOrHide(bool isLevelUpShown) const {
+/// Who goes on quickly brings the hiding to its end.
+void EntityInfoUpgradeButtonController::ShowOrHide(bool isLevelUpShown) {
     m_button->CostButton->UpgradeButton().SetEnabled(!isLevelUpShown);
-    TaskUtils::HVForgetWithCancelling(isLevelUpShown ? m_button->HideWithFadeAsync(Cts.Token())
-                                                     : m_button->ShowWithFadeAsync(Cts.Token()));
+    CtsUtils::CancelDisposeAndSetAsNew(m_fading);
+    TaskUtils::HVForgetWithCancelling(isLevelUpShown ? m_button->HideWithFadeAsync(m_fading->Token())
+                                                     : m_button->ShowWithFadeAsync(m_fading->Token()));
 }
 
 void EntityInfoUpgradeButtonController::OnMeansChanged() {

@@ -1,6 +1,7 @@
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/data/army/PersistentAccountScrollsRepository.h"
 #include "client/data/locations/DataToGo.h"
+#include "client/gui/widgets/CostButton.h"
 #include "client/meta/army/testing/ArmySceneTest.h"
 #include "client/meta/entity/EntityInfoScreenModel.h"
 #include "client/meta/entity/upgrade/LevelUp.h"
@@ -76,7 +77,8 @@ TEST_F(UpgradeTest, AHintSaysWhatIsMissingFirst) {
         [&] { Player.Purse().Pay(Currency::ID_SOFT, Player.Purse().Amount(Currency::ID_SOFT), "spent"); });
     Start();
     const std::pair<Ref<Prototype>, const char*> cases[] = {
-        {Rule<ScrollType>("Fury"), "Play this scroll in battle: each time brings experience."},
+        {Rule<ScrollType>("Fury"),
+         "Play this scroll in battle: each time brings experience. Chests and the shop have some."},
         {Rule<UnitType>("Knight"), "You need more crowns. Battles, quests and chests bring them."},
     };
     for (const auto& [prototype, hint] : cases) {
@@ -88,7 +90,8 @@ TEST_F(UpgradeTest, AHintSaysWhatIsMissingFirst) {
     Give(Currency::ID_SOFT, 100);
     Wait(1);
     Tap("Promote");
-    EXPECT_THAT(ShownTexts(), Contains("You need more cards. Victories, chests and the shop bring them."));
+    EXPECT_THAT(ShownTexts(),
+                Contains("You need more cards. Chests and the shop have them, and victories bring some."));
 }
 
 TEST_F(UpgradeTest, TheArrowPointsToWhatThePlayerCanPay) {
@@ -106,6 +109,32 @@ TEST_F(UpgradeTest, TheArrowPointsToWhatThePlayerCanPay) {
     Tap("Continue");
     Wait(1);
     EXPECT_EQ(arrow(), 0) << "the crowns are gone";
+}
+
+TEST_F(UpgradeTest, TheButtonKnowsThePurseAsItIsNow) {
+    Start();
+    Show(Rule<UnitType>("Footman"));
+    const auto isLit = [] {
+        return Find("Promote")->GetComponent<CostButtonView>()->UpgradeButton().Interactive();
+    };
+    EXPECT_TRUE(isLit());
+    const int crowns = Player.Purse().Amount(Currency::ID_SOFT);
+    AtServer([&] { Player.Purse().Pay(Currency::ID_SOFT, crowns, "spent"); });
+    Wait(1);
+    EXPECT_FALSE(isLit());
+    Give(Currency::ID_SOFT, 100);
+    Wait(1);
+    EXPECT_TRUE(isLit());
+}
+
+TEST_F(UpgradeTest, WhoGoesOnAtOnceKeepsTheButton) {
+    Start();
+    Show(Rule<UnitType>("Footman"));
+    Model().SetUpgradeMajorLvlScreenVisibleStatus(true);
+    Wait(0.1);
+    Model().SetUpgradeMajorLvlScreenVisibleStatus(false);
+    Wait(2);
+    EXPECT_TRUE(Find("Promote"));
 }
 
 TEST_F(UpgradeTest, AFullBarOfExperienceShines) {
