@@ -149,10 +149,15 @@ void TakeMission(GameServer& server, const Outcome& outcome) {
 
 // Battles against players
 
-int CountVictory(GameServer& server, const Outcome& outcome) {
+/// Only those that bring the bonus of the day's first victories: neither the arena nor who lacks the pack
+/// uses it up.
+int CountVictory(GameServer& server, const Account& account, const Outcome& outcome) {
     KeptVictories& victories = server.Kept.Edit<KeptVictories>(outcome.AccountId);
     if (victories.Day != server.Calendar.Today()) victories = {.Day = server.Calendar.Today()};
-    return victories.Count += outcome.HasWon;
+    const bool bringsBonus =
+        outcome.HasWon && outcome.Mission->MultiplayerMissionType != MultiplayerMissionTypeEnum::ADVENTURE &&
+        PackOf(server, account, FeaturePackEffectEnum::BPVictoriesBonus);
+    return victories.Count += bringsBonus;
 }
 
 /// So that the client can say what the next victory brings.
@@ -201,7 +206,7 @@ void CountInStatistics(GameServer& server, const Outcome& outcome) {
 
 void TakeDuel(GameServer& server, const Outcome& outcome) {
     Account& account = server.Accounts.Edit(outcome.AccountId);
-    const DuelReward reward = RewardOf(server, account, outcome, CountVictory(server, outcome));
+    const DuelReward reward = RewardOf(server, account, outcome, CountVictory(server, account, outcome));
     CountOnPack(server, account);
     if (account.EnabledFeatures.Contains(FeaturePackEffectEnum::BPVictoriesBonus))
         server.Tell(outcome.AccountId, PacksOf(server, account));

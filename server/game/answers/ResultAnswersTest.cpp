@@ -130,8 +130,11 @@ TEST_F(ResultAnswersTest, TheBonusForVictoriesSaysHowManyHaveCountedToday) {
     };
     const Ref<ProductItem> week = New<ProductItem>(
         ProductItemTypeEnum::FEATURE_PACK, m_server.Game.Rules.IdOf<FeaturePackType>("PremiumWeek"), 1);
+    See<PvpBattleResultMessage>(Duel(true));
     m_server.Game.Step([&] { m_player->Purse().Grant(Products(List{week}), "test/premium"); });
-    EXPECT_EQ(tellsWins(), "0");
+    EXPECT_EQ(tellsWins(), "0") << "there was no bonus yet";
+    See<PvpBattleResultMessage>(MakeOutcome<PvpBattleResult>(*m_player, "arena", /*hasWon=*/true));
+    EXPECT_EQ(tellsWins(), "0") << "the arena has none";
     for (const bool hasWon : {true, false, true}) See<PvpBattleResultMessage>(Duel(hasWon));
     EXPECT_EQ(tellsWins(), "2");
     m_server.Game.Calendar.MoveOn(std::chrono::hours(24));
