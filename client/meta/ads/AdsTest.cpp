@@ -121,6 +121,15 @@ TEST_F(AdsTest, OnlyAWatchedAdIsConfirmedAndEveryShowEnds) {
     EXPECT_EQ(m_server->Confirmed.size(), 2u);
 }
 
+TEST_F(AdsTest, AfterAFailedLoadTheNextPressFindsAnAdAgain) {
+    Phone.Ads().LoadFails = true;
+    OfferQuestAdIn({});
+    EXPECT_EQ(Watch(), false);
+    Phone.Ads().LoadFails = false;
+    EXPECT_EQ(Watch(), false) << "it is being loaded";
+    EXPECT_EQ(Watch(), true);
+}
+
 TEST_F(AdsTest, AButtonTellsOfEachPressOnce) {
     SceneObject& object = SceneObject::Create<RectTransform>("Ad");
     auto& view = object.AddComponent<AdsButtonView>();

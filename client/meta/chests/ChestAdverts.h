@@ -22,6 +22,7 @@ class ChestOpenAdsService final : public DisposableWithCts {
 
     /// One after the other, until there is nothing more to offer or the window is done with the chest.
     Task<> OfferAsync(ChestOpenView& window, Rewards rewards, CancellationToken token);
+    bool IsShowing() const { return m.Shows->IsShowing(); }
 
  private:
     /// Says whether it was watched.

@@ -126,6 +126,8 @@ Task<> ChestOpenUILayer::ShowAndCloseAsync(Chest chest, CancellationToken token)
     if (!hasSeenAll) co_await ShowAllAsync(chest, token);
     view.SetTakeAllActive(true);
     co_await WaitUntil([this] { return m_isTaken; }, token);
+    // An advert that is about to appear adds only to a chest that is still open.
+    co_await WaitWhile([this] { return m_adverts->IsShowing(); }, token);
     co_await CloseChestAsync(SoundsOf(*chest->Type), token);
 }
 

@@ -233,8 +233,8 @@ void ClientGoodsView::UpdateSoldOutState(const ClientGoods& goods) const {
         goods.EndlessPurchaseCount() || goods.MaxPurchaseCount == 0
             ? ""
             : Localized(Ids::LEFT_PURCHASES, goods.PurchaseCountLeft().Value(), goods.MaxPurchaseCount));
-    if (m_soldOutText)
-        m_soldOutText->SetText(Localized(GoodsUtils::IsFree(goods) ? Ids::SHOP_RECEIVED : Ids::SHOP_BOUGHT));
+    const bool isGift = GoodsUtils::IsFree(goods) || GoodsUtils::IsPaidWith(goods, Currency::ID_ADS);
+    if (m_soldOutText) m_soldOutText->SetText(Localized(isGift ? Ids::SHOP_RECEIVED : Ids::SHOP_BOUGHT));
     if (!m_buyButton) return;
     // The player learns what he lacks from the window that the button opens.
     const bool isClosed = ApplicationUtils::IsIOS() && GoodsUtils::IsPureRealProduct(goods);

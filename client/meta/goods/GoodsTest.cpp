@@ -166,6 +166,8 @@ TEST_F(GoodsTest, WhatIsOverCannotBeBought) {
     view.UpdateExpiredState(false);
     Tap("Buy");
     EXPECT_EQ(m_bought, 1);
+    Show(Sale(Good(CURRENCY, Currency::ID_SOFT, 150, Currency::ID_ADS), 1, Now() + std::chrono::hours(5), 0));
+    EXPECT_THAT(ShownTexts(), Contains("Collected")) << "it was watched for";
 }
 
 TEST_F(GoodsTest, EverythingThatTheShopHasFillsACell) {

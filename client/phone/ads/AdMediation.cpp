@@ -20,7 +20,10 @@ class HVAdMediationService final : public IHVAdsService {
         return m_format == AdFormat::Rewarded ? HVAdMediationAdapter::AD_MEDIATION_REWARDED_VIDEO_SERVICE
                                               : HVAdMediationAdapter::AD_MEDIATION_INTERSTITIAL_SERVICE;
     }
-    bool HasOpenedAdSession() const override { return m_model->CurrentSession != nullptr; }
+    /// One that has found no advertisement is of no use any more, and the next one may find some.
+    bool HasOpenedAdSession() const override {
+        return m_model->CurrentSession && !m_model->CurrentSession->HasLoadFailed();
+    }
 
     void OpenAdSession() override {
         m_logger->Debug(Line("OpenAdSession"));
@@ -30,7 +33,7 @@ class HVAdMediationService final : public IHVAdsService {
     }
 
     void CloseAdSession() override {
-        if (!HasOpenedAdSession()) return;
+        if (!m_model->CurrentSession) return;
         m_logger->Debug(Line("CloseAdSession"));
         std::exchange(m_model->CurrentSession, nullptr)->Close();
     }

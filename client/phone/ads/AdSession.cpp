@@ -86,12 +86,13 @@ void HVAdMediationAdSession::Open() {
 }
 
 /// A load that failed is not tried again before the next session.
-void HVAdMediationAdSession::OnLoadEvent(const AdEvent& event) const {
+void HVAdMediationAdSession::OnLoadEvent(const AdEvent& event) {
     if (event.Format != m_format) return;
     if (event.Kind == AdEventKind::Ready) {
         m_logger->Debug(
             AdsLine("HVAdMediationAdLoadHandler::OnAdReadyEvent ad loaded. \n adInfo: {}", event.Info));
     } else if (event.Kind == AdEventKind::LoadFailed) {
+        m_hasLoadFailed = true;
         m_logger->Debug(
             AdsLine("HVAdMediationAdLoadHandler::OnAdLoadFailedEvent failed. \n Error: {}", event.ErrorCode));
         m_logger->Error(AdsLine("HVAdMediationAdSession OnAdLoadingStatusChanged ad loading failed {}",

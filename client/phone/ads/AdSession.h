@@ -24,17 +24,19 @@ class HVAdMediationAdSession {
 
     void Open();
     bool IsAdLoaded() const;
+    bool HasLoadFailed() const { return m_hasLoadFailed; }
     /// Goes on to its end when the session is closed meanwhile: the player is watching.
     Task<HVAdShowResult> ShowAdAsync();
     void Close();
 
  private:
-    void OnLoadEvent(const AdEvent& event) const;
+    void OnLoadEvent(const AdEvent& event);
 
     const AdFormat m_format;
     const std::shared_ptr<const HVAdMediationSettings> m_settings;
     const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
     Subscription m_loading;
+    bool m_hasLoadFailed = false;
 };
 
 }  // namespace zarn
