@@ -5,12 +5,14 @@
 #include "client/meta/chests/Installer.h"
 #include "client/meta/queue/testing/TestQueue.h"
 #include "client/meta/rewards/Installer.h"
+#include "client/meta/rewards/windows/RewardHint.h"
 #include "client/meta/testing/MetaTest.h"
 #include "client/texts/Localization.h"
 #include "platform/scene/Scenes.h"
 #include "server/game/Chests.h"
 #include "server/game/Rewards.h"
 #include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/rewards/RewardMessages.h"
 
 namespace zarn::chests {
 namespace {
@@ -26,6 +28,7 @@ class ChestsTest : public SessionGuiTest {
     ChestsTest() {
         App.Services.Bind<HVAdsProvider>();
         rewards::UseRewards(Scene);
+        rewards::UseRewardWindows(Scene);
         ads::UseAds(Scene);
         UseChestOpen(Scene);
         LogOn();
@@ -185,6 +188,46 @@ TEST_F(ChestsTest, AnAdvertThatFailsCanBeWatchedAgain) {
     Tap("WatchAd");
     Wait(3);
     EXPECT_FALSE(Find("WatchAd"));
+}
+
+TEST_F(ChestsTest, AnAdvertThatIsAboutToAppearKeepsTheChestOpen) {
+    auto& advert = static_cast<ads::InstantAdverts&>(*App.Get<HVAdsProvider>().CurrentAdsService());
+    advert.End.emplace();
+    m_queue.Server->Answer<AdsShownRequest>([](AdsShownRequest&) { return New<AdsShownAnswer>(); });
+    const auto chest = Chest(4);
+    chest->AdsItemsByType.Set(AdsType::CHEST_CARDS, New<ProductItem>(CARD, 3, 4));
+    Announce(chest);
+    Wait(1);
+    Tap("SkipAll");
+    Wait(3);
+    Tap("WatchAd");
+    Tap("TakeAll");
+    Wait(3);
+    EXPECT_TRUE(Get<ScreenDispatcher>().IsLocationActive(LocationType::ChestOpen));
+    EXPECT_THAT(Given(), IsEmpty());
+    advert.End->TrySetResult();
+    Wait(4);
+    EXPECT_THAT(Given(), ElementsAre(0));
+}
+
+TEST_F(ChestsTest, WhatComesWithAChestIsPresentedAfterIt) {
+    const auto crowns = New<ProductItem>(CURRENCY, int{Currency::ID_SOFT}, 250),
+               gems = New<ProductItem>(CURRENCY, int{Currency::ID_HARD}, 12);
+    Get<rewards::RewardHintUIService>().ShowRewardHint(List{gems});
+    m_queue.Server->Announce(ReactiveRewardTypes::COMMAND_REWARD,
+                             New<CommonRewardNotification>(nullptr, New<Products>(List{crowns})));
+    Announce(Chest(2));
+    Wait(1);
+    Tap("SkipAll");
+    Wait(2);
+    EXPECT_FALSE(Find("CurrencyEffect"));
+    Tap("TakeAll");
+    std::set<std::string> told;
+    for (int i = 0; i < 20; ++i) {
+        Wait(0.5);
+        if (Find("CurrencyEffect")) std::ranges::copy(ShownTexts(), std::inserter(told, told.end()));
+    }
+    EXPECT_THAT(told, testing::IsSupersetOf({"Crowns", "Gems"}));
 }
 
 TEST_F(ChestsTest, AdvertsAddCardsAndThenCrowns) {

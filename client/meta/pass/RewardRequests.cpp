@@ -1,6 +1,7 @@
 #include "client/meta/pass/RewardRequests.h"
 
 #include "client/app/config/remote/ClientRemoteParams.h"
+#include "client/data/account/PersistentCardsRepository.h"
 #include "client/data/pass/BattlePassRepository.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/windows/BlockUIService.h"
@@ -11,6 +12,7 @@
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"
 #include "platform/tasks/Waits.h"
+#include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/quests/QuestRewardMessages.h"
 #include "shared/protocol/quests/QuestTypes.h"
 
@@ -62,9 +64,21 @@ class NextChest {
 
 Task<> BPRequestRewardUIService::RequestRewardAsync(PrizeStep step, CancellationToken token) {
     if (const std::optional<int> place = co_await TakeAsync(step, /*isClosingAllowed=*/true, token)) {
-        m.Hint->ShowRewardHint(List{ItemsOf(*step)[*place]});
+        ShowHint(*step, *place);
         RewardTaken.RaiseGuarded("BPReceivingRewardModel");
     }
+}
+
+/// Of what the player has got, but for random cards: the server tells which ones they are.
+void BPRequestRewardUIService::ShowHint(const AccountPrizeStep& step, int place) const {
+    List<Ref<ProductItem>> known{Present};
+    for (int i = 0; i < ItemsOf(step).Count(); ++i) {
+        const Ref<ProductItem>& item = ItemsOf(step)[i];
+        const bool isRandom =
+            item->Type == ProductItemTypeEnum::CARD && m.Cards->AllCards()[item->TypeId]->Random();
+        if (!isRandom && (i == place || !step.PrizeReward->RewardOnChoice)) known.Add(item);
+    }
+    m.Hint->ShowRewardHint(known);
 }
 
 Task<std::optional<int>> BPRequestRewardUIService::TakeAsync(PrizeStep step, bool isClosingAllowed,
@@ -108,7 +122,7 @@ Task<bool> BPRequestRewardUIService::TakeStepByStepAsync(CancellationToken token
         if (IsChest(ItemsOf(*step)[*place])) {
             co_await ShowChestAsync(chest, step, token);
         } else {
-            m.Hint->ShowRewardHint(List{ItemsOf(*step)[*place]});
+            ShowHint(*step, *place);
         }
     }
     if (request->QuestIds.IsEmpty()) co_return hasTaken;

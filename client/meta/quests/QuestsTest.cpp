@@ -8,6 +8,7 @@
 #include "client/meta/main_screen/MainSection.h"
 #include "client/meta/quests/Installer.h"
 #include "client/meta/quests/SideIcons.h"
+#include "client/meta/queue/ReactiveRewardsStorage.h"
 #include "client/meta/rewards/Installer.h"
 #include "client/meta/testing/EmptySection.h"
 #include "client/meta/testing/MetaTest.h"
@@ -42,6 +43,7 @@ class QuestsTest : public MetaTest {
         Scene.Bind<AnalyticsAdaptersMediator>();
         Scene.BindInterfacesAndSelfTo<EmptySection<LocationType::MainScreen>>().NonLazy();
         Scene.BindInterfacesAndSelfTo<EmptySection<LocationType::Talents>>().NonLazy();
+        Scene.Bind<queue::ReactiveRewardsStorage>();
         rewards::UseRewards(Scene);
         rewards::UseRewardWindows(Scene);
         UseQuests(Scene);

@@ -45,6 +45,8 @@ class ReactiveRewardsStorage {
 
     /// True from the first item of a round until nothing waits any more.
     IReadOnlyReactiveProperty<bool>& IsDequeuingNow() const { return m_isDequeuingNow; }
+    /// The one that is being shown, or null.
+    const Item& ItemInHand() const { return m_itemInHand; }
     /// In the order in which they will be shown, without the one that is being shown.
     const std::vector<Item>& Queue() const { return m_queue; }
     int CountOf(ReactiveQueueItemType type) const;

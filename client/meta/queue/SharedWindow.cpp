@@ -14,7 +14,11 @@ Task<> SharedWindow::ShowAsync(std::function<void()> showNext, CancellationToken
         Forget(OpenWindowAsync(Cts.Token()));
     }
     co_await WithCancellation(item->Task(), token);
-    if (ItemsLeft() == 0) co_return CloseWindow();
+    if (ItemsLeft() == 0) {
+        CloseWindow();
+        // Whatever comes next would take the place that is about to go for its own.
+        co_return co_await WaitWhile([this] { return m_isShown; }, token);
+    }
     TaskUtils::HVForgetWithCancelling(CloseUnlessAnotherComesAsync(item, Cts.Token()));
 }
 

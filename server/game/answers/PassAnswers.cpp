@@ -1,5 +1,6 @@
 #include "server/battle/Outcome.h"
 #include "server/content/Loadout.h"
+#include "server/content/reading/Catalog.h"
 #include "server/game/Adverts.h"
 #include "server/game/Cheats.h"
 #include "server/game/GameServer.h"
@@ -57,8 +58,9 @@ class Pass {
         const Ref<AccountQuestGroup>* const old = m_quests.QuestGroupsById.Find(rule.Id);
         if (old && m_server.Calendar.Now() < EndOf((*old)->StartDate, rule.RefreshInterval)) return;
         // Whoever has done one need not have asked for its reward in time.
-        for (const Ref<AccountQuest>& quest : old ? (*old)->Quests : List<Ref<AccountQuest>>())
-            TakeQuest(*quest);
+        for (const Ref<AccountQuest>& quest : old ? (*old)->Quests : List<Ref<AccountQuest>>()) {
+            if (TakeQuest(*quest)) SayThatItWasLeft();
+        }
         const auto group = New<AccountQuestGroup>();
         group->QuestGroup = m_server.Rules.Find<QuestGroupType>(rule.Id);
         group->StartDate = m_server.Calendar.Today();
@@ -149,7 +151,16 @@ class Pass {
         return false;
     }
 
-    void Tell() const {
+    /// Lists all that one request, or one new day, has brought as one reward, so that the player sees it
+    /// together.
+    void Announce() {
+        const Products all = Summed(std::exchange(m_won, Products()));
+        if (all.ProductItems.IsEmpty()) return;
+        PromiseProducts(m_server, m_accountId, all, ReactiveRewardTypes::COMMAND_REWARD, m_reason, m_caption);
+    }
+
+    void Tell() {
+        Announce();
         if (!m_news->AccountQuests.IsEmpty() || !m_news->AccountPrizeSteps.IsEmpty())
             m_server.Tell(m_accountId, m_news);
     }
@@ -182,8 +193,12 @@ class Pass {
             for (const Ref<ProductItem>& item : RewardOf(*step->PrizeReward, /*choice=*/0).ProductItems)
                 left.ProductItems.Add(item);
         }
-        if (!left.ProductItems.IsEmpty())
-            Announce(Summed(left), ReasonOf("season", season.ScaleType->Id, season.StartDate));
+        if (left.ProductItems.IsEmpty()) return;
+        Win(left, ReasonOf("season", season.ScaleType->Id, season.StartDate));
+        SayThatItWasLeft();
+    }
+    void SayThatItWasLeft() {
+        m_caption = fmt::format("{{#{}}}", m_server.Rules.Names().FindText("NotYetCollected").value());
     }
 
     /// Points and the gold track are worth something only in their season. Says whether the player had any.
@@ -234,8 +249,8 @@ class Pass {
         if (quest.State != STATE_COMPLETE || !IsOpen(*quest.Quest)) return false;
         quest.State = STATE_REWARD_TAKEN;
         Note(quest);
-        Announce(WithTalents(*quest.Quest->ProductsReward),
-                 ReasonOf("quest", quest.Quest->Id, GroupOf(quest).StartDate));
+        Win(WithTalents(*quest.Quest->ProductsReward),
+            ReasonOf("quest", quest.Quest->Id, GroupOf(quest).StartDate));
         return true;
     }
 
@@ -260,8 +275,7 @@ class Pass {
             (isShown && !IsRandomCard(m_server.Rules, *item) ? known : unknown).ProductItems.Add(item);
         if (!known.ProductItems.IsEmpty())
             m_server.PurseOf(m_accountId).Grant(known, ReasonOf("step", rule.Id, scale.StartDate));
-        if (!unknown.ProductItems.IsEmpty())
-            Announce(unknown, ReasonOf("news of step", rule.Id, scale.StartDate));
+        if (!unknown.ProductItems.IsEmpty()) Win(unknown, ReasonOf("news of step", rule.Id, scale.StartDate));
         return true;
     }
 
@@ -284,8 +298,10 @@ class Pass {
         return raised;
     }
 
-    void Announce(const Products& products, const std::string& reason) {
-        PromiseProducts(m_server, m_accountId, products, ReactiveRewardTypes::COMMAND_REWARD, reason);
+    /// Each thing is won only once, so the first one's reason is good for all that come with it.
+    void Win(const Products& products, const std::string& reason) {
+        if (m_won.ProductItems.IsEmpty()) m_reason = reason;
+        for (const Ref<ProductItem>& item : products.ProductItems) m_won.ProductItems.Add(item);
     }
 
     GameServer& m_server;
@@ -293,6 +309,8 @@ class Pass {
     Account& m_account;
     AccountQuests& m_quests;
     const Ref<SetAccountQuests> m_news = New<SetAccountQuests>();
+    Products m_won;  // and not yet announced
+    std::string m_reason, m_caption;
 };
 
 void ReachStepsAfterGrant(GameServer& server, int accountId, const Products& products) {
@@ -313,6 +331,7 @@ const Feature kBattlePass({
             Pass pass(server, account.Id);
             for (const auto& scale : server.Rules.All<PrizeScaleType>()) pass.Renew(*scale);
             for (const auto& group : server.Rules.All<QuestGroupType>()) pass.Renew(*group);
+            pass.Announce();
         },
     .OnOutcome =
         [](GameServer& server, const Outcome& outcome) {
@@ -348,6 +367,7 @@ const AnswerTo<RefreshQuestRequest> kRefreshQuests([](Player& player, RefreshQue
         if (const auto* const group = quests.QuestGroupsById.Find(id))
             answer->QuestGroupsById.Set(id, *group);
     }
+    pass.Announce();
     return answer;
 });
 

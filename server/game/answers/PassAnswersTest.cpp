@@ -16,6 +16,7 @@
 #include "shared/protocol/quests/QuestRewardMessages.h"
 #include "shared/protocol/quests/QuestTypes.h"
 #include "shared/protocol/quests/QuestUpdateMessages.h"
+#include "shared/protocol/rewards/RewardMessages.h"
 
 namespace zarn::server {
 namespace {
@@ -129,7 +130,7 @@ TEST_F(PassAnswersTest, ManyRewardsAreTakenAtOnceOrNotAtAll) {
     m_player->Inbox.clear();
     EXPECT_TRUE(m_player->Ask(request)->Confirm());
     EXPECT_EQ(Step("Free3").State, STATE_REWARD_TAKEN);
-    EXPECT_EQ(Promised(), 3) << "two rewards, and a chest to open";
+    EXPECT_EQ(Promised(), 2) << "all in one reward, and a chest to open";
 }
 
 TEST_F(PassAnswersTest, QuestsCountDeedsAndBattlesAndBringPoints) {
@@ -180,7 +181,9 @@ TEST_F(PassAnswersTest, OnlyWhatHasEndedIsRenewed) {
     m_server.Game.Calendar.MoveOn(std::chrono::hours(24));
     EXPECT_EQ(Refresh()->QuestGroupsById.Count(), 2);
     EXPECT_EQ(Quest("Daily", "DailyVictory").State, STATE_IN_PROGRESS);
-    EXPECT_EQ(Promised(), 1) << "what was done yesterday and not taken";
+    ASSERT_EQ(Promised(), 1) << "what was done yesterday and not taken";
+    const auto kept = m_server.Kept.Find<KeptRewards>(m_player->AccountId)->Items[0].Content;
+    EXPECT_NE(boost::dynamic_pointer_cast<CommonRewardNotification>(kept)->RewardType->Caption, "");
     EXPECT_EQ(Quest("Weekly", "WeeklyVictories").Amount, 1);
     EXPECT_EQ(Season().StartDate, season);
 

@@ -23,7 +23,8 @@ using Items = List<Ref<ProductItem>>;
 
 const Ref<ProductItem> kCrowns = New<ProductItem>(CURRENCY, int{Currency::ID_SOFT}, 250),
                        kGems = New<ProductItem>(CURRENCY, int{Currency::ID_HARD}, 12),
-                       kCards = New<ProductItem>(CARD, 2, 5), kChest = New<ProductItem>(CHEST, 1, 1),
+                       kCards = New<ProductItem>(CARD, 2, 5), kSunCrown = New<ProductItem>(EQUIPMENT, 71, 1),
+                       kChest = New<ProductItem>(CHEST, 1, 1),
                        kReplays = New<ProductItem>(FEATURE_PACK, 100, 1);
 
 class CommonRewardTest : public SessionGuiTest {
@@ -42,9 +43,10 @@ class CommonRewardTest : public SessionGuiTest {
             Get<FeatureEntitiesVisualDataConfig>());
     }
 
-    void Announce(Items items) {
-        m_queue.Server->Announce(ReactiveRewardTypes::PURCHASE,
-                                 New<CommonRewardNotification>(nullptr, New<Products>(std::move(items))));
+    void Announce(Items items, const char* caption = "") {
+        const auto type = New<ReactiveRewardTypes>(ReactiveRewardTypes::PURCHASE, caption, "");
+        m_queue.Server->Announce(type->Type,
+                                 New<CommonRewardNotification>(type, New<Products>(std::move(items))));
     }
     const std::vector<int>& Given() const { return m_queue.Server->Given; }
     Task<> ShowWindow(Items items) {
@@ -59,11 +61,12 @@ class CommonRewardTest : public SessionGuiTest {
 };
 
 TEST_F(CommonRewardTest, SeveralThingsArePlayersOnceTheyHaveClosedTheWindow) {
-    Announce({kCrowns, kReplays, kGems, kCards});
+    Announce({kCrowns, kReplays, kGems, kCards, kSunCrown}, "Found in the woods");
     Wait(0.5);
     EXPECT_FALSE(Find("Continue"));
     Wait(3);
     GuiTest::LookAt("rewards");  // what has no card but a line keeps its language
+    EXPECT_THAT(ShownTexts(), Contains("Found in the woods"));
     EXPECT_THAT(Given(), IsEmpty());
     Continue();
     EXPECT_FALSE(Find("Continue"));
@@ -94,7 +97,7 @@ TEST_F(CommonRewardTest, OneSetOfRewardsFollowsTheOther) {
 }
 
 TEST_F(CommonRewardTest, ASingleThingIsPresentedInPassing) {
-    Announce({kCards});
+    Announce({kSunCrown});
     Wait(2);
     LookAt("hint");
     EXPECT_THAT(Given(), ElementsAre(0));

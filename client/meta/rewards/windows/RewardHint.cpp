@@ -4,6 +4,8 @@
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/gui/widgets/SingleRewardWithDescriptionView.h"
+#include "client/gui/windows/BlockUIService.h"
+#include "client/meta/queue/ReactiveRewardsStorage.h"
 #include "client/meta/rewards/CommonRewardsUtils.h"
 #include "client/sound/SoundEventType.h"
 #include "client/sound/SoundSystem.h"
@@ -59,6 +61,9 @@ namespace {
 
 const TemplateClass<RewardHintView> kRewardHintView;
 
+/// The chest of a reward is announced right after it.
+constexpr Seconds kTimeForChests{0.1};
+
 bool IsOpenedElsewhere(const CommonRewardData& reward) {
     const ProductItemTypeEnum type = reward.ProductItem->Type;
     return type == ProductItemTypeEnum::CHEST || type == ProductItemTypeEnum::UNIVERSAL_REWARD;
@@ -82,11 +87,10 @@ void RewardHintUIService::ShowRewardHint(const List<Ref<UniversalReward>>& unive
 
 void RewardHintUIService::ShowRewardHint(std::vector<CommonRewardData> rewards) {
     StopHint();
-    std::erase_if(rewards, IsOpenedElsewhere);
-    if (rewards.empty()) return;
+    std::ranges::remove_copy_if(rewards, std::back_inserter(m_waiting), IsOpenedElsewhere);
+    if (m_waiting.empty()) return;
     m_cts.emplace(CancellationTokenSource::LinkedTo({Cts.Token()}));
-    StopWhenThePlayerLeaves();
-    TaskUtils::HVForgetWithCancelling(PresentAsync(std::move(rewards), m_cts->Token()));
+    TaskUtils::HVForgetWithCancelling(PresentWhatWaitsAsync(m_cts->Token()));
 }
 
 void RewardHintUIService::StopHint() {
@@ -102,7 +106,22 @@ void RewardHintUIService::StopWhenThePlayerLeaves() {
     });
 }
 
-Task<> RewardHintUIService::PresentAsync(std::vector<CommonRewardData> rewards, CancellationToken token) {
+/// Until no window is moving, or still to come from the queue, as that would end the hint. A window of the
+/// queue in which the player takes something stays.
+Task<> RewardHintUIService::WaitForQuiet(CancellationToken token) const {
+    const auto window = m.Queue->ItemInHand();
+    co_await Delay(kTimeForChests, token);
+    const auto isQuiet = [&] {
+        const bool isSameWindow = window && m.Queue->ItemInHand() == window;
+        return !BlockUIService::Blocked() && (isSameWindow || !m.Queue->IsDequeuingNow().Value());
+    };
+    co_await WaitUntil(isQuiet, token);
+}
+
+Task<> RewardHintUIService::PresentWhatWaitsAsync(CancellationToken token) {
+    co_await WaitForQuiet(token);
+    const std::vector<CommonRewardData> rewards = std::exchange(m_waiting, {});
+    StopWhenThePlayerLeaves();
     const Subscription hiding([view = Live(m.View.get())] {
         if (view) view->Hide();
     });

@@ -8,12 +8,16 @@ namespace zarn {
 class ScreenDispatcher;
 }  // namespace zarn
 
+namespace zarn::queue {
+class ReactiveRewardsStorage;
+}
+
 namespace zarn::rewards {
 
 class RewardHintView;
 
 /// Presents rewards that the player has just got, one by one, over whatever is on the screen, and goes away
-/// by itself. Chests are left out: those are opened.
+/// by itself. Chests are left out: those are opened, and the rest is presented after them.
 class RewardHintUIService final : public DisposableWithCts {
  public:
     struct Needs {
@@ -21,11 +25,12 @@ class RewardHintUIService final : public DisposableWithCts {
         std::shared_ptr<ScreenDispatcher> Screens;
         std::shared_ptr<CommonRewardsPool> Cards;
         std::shared_ptr<CommonRewardsPrepareUtility> Rewards;
+        std::shared_ptr<queue::ReactiveRewardsStorage> Queue;
     };
 
     explicit RewardHintUIService(Needs needs) : m(std::move(needs)) {}
 
-    // These end the hint that is there.
+    // These end the hint that is there. What still waits for its turn is presented with them.
 
     void ShowRewardHint(const List<Ref<ProductItem>>& productItems);
     void ShowRewardHint(const List<Ref<UniversalReward>>& universalRewards, LeagueIds leagues);
@@ -35,12 +40,14 @@ class RewardHintUIService final : public DisposableWithCts {
     void DisposeInternal() override { StopHint(); }
     void StopHint();
     void StopWhenThePlayerLeaves();
-    Task<> PresentAsync(std::vector<CommonRewardData> rewards, CancellationToken token);
+    Task<> WaitForQuiet(CancellationToken token) const;
+    Task<> PresentWhatWaitsAsync(CancellationToken token);
     Task<> PresentAsync(const CommonRewardData& reward, CancellationToken token);
 
     const Needs m;
     OptionalCts m_cts;
     Subscription m_leaving;
+    std::vector<CommonRewardData> m_waiting;
     Live<UIMainCommonRewardView> m_card;
 };
 

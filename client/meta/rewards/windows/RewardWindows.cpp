@@ -17,20 +17,29 @@ class ReactiveRewardHandlerCommon final : public queue::ReactiveRewardBehavior<C
     ReactiveRewardHandlerCommon(ReactiveQueueItemType type,
                                 std::shared_ptr<net::IServerMessagesService> messages,
                                 std::shared_ptr<CommonRewardWindowUIService> window,
-                                std::shared_ptr<RewardHintUIService> hint)
+                                std::shared_ptr<RewardHintUIService> hint,
+                                std::shared_ptr<CommonRewardsPrepareUtility> rewards)
         : ReactiveRewardBehavior(type, std::move(messages)),
           m_window(std::move(window)),
-          m_hint(std::move(hint)) {}
+          m_hint(std::move(hint)),
+          m_rewards(std::move(rewards)) {}
 
  private:
     Task<> HandleRewardAsync(Ref<CommonRewardNotification> reward, CancellationToken token) override {
         const List<Ref<ProductItem>>& items = reward->Products->ProductItems;
-        if (items.Count() > 1) co_await m_window->ShowCommonRewardWindow(items, /*isPurchase=*/true, token);
-        if (items.Count() == 1) m_hint->ShowRewardHint(items);
+        if (items.Count() > 1) {
+            const Text caption = reward->RewardType ? reward->RewardType->Caption : "";
+            co_await m_window->ShowCommonRewardWindow(items, /*isPurchase=*/true, token, caption);
+        }
+        if (items.Count() != 1) co_return;
+        // What the player will hold then is counted before it comes.
+        const CommonRewardData data = m_rewards->GetCommonRewardByProductItem(items[0]);
+        ActionAfterItemHandling = [this, data] { m_hint->ShowRewardHint(std::vector{data}); };
     }
 
     const std::shared_ptr<CommonRewardWindowUIService> m_window;
     const std::shared_ptr<RewardHintUIService> m_hint;
+    const std::shared_ptr<CommonRewardsPrepareUtility> m_rewards;
 };
 
 }  // namespace
