@@ -103,11 +103,11 @@ void InboxLetterWindowUILayer::FillRewards(InboxLetterWindowView& view, const Le
     const bool isTaken = letter.ConsumeStatus == CONSUMED;
     for (const Ref<ProductItem>& item : letter.Products->ProductItems) {
         // Each pack has a card of its own.
-        const int count =
-            item->Type == ProductItemTypeEnum::FEATURE_PACK ? std::min(item->Amount, kMostPacks) : 1;
-        for (int i = 0; i < count; ++i) {
+        const bool isPack = item->Type == ProductItemTypeEnum::FEATURE_PACK;
+        const Ref<ProductItem> one = isPack ? New<ProductItem>(item->Type, item->TypeId, 1) : item;
+        for (int i = 0; i < (isPack ? std::min(item->Amount, kMostPacks) : 1); ++i) {
             rewards::UIMainCommonRewardView& card =
-                m.Rewards->SpawnReward(view.Rewards->Row(), item, rewards::CommonRewardSource::Other,
+                m.Rewards->SpawnReward(view.Rewards->Row(), one, rewards::CommonRewardSource::Other,
                                        {rewards::RewardSize::Normal, StateComponents | ShowHintOnSingleTap});
             card.SetInteractive(!isTaken).SetShadeActive(isTaken, /*withIcon=*/true);
             m_cards.push_back(&card);

@@ -9,7 +9,7 @@ class RichHintUIService;
 
 namespace zarn::rewards {
 
-/// Where a reward is shown: what a chest of the shop holds may differ from that of another.
+/// Where a reward is shown. Of a chest that a battle may bring, less is told.
 ENUM(CommonRewardSource, Other = 0, BattleReward = 1, Shop = 2)
 
 /// The window that tells what may be in a chest.
