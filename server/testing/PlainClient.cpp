@@ -121,12 +121,16 @@ int PlainFighter::Enter(const GoToBattleNotification& call) {
     return answer->Status;
 }
 
-void PlainFighter::Load() {
-    InBattle->Await<StartBattleNotification>();
+bool PlainFighter::Load() {
+    for (Ref<Message> next; !dynamic_cast<StartBattleNotification*>(next.get());) {
+        next = InBattle->Next();
+        if (dynamic_cast<BattleCancellationNotification*>(next.get())) return false;
+    }
     net::Bytes file;
     Inflate(BytesOf(Download(m_snapshotAddress).Str()), file, std::numeric_limits<int>::max());
     Playing.emplace(boost::static_pointer_cast<Battle>(ReadFor(*InBattle, file)), SideId);
     InBattle->Send(New<ClientReadyToPlay>());
+    return true;
 }
 
 Ref<Message> PlainFighter::PlayNext() {

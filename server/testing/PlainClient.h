@@ -52,8 +52,9 @@ class PlainFighter {
  public:
     /// Logs in to the battle server, and gives the status.
     int Enter(const GoToBattleNotification& call);
-    /// Once all are there: loads the battle as the server has told, and says that it is ready.
-    void Load();
+    /// Once all are there: loads the battle as the server has told, and says that it is ready. False where
+    /// the battle is called off before.
+    bool Load();
     /// Plays the next interval and sends the checksums that are due; gives another message as it is.
     Ref<Message> PlayNext();
 
