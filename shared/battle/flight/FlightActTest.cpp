@@ -20,6 +20,12 @@
 namespace zarn::inline battle {
 namespace {
 
+/// What the player is told of a plane's tank: empty, or full enough to take off.
+struct FuelGauge final : CommandAdd {
+    std::vector<bool> Told;
+    void addCommandUnitPlaneFuel(const Unit&, bool ok) override { Told.push_back(ok); }
+};
+
 /// The glider flies 40 a tick, and takes ten ticks to take off.
 struct Flight : testing::Test {
     std::vector<int> Lengths() const {
@@ -35,7 +41,17 @@ struct Flight : testing::Test {
         FlightAct::PlanNewFlight(battle, plane, FlightMap::FLIGHT_MODE_MISSION);
     }
 
-    TestBattle battle{{.Width = 48, .Height = 48}};
+    /// How many of its planes the enemy has to reckon with in the air.
+    int InAir() const {
+        int count = 0;
+        for (const Array<std::int8_t>& row : battle.Side(2).Hash->HashAir) {
+            for (const int planes : row) count += planes;
+        }
+        return count;
+    }
+
+    FuelGauge gauge;
+    TestBattle battle{{.Width = 48, .Height = 48, .View = &gauge}};
     Unit& plane = battle.Place(1, "Glider", 10, 10);
     FlightMap& plan = *plane.FlightMap;
 };
@@ -100,7 +116,26 @@ TEST_F(Flight, APlaneTakesOffAndLandsWhereItIsSent) {
     battle.Run(20);
     EXPECT_EQ(battle->Map->CellAt(35, 30).Dynamic, &plane);
     EXPECT_FALSE(battle->Map->CellAt(10, 10).Dynamic);
-    for (const Array<std::int8_t>& row : battle.Side(2).Hash->HashAir) EXPECT_EQ(row, Array<std::int8_t>(3));
+    EXPECT_EQ(InAir(), 0);
+}
+
+TEST_F(Flight, ANewPlaneStandsOnTheGroundWhereBladesReachIt) {
+    battle.Place(2, "Footman", 13, 10);
+    EXPECT_TRUE(battle.RunUntil([&] { return plane.Life < plane.LifeTotal; }, 100)) << battle.Draw();
+}
+
+TEST_F(Flight, WithHardlyAnyFuelAPlaneSetsOffAsSoonAsItCan) {
+    const int enough = battle.Side(1).PlaneEnergyMinForTakeOff;
+    int x = 10;
+    for (const int fuel : {enough, 5}) {
+        plane.Energy = fuel;
+        battle.Move({plane.Id}, x += 10, 30);
+        ASSERT_TRUE(battle.RunUntil([&] { return plane.AirbornePlane(); }, 100)) << fuel;
+        EXPECT_EQ(InAir(), 1) << fuel;
+        ASSERT_TRUE(battle.RunUntil([&] { return !plane.AirbornePlane(); }));
+        EXPECT_EQ(battle->Map->CellAt(x, 30).Dynamic, &plane);
+        EXPECT_EQ(InAir(), 0) << fuel;
+    }
 }
 
 TEST_F(Flight, AGuardCirclesItsPlaceUntilTheFuelIsGone) {
@@ -110,6 +145,8 @@ TEST_F(Flight, AGuardCirclesItsPlaceUntilTheFuelIsGone) {
     ASSERT_TRUE(battle.RunUntil([&] { return plane.AirbornePlane(); }));
     ASSERT_TRUE(battle.RunUntil([&] { return plane.Energy == 0; }));
     EXPECT_TRUE(battle.RunUntil([&] { return !plane.AirbornePlane() && plane.X == 10 && plane.Y == 10; }));
+    battle.Run(60);
+    EXPECT_EQ(gauge.Told, (std::vector{false, true}));
 }
 
 TEST_F(Flight, ABombingRunIsOneUnbrokenWayThereAndBack) {

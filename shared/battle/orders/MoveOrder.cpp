@@ -168,7 +168,7 @@ void MoveUnitsSystem::moveCommandForUnit(Battle& battle, Unit& un, Dynamic* objC
         SendOnGround(battle, un, order, hasWork || reaps);
     }
     if (isFighter && isSentAway) {
-        FlightAct::setLandingPlace(battle, un, x, y, canFly);
+        FlightAct::setLandingPlace(battle, un, x, y, canFly || Versions::RefuellingPlanesKeepOrders(battle));
         DefendIfAlways(battle, un, x, y);
     }
 

@@ -26,6 +26,8 @@ inline bool BarracksLimitHeroCount(const Battle& battle) { return battle.Version
 inline bool BotsCanIgnoreFlags(const Battle& battle) { return battle.Version >= 143; }
 inline bool RichFlagsPayByTheMinute(const Battle& battle) { return battle.Version >= 166; }
 inline bool ChestsAvoidBuildingPlans(const Battle& battle) { return battle.Version >= 139; }
+/// Who has given up is not beaten once more when his base falls.
+inline bool SidesLoseOnce(const Battle& battle) { return battle.Version >= 168; }
 inline bool HelicoptersMayFindChests(const Battle& battle) { return battle.Version >= 152; }
 /// Of a side's own version. Such a side also checks its commands, and the server decides what a difference
 /// means.
@@ -72,6 +74,8 @@ inline bool MoveInterruptsChopping(const Battle& battle) { return battle.Version
 inline bool BusyWorkersPlanAtOnce(const Battle& battle) { return battle.Version >= 166; }
 /// Before, a stonehorn that spurted on the move left its landing place to whoever thought next.
 inline bool SpurtsKeepTheirLanding(const Battle& battle) { return battle.Version >= 168; }
+/// A plane that is sent on without the fuel for it sets off as soon as it has enough.
+inline bool RefuellingPlanesKeepOrders(const Battle& battle) { return battle.Version >= 168; }
 
 // Units and combat
 inline bool LumberIsCutFromAfar(const Battle& battle) { return battle.Version >= 131; }
@@ -135,6 +139,11 @@ inline bool RootsLeaveTasksAlone(const Battle& battle) { return battle.Version >
 inline bool CriesLast(const Battle& battle) { return battle.Version >= 168; }
 /// Whoever dies of damage over time counts as lost, and as killed by an enemy.
 inline bool DamageOverTimeKills(const Battle& battle) { return battle.Version >= 168; }
+/// Before, a new plane counted as flying until it had landed once.
+inline bool NewPlanesStandOnGround(const Battle& battle) { return battle.Version >= 168; }
+/// The price of a take-off no longer keeps a plane on the ground that has begun it.
+inline bool TakeOffIsCompleted(const Battle& battle) { return battle.Version >= 168; }
+inline bool HeldUnitsChangeStateWhenFreed(const Battle& battle) { return battle.Version >= 168; }
 /// A hero's active ability is told by its State, not by its cooldown.
 inline bool AbilitiesHaveStates(const Battle& battle) {
     return battle.Version >= 157 &&
@@ -212,6 +221,9 @@ inline bool WaitingUnitsGiveFoodBack(const Battle& battle) { return battle.Versi
 inline bool StageFoodIsCountedAnew(const Battle& battle) { return battle.Version >= 168; }
 /// A hero that a scroll has raised does not come as a card, too.
 inline bool RaisedHeroesAreNoCards(const Battle& battle) { return battle.Version >= 168; }
+/// Where nobody knows how many workers a mine needs, there is room for one who comes back to it.
+inline bool DistantMinesTakeWorkersBack(const Battle& battle) { return battle.Version >= 168; }
+inline bool AircraftRiseWhileRepairPauses(const Battle& battle) { return battle.Version >= 168; }
 
 /// What damage takes from the life that auras lend a building is not lost to its upgrade.
 inline bool UpgradesKnowLentLife(const Battle& battle) { return battle.Version >= 168; }

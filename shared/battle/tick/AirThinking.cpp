@@ -62,20 +62,12 @@ void BurnFuel(Battle& battle, Unit& un) {
     if (IsOwn(battle, un)) battle.CommandAdd->addCommandUnitPlaneFuel(un, false);
 }
 
-void Refuel(Battle& battle, Unit& un) {
-    const int enough = un.Side->PlaneEnergyMinForTakeOff;
-    const bool wasShort = un.Energy < enough;
-    UnitAct::energyRegenerate(battle, un);
-    if (IsOwn(battle, un) && wasShort && un.Energy >= enough)
-        battle.CommandAdd->addCommandUnitPlaneFuel(un, true);
-}
-
 void UpdateFuel(Battle& battle, Unit& un) {
     const UnitStateType& state = un.StateType();
     if (state.EnRegen <= 0) {
         if (state.EnWaste > 0 && un.Energy > 0) BurnFuel(battle, un);
     } else if (un.Energy < state.EnMax) {
-        Refuel(battle, un);
+        UnitAct::energyRegenerate(battle, un);
     }
 }
 

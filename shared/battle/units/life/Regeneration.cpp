@@ -142,7 +142,11 @@ void UnitAct::energyRegenerate(Battle& battle, Unit& un) {
         ++un.Energy;
         ScheduleNextPoint(un.EnergyRegenNextTick, un.EnergyRegenNextMillitick, state.EnRegen);
     }
-    if (un.Energy != before && un.Side == battle.OwnSide) un.EnergyChanged = true;
+    if (un.Energy == before || un.Side != battle.OwnSide) return;
+    un.EnergyChanged = true;
+    const int enough = un.Side->PlaneEnergyMinForTakeOff;
+    if (un.UnType->Plane() && before < enough && un.Energy >= enough)
+        battle.CommandAdd->addCommandUnitPlaneFuel(un, true);
 }
 
 void UnitAct::energySpend(Battle& battle, Unit& un) {
