@@ -181,14 +181,19 @@ Building* FindStorage(const Unit& un) {
 
 bool HasLostStorage(const Unit& un) { return !un.Obj || un.Obj->Life < 1; }
 
+bool HasWorkForOneMore(const Battle& battle, const BattleSide& side, GoldMine& mine) {
+    const GoldMineSaturation* saturation = BuildingAct::FindSaturation(side, &mine);
+    if (!saturation || saturation->Peasants.Count() < saturation->Optimal) return true;
+    return saturation->Optimal == 0 && Versions::DistantMinesTakeWorkersBack(battle);
+}
+
 /// One who comes back from other work cuts trees when its mine is empty or has enough workers by now.
 void ReclaimPlaceAtMine(Battle& battle, Unit& un) {
     PeasantInfo& peasant = *un.Peasant;
     GoldMine* mine = ObjectAs<GoldMine>(peasant.TaskObj);
     if (peasant.Task != TaskEnum::GOLD_HARVEST || !mine) return;
 
-    const GoldMineSaturation* saturation = BuildingAct::FindSaturation(*un.Side, mine);
-    if (mine->Resources >= 1 && (!saturation || saturation->Peasants.Count() < saturation->Optimal)) {
+    if (mine->Resources >= 1 && HasWorkForOneMore(battle, *un.Side, *mine)) {
         UnitAct::addPeasantToSaturation(battle, *un.Side, un, *mine);
     } else {
         peasant.Task = TaskEnum::LUMBER_HARVEST;

@@ -106,6 +106,8 @@ bool CanGoOn(Battle& battle, Unit& un, const Ref<Dynamic>& obj) {
     }
     if (!UnitAct::areGoldAndLumberEnoughForResources(battle, *un.Side, *obj)) {
         un.Peasant->TickHarvestTo = -1;
+        if (Versions::AircraftRiseWhileRepairPauses(battle))
+            UnitAct::tryRaiseAircraftAfterRepair(battle, obj.get());
         battle.CommandAdd->addCommandUnitIdle(un);
         CancelUnlessGathering(battle, *un.Side, *obj);
         return false;

@@ -76,7 +76,7 @@ TEST_F(WorkTest, ACrowdSharesAMineAndLosesNoGold) {
             inside += each->PeasantInSlot();
         }
         ASSERT_EQ(gold, 1000) << "tick " << tick;
-        ASSERT_LE(inside, 3);
+        ASSERT_LE(inside, side.PeasantsInGoldMine);
     }
     EXPECT_GT(side.Gold, 300) << battle.Draw();
 }
@@ -173,6 +173,35 @@ TEST_F(WorkTest, AnAircraftLandsForItsRepair) {
         << battle.Draw();
     ASSERT_TRUE(battle.RunUntil([&] { return copter.Life == copter.LifeTotal; }));
     EXPECT_EQ(copter.Occupation, UnitOccupationEnum::AIR_HELICOPTER);
+}
+
+TEST_F(WorkTest, AnAircraftRisesWhileThereIsNoGoldForItsRepair) {
+    Unit& copter = battle.Place(1, "Copter", 9, 12);
+    copter.Life /= 2;
+    const Unit& miner = battle.Place(1, "Worker", 2, 9);
+    SendTo(battle, miner, 5, 12);  // he will bring more, so the repair goes on then
+    SetFunds(battle, 1, 2, 100);
+    battle.Send<AICommUnitsRepair>(1, [&](auto& order) { order.Units = {copter.Id}; });
+
+    ASSERT_TRUE(battle.RunUntil([&] { return copter.Occupation == UnitOccupationEnum::GROUND; }))
+        << battle.Draw();
+    ASSERT_TRUE(battle.RunUntil([&] { return side.Gold == 0; }));
+    battle.Run(2);
+    EXPECT_EQ(copter.Occupation, UnitOccupationEnum::AIR_HELICOPTER);
+    EXPECT_TRUE(battle.RunUntil([&] { return copter.Life == copter.LifeTotal; })) << battle.Draw();
+}
+
+TEST_F(WorkTest, AMinerFarFromHomeComesBackToHisMineAfterBuilding) {
+    const GoldMine& distant = AddGoldMine(battle, 24, 26, 1000);
+    const Unit& builder = battle.Place(1, "Worker", 24, 24);
+    SendTo(battle, builder, 25, 26);
+    SendTo(battle, battle.Place(1, "Worker", 26, 24), 25, 26);
+    SetFunds(battle, 1, 60, 60);
+    battle.Run(5);  // they look around
+    ASSERT_EQ(BuyBuilding(battle, 1, "Supply", 20, 22), Codes::SUCCESS);
+    ASSERT_TRUE(battle.RunUntil([&] { return side.FoodSupply == 25; })) << battle.Draw();
+    battle.Run(5);
+    EXPECT_EQ(builder.Peasant->TaskObj, &distant);
 }
 
 /// The three generations of the search for trees.
