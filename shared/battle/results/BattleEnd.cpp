@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "shared/battle/results/Reporting.h"
 #include "shared/battle/results/Victory.h"
@@ -75,7 +76,7 @@ void BattleAct::cancelBattle(Battle& battle, BattleFinishReason reason) {
 
 void BattleAct::LeaveBattle(Battle& battle, BattleSide& side) {
     side.Active = false;
-    if (SideAct::isPlayer(side) && !side.SurrenderAlready) ShowLoss(battle, side);
+    if (SideAct::isPlayer(side) && !std::exchange(side.SurrenderAlready, true)) ShowLoss(battle, side);
 }
 
 void BattleAct::ShowLoss(Battle& battle, BattleSide& side) {
