@@ -30,5 +30,36 @@ TEST(BattleCalls, BotsPlayAsThePlayersDivisionTellsAndMilderAfterTwoDefeats) {
     EXPECT_EQ(fight(true), 2);
 }
 
+TEST(BattleCalls, BotsPlayBetterAfterEachTwoEasyVictoriesUntilTheNextDefeat) {
+    TestServer server;
+    const auto player = server.Enter();
+    const auto league = [&](FactionEnum faction) {
+        return EntrantOf(server.Game, player->AccountId, faction).League;
+    };
+    const auto fight = [&](bool hasWon, int soldiersLost, int buildingsLost = 0) {
+        Outcome outcome = MakeOutcome<PvpBattleResult>(*player, "duel", hasWon);
+        HistorySideStatistics& deeds = *outcome.Statistics->HistorySideStatistics;
+        deeds.UnitsKilled = 20;
+        deeds.UnitsLost = static_cast<std::int16_t>(soldiersLost);
+        deeds.BuLost = static_cast<std::int16_t>(buildingsLost);
+        server.Game.TakeOutcome(outcome);
+        server.Game.Step([&] {  // so that he stays in the first division
+            const int rating = StandingOf(player->Account(), FactionEnum::LIGHT).Rating;
+            ChangeRating(server.Game, player->AccountId, FactionEnum::LIGHT, -rating);
+        });
+        return league(FactionEnum::LIGHT);
+    };
+    EXPECT_EQ(fight(true, 4), 2);
+    EXPECT_EQ(fight(true, 15), 2);
+    EXPECT_EQ(fight(true, 4), 2);
+    EXPECT_EQ(fight(true, 4, 1), 2);
+    EXPECT_EQ(fight(true, 4), 2);
+    EXPECT_EQ(fight(true, 4), 3);
+    EXPECT_EQ(league(FactionEnum::DARK), 2);
+    EXPECT_EQ(fight(true, 15), 3);
+    for (const int expected : {3, 4, 4, 5, 5, 5}) EXPECT_EQ(fight(true, 4), expected);
+    EXPECT_EQ(fight(false, 20), 2);
+}
+
 }  // namespace
 }  // namespace zarn::server

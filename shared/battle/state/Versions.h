@@ -224,7 +224,6 @@ inline bool RaisedHeroesAreNoCards(const Battle& battle) { return battle.Version
 /// Where nobody knows how many workers a mine needs, there is room for one who comes back to it.
 inline bool DistantMinesTakeWorkersBack(const Battle& battle) { return battle.Version >= 168; }
 inline bool AircraftRiseWhileRepairPauses(const Battle& battle) { return battle.Version >= 168; }
-
 /// What damage takes from the life that auras lend a building is not lost to its upgrade.
 inline bool UpgradesKnowLentLife(const Battle& battle) { return battle.Version >= 168; }
 /// A building that is locked down goes on with its upgrade, and with its watch, where it was.
