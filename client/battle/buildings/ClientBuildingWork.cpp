@@ -95,7 +95,7 @@ void ClientBuilding::RepairingCompleted() {
     CheckFinished(State::Repairing, State::Repairing);
     IncreaseVersion();
     m_states.Clear(State::Repairing);
-    SetIndicatorIfOwnOrAlly(Indicator::RepairingIcon, false);
+    RecalculateIndicators();  // buffs share the icon's place
     DoChanged(ClientBuildingChanges::States);
 }
 

@@ -32,7 +32,7 @@ void PrintExecuteDebug(std::string_view name);
 void ChangeRepair(auto& entity, int state) {
     constexpr int STATE_OFF = 0, STATE_ON = 2;
     if (state < STATE_OFF || state > STATE_ON) return;
-    if (state == STATE_OFF && entity.IsRepairing()) entity.RepairingCompleted();
+    if (state != STATE_ON && entity.IsRepairing()) entity.RepairingCompleted();
     if (state == STATE_ON && !entity.IsRepairing()) entity.RepairingStart();
     entity.SetRepairRequired(state != STATE_OFF);
 }

@@ -5,6 +5,7 @@
 #include "client/battle/effects/flashes/FlashCreators.h"
 #include "client/battle/effects/flashes/OneShotFlashes.h"
 #include "client/battle/entities/BattleEntities.h"
+#include "client/battle/entities/looks/TemplateParts.h"
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/gui/elements/UI.h"
 #include "core/pools/SceneObjectPoolController.h"
@@ -54,6 +55,11 @@ std::string MarkerOf(const ClientEntity& entity) {
 }
 
 }  // namespace
+
+Transform& EffectsNodeOf(const ClientEntity& entity) {
+    Transform* const node = entity.GetTransform().FindChild(kEffectsChild);
+    return node ? *node : entity.GetTransform();
+}
 
 SceneObject* TakeEffect(const SceneObject& original, const Place& place, std::optional<int> ownerId) {
     SceneObject* const effect = ClientBattleContext::PoolController->Instantiate(

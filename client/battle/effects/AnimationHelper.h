@@ -42,6 +42,9 @@ struct Place {
     Transform* Parent;
 };
 
+/// Where effects hang that go with an entity, and are seen only while it is.
+Transform& EffectsNodeOf(const ClientEntity& entity);
+
 // Flashes. Without an entity, a missing template is an error.
 
 /// One that stays until it is handed back to the pool.

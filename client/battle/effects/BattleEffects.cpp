@@ -93,7 +93,7 @@ class ClientImpactEffectsController : public EventListener {
         if (!height || !weapon || !weapon->Visual) return;
         if (SceneObject* const effect =
                 CreateSelfDestroyableAnimation(&entity, TemplateOf(*weapon->Visual), kUp * *height))
-            effect->GetTransform().SetParent(&entity.GetTransform(), false);
+            effect->GetTransform().SetParent(&EffectsNodeOf(entity), false);
     }
 
     /// The middle of a unit, or the roof of a building; absent for one that is not seen.

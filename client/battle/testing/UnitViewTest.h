@@ -19,13 +19,13 @@ class UnitViewTest : public testing::Test {
         Client.RunToTick(2);
     }
 
-    ClientUnit& Make(ClientBattleSide& side, const UnitType& type) {
+    ClientUnit& Make(ClientBattleSide& side, const UnitType& type, ClientBuilding* trainer = nullptr) {
         constexpr Point2I kCell{18, 19};
         ClientUnit& unit = BattleTemplateHelper::CreateUnit(
             type, {&Stage().UnitsNode, Entities().Map.CenterCellWorldPoint(kCell)});
         unit.PreInitiate(side, 0, type, false);
         unit.Initiate({.Id = --m_lastId, .Health = 1, .MaxHealth = 1, .Cell = kCell});
-        unit.Birth(nullptr);
+        unit.Birth(trainer);
         return unit;
     }
 

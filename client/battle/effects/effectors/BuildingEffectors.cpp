@@ -195,6 +195,7 @@ class BuildingSuperWeaponFlashEffector final : public AbstractBuildingComponent,
 
     void ToShoot(int) override {
         SetCreatorsEnabled(m_superWorkFlashCreators, false);
+        if (!m_owner->IsVisibleForUser()) return;
         m_superFire.Flash(*m_owner);
         const SceneObject* const flare = m_superFlare.Flash(*m_owner);
         if (auto* const ofSide = flare ? flare->GetComponent<ISideExplosionTemplateSettings>() : nullptr)

@@ -51,12 +51,12 @@ class UnitBirthFlashEffector final : public AbstractUnitComponent,
     }
 
     void ToBirth(ClientBuilding* trainer) override {
-        if (!m_birthEffect || !m_owner->IsVisibleForUser()) return;
+        if (!m_birthEffect || !IsSeenAtBirth()) return;
         if (m_owner->CreatedByArenaCard()) {
             Greet(*m_birthEffect);
             m_arenaEffect = CreateEffectAnimation(
                 m_owner, BattleTemplatesCollection::Effects().ArenaGhostUnitEffect.Get(),
-                {m_owner->Position(), kNoRotation, &GetTransform()});
+                {m_owner->Position(), kNoRotation, &EffectsNodeOf(*m_owner)});
         } else if (trainer || m_canCreateWithoutTrainer) {
             const bool isRaised = trainer && m_resurrectionEffect &&
                                   trainer->Prototype().Type == BuildingTypeEnum::ALTAR_UNDEAD;
@@ -65,7 +65,7 @@ class UnitBirthFlashEffector final : public AbstractUnitComponent,
     }
 
     void ToTransfer(ClientBattleSide&) override {
-        if (!m_arenaEffect) return;
+        if (!m_owner->CreatedByArenaCard()) return;
         const auto* const optional = Object().GetComponent<OptionalObjectsHandler>();
         if (optional && m_enableOptionalRendererEffectsWhenTransferInArena)
             optional->SetOptionalObjectsActive(true);
@@ -76,6 +76,12 @@ class UnitBirthFlashEffector final : public AbstractUnitComponent,
     /// One that nobody has taken must not pass its effect on to the next use of the view.
     void OnDisabled() override {
         if (!Object().IsActiveSelf()) ReturnArenaEffect();
+    }
+
+    /// An enemy's unit is told to be visible only after its birth.
+    bool IsSeenAtBirth() const {
+        const bool isHidden = m_owner->PrototypeState().Invisible >= 0;
+        return m_owner->IsVisibleForUser() || (IsInSight(*m_owner) && !isHidden);
     }
 
     void Greet(const SceneObject& effect) const {
@@ -219,7 +225,7 @@ class UnitFlashRecolorer final : public AbstractUnitComponent,
 };
 
 /// Puts out what glows or smokes only on a living unit.
-class UnitDeathFlashDeactivator final : public AbstractUnitComponent, public IUnitDying, public IUnitBirth {
+class UnitDeathFlashDeactivator final : public AbstractUnitComponent, public IUnitDying {
  public:
     TYPE_NAME("UnitDeathFlashDeactivator")
 
@@ -228,13 +234,14 @@ class UnitDeathFlashDeactivator final : public AbstractUnitComponent, public IUn
         data("Effect", m_effect);
     }
 
-    void ToBirth(ClientBuilding*) override {
-        if (m_effect) m_effect->SetActive(true);
-    }
-
     void ToDeath(ShellCategoryEnum) override {
         if (m_animator) m_animator->SetTrigger("End");
         if (m_effect) m_effect->SetActive(false);
+    }
+
+    void Destroy() override {
+        if (m_effect) m_effect->SetActive(true);
+        AbstractUnitComponent::Destroy();
     }
 
  private:

@@ -64,6 +64,7 @@ float FlashTemplateSettings::CalculateLifetime() const {
 
 void FlashTemplateSettings::DoStartEmission() {
     for (ParticleSystem* system : m_contents.ParticleSystems) system->Play(false);
+    for (Animation* animation : m_contents.Animations) animation->Play();
 }
 
 void FlashTemplateSettings::DoStopEmission() {
