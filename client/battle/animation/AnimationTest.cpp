@@ -131,6 +131,20 @@ TEST_F(EntityAnimationTest, WhatIsBuiltOrUpgradedOutOfSightStandsAtItsFullHeight
     finishUnseen("Level2");
 }
 
+TEST_F(EntityAnimationTest, AnUpgradeGoesOnWhenTheRecruitThatItHoldsUpIsTakenBack) {
+    ClientBuilding& garrison = MakeBuilding("Garrison");
+    garrison.ProcessCompleted();
+    const UnitType& recruit = *Find(&ClientBattleSide::UnitPrototypes, "Footman").second;
+    garrison.UnitTrainingStart(recruit, UnitTrainEnum::TRAIN);
+    garrison.UpgradingStart(10);
+    garrison.SetProgress(0.4f);
+    Pass(Seconds(0.5));
+    garrison.UnitTrainingQueueRemove(recruit);
+    garrison.SetProgress(0.9f);
+    Pass(Seconds(0.5));
+    EXPECT_GT(art::FindJoint(garrison.Object(), "Level2")->LocalScale().y, 0.8f);
+}
+
 TEST_F(EntityAnimationTest, OnlyAWallThatIsBegunHasAFooting) {
     const ClientBuilding& wall = MakeBuilding("StoneWall");
     EXPECT_TRUE(Shows(wall, "Footing"));

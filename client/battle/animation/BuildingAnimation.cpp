@@ -38,13 +38,16 @@ void BuildingAnimation::PlayBuild(float speedModifier) {
     Animation().Sample();
 }
 
+bool BuildingAnimation::IsUpgrading() const {
+    return m_building->ProcessState() == ClientBuildingProcessState::Upgrading;
+}
+
 // What rises is as far as the work is, however many hands there are and however long they rest.
 void BuildingAnimation::OnUpdate() {
     if (!m_building || !m_building->IsExists()) return;
     if (m_building->ProcessState() == ClientBuildingProcessState::Constructing) {
         FollowProgress(Build, MinAnimationNormalizedTime, MaxAnimationNormalizedTime);
-    } else if (m_building->ProcessState() == ClientBuildingProcessState::Upgrading &&
-               m_upgradeIndex < std::ssize(Upgrades)) {
+    } else if (IsUpgrading() && m_upgradeIndex < std::ssize(Upgrades)) {
         FollowProgress(Upgrades[m_upgradeIndex], 0, 1);
     }
 }
@@ -71,14 +74,15 @@ void BuildingAnimation::PlayWorkLoop() {
     m_isWorking = true;
 }
 
+// Work that an upgrade has paused may end meanwhile, and what is being added goes on rising.
 void BuildingAnimation::PlayWorkEnd() {
-    WorkEnd ? CrossFadeMultiQueued(WorkEnd, Idle) : CrossFade(Idle);
     m_isWorking = false;
+    if (!IsUpgrading()) WorkEnd ? CrossFadeMultiQueued(WorkEnd, Idle) : CrossFade(Idle);
 }
 
 void BuildingAnimation::PlayWorkCancel() {
-    CrossFade(Idle);
     m_isWorking = false;
+    if (!IsUpgrading()) CrossFade(Idle);
 }
 
 void BuildingAnimation::PlayUpgrade(int upgradeIndex) {

@@ -52,6 +52,7 @@ class BuildingAnimation : public BuildingAbstractAnimation, public IBuildingVisa
 
  private:
     void OnUpdate() override;
+    bool IsUpgrading() const;
     Routine WaitForAnimationUpgradeStart();
     void FollowProgress(Clip clip, float from, float to);
 
