@@ -5,6 +5,7 @@
 #include "client/battle/flight/OrientationEngines.h"
 #include "client/battle/testing/UnitViewTest.h"
 #include "client/battle/units/ClientUnit.h"
+#include "client/battle/units/UnitMoveEngine.h"
 
 namespace zarn::view {
 
@@ -25,6 +26,20 @@ TEST_F(FlightTest, AGliderClimbsAndLands) {
     glider.TranslateFromSpecState(0);
     Client.RunFrame();
     EXPECT_NEAR(glider.Position().y, ground, 0.001f);
+}
+
+TEST_F(FlightTest, AGliderThatIsInTheAirClimbsFromThere) {
+    const Subscription held = HoldBattle();
+    ClientUnit& glider = Make("Glider");
+    const float ground = glider.Position().y;
+    glider.TranslateToSpecState(0);
+    Pass(Seconds(0.1));
+    const float height = glider.Position().y;
+    ASSERT_GT(height, ground + 1);
+
+    glider.MoveEngine().MoveAltitudeStart(400, 100);
+    glider.MoveEngine().MoveEngineStart(glider.Position() + kRight, glider.Cell() + Point2I{1, 0}, 100);
+    EXPECT_NEAR(glider.Position().y, height, 0.1f);
 }
 
 TEST_F(FlightTest, ACopterBanksByItsTurn) {

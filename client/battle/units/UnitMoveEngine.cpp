@@ -150,7 +150,9 @@ void UnitMoveEngine::MoveEngineTeleport(Vector3 targetPosition, Point2I targetCe
 
 void UnitMoveEngine::MoveAltitudeStart(int altitude, int lengthInTicks) {
     const int tick = BattleTimeUtils::Tick();
-    m_climb = {m_climb ? m_climb->TargetAltitude : 0, altitude, tick, tick + lengthInTicks};
+    // A change of its mode may have lifted it meanwhile.
+    const int height = BattleMap3DUtils::WorldSizeToLogicSize(GetTransform().Position().y);
+    m_climb = {height, altitude, tick, tick + lengthInTicks};
 }
 
 }  // namespace zarn::view
