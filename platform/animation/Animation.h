@@ -86,6 +86,8 @@ class Animation final : public Component {
     bool IsPlaying() const { return !m_playing.empty(); }
     /// Shows the playing clips as they stand now.
     void Sample();
+    /// Puts the parts back as they were before any clip moved them.
+    void Rest() { m_pose.Rest(); }
 
  protected:
     void OnEnabled() override;

@@ -119,6 +119,16 @@ TEST_F(AnimationTest, SamplingShowsAFrameWithoutPlaying) {
     EXPECT_FLOAT_EQ(X(), 4);
 }
 
+TEST_F(AnimationTest, RestingPutsThePartsBack) {
+    m_unit.GetTransform().SetLocalPosition({10, 0, 0});
+    m_animation.AddClip(Walk("walk", 4));
+    m_animation.Play("walk");
+    Frames(3);
+    m_animation.Stop();
+    m_animation.Rest();
+    EXPECT_FLOAT_EQ(X(), 10);
+}
+
 TEST_F(AnimationTest, AClipIsRemovedByTheNameOfItsOwnState) {
     const AnimationState& walk = m_animation.AddClip(Walk("a walk with a name of some length", 1));
     m_animation.AddClip(Walk("wave", 1));

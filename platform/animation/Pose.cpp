@@ -110,6 +110,15 @@ void Pose::Add(SceneObject& root, const ClipRef& clip, float time, float weight,
     }
 }
 
+void Pose::Rest() const {
+    for (const Motion& motion : m_motions) {
+        if (!motion.Of.Object) continue;
+        LocalPlace place = motion.Of.Place();
+        Write(place, motion.Property, motion.Rest);
+        motion.Of.SetPlace(place);
+    }
+}
+
 void Pose::Apply() {
     for (Motion& motion : m_motions) {
         if (!std::exchange(motion.IsUsed, false) || !motion.Of.Object) continue;

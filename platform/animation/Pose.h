@@ -15,6 +15,8 @@ class Pose {
     void Add(SceneObject& root, const ClipRef& clip, float time, float weight, bool isAdditive);
     /// Moves the parts, and begins anew.
     void Apply();
+    /// Puts all that it has moved back as it was before.
+    void Rest() const;
 
  private:
     /// A scene object, or a joint of its figure.

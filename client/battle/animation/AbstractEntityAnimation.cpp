@@ -23,6 +23,7 @@ void AbstractEntityAnimation::OnCreated() {
 
 void AbstractEntityAnimation::Destroy() {
     StopAllAnimations();
+    m_animation->Rest();  // whoever is next in this figure must not lie there dead
     m_globalModifier = 1;
     IsMoving = false;
 }

@@ -21,8 +21,6 @@ class FlyUnitAnimation final : public UnitAnimation {
     float CustomPreBlendFadeLength = 0;
 
     void Initiate(ClientUnit& unit) override;
-    /// Before the door of its roost it flaps as anywhere else.
-    void PlayTraining() override { PlayIdle(); }
     void PlayIdle() override;
     void PlaySubIdle() override;
     void PlayMove(bool rotate, UnitMoveEnum movingType) override;

@@ -37,6 +37,11 @@ void UnitAnimation::Initiate(ClientUnit& unit) {
     AnimationOnEnable();
 }
 
+void UnitAnimation::Destroy() {
+    UnitAbstractAnimation::Destroy();
+    m_isBattleIdle = false;
+}
+
 void UnitAnimation::AnimationOnEnable() {
     SetRandomTimeForAnimation(Idle);
     SetRandomTimeForAnimation(Move);

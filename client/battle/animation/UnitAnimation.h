@@ -66,7 +66,8 @@ class UnitAnimation : public UnitAbstractAnimation,
     std::optional<float> CustomJumpFadeLength;
 
     void Initiate(ClientUnit& unit) override;
-    void PlayTraining() override { CrossFade(Training); }
+    void Destroy() override;
+    void PlayTraining() override { Training ? CrossFade(Training) : PlayIdle(); }
     void PlayBirth() override { CrossFade(Birth); }
     void PlayIdle() override;
     void PlaySubIdle() override;

@@ -90,6 +90,14 @@ void AbstractClientEnginedWeapon::OnCreated() {
     if (m_weaponTransformHorz) m_originalRotationHorz = m_weaponTransformHorz->LocalEulerAngles();
 }
 
+void AbstractClientEnginedWeapon::Destroy() {
+    AbstractClientWeapon::Destroy();
+    if (m_weaponTransformHorz) m_weaponTransformHorz->SetLocalEulerAngles(m_originalRotationHorz);
+    m_verticalAngle = 0;
+    m_currentRotation.reset();
+    m_loweringTime = 0;
+}
+
 void AbstractClientEnginedWeapon::OnLateUpdate() {
     if (!m_weaponTransformHorz && !m_weaponTransformVert) return;
     if (States() != ClientWeaponStates::OwnerLiving || !Owner().WeaponEnabled()) return;

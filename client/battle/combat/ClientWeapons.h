@@ -87,6 +87,7 @@ class AbstractClientEnginedWeapon : public AbstractClientWeapon {
     bool IsNewTypeRig = false;
 
     float VerticalAngle() const { return m_verticalAngle; }
+    void Destroy() override;
 
  protected:
     void OnCreated() override;

@@ -30,6 +30,13 @@ class ClientUnitHandWeapon final : public ClientUnitWeapon {
         data("Sub", m_parts[1]);
     }
 
+    void Destroy() override {
+        ClientUnitWeapon::Destroy();
+        for (const Part& part : m_parts) {
+            if (part.Joint) part.Joint->SetLocalEulerAngles(part.OriginalRotation);
+        }
+    }
+
  private:
     struct Part {
         std::string Name;
@@ -112,6 +119,7 @@ struct RotatingBone {
     int WeaponId = 0;
     Live<SceneObject> Bone;
     std::optional<Vector2> Horizontal, Vertical;  // it keeps the angle for which it has none
+    Quaternion OriginalRotation = kNoRotation;
 
     void DataParts(DataFields& data) {
         data("Weapon", WeaponId);
@@ -140,11 +148,21 @@ class UnitWeaponRotator : public AbstractUnitComponent {
     TYPE_NAME("UnitWeaponRotator")
     void DataParts(DataFields& data) { data("Bones", m_bones); }
 
+    void Destroy() override {
+        for (const RotatingBone& bone : m_bones)
+            bone.Bone->GetTransform().SetLocalRotation(bone.OriginalRotation);
+        AbstractUnitComponent::Destroy();
+    }
+
  protected:
     virtual Vector3 AimPoint(const IClientVictimable& target) const { return target.TargetPosition(); }
 
  private:
     void OnCopied(const CopyMap& copies) override { RedirectParts(copies, m_bones); }
+
+    void OnCreated() override {
+        for (RotatingBone& bone : m_bones) bone.OriginalRotation = bone.Bone->GetTransform().LocalRotation();
+    }
 
     void OnLateUpdate() override {
         for (const RotatingBone& bone : m_bones) {

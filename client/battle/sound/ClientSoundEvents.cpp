@@ -13,13 +13,17 @@ void ClientSoundEvents::OnCreated() {
         HVLogger::Warning("ClientSoundEvents::There is no AbstractClientWeapon on its scene object",
                           {{CEParamNameS::SceneObjectName, Object().Name}});
     }
-    for (AbstractClientWeapon* weapon : m_weapons)
-        weapon->OnTargetChanged.Add(this, &ClientSoundEvents::OnTargetChanged);
 }
 
 void ClientSoundEvents::Create() {
     AbstractUnitComponent::Create();
     m_hasAgro = false;
+}
+
+/// Its weapons forget whoever has listened to them when it goes back to the pool.
+void ClientSoundEvents::PostInitiate(ClientUnit&) {
+    for (AbstractClientWeapon* weapon : m_weapons)
+        weapon->OnTargetChanged.Add(this, &ClientSoundEvents::OnTargetChanged);
 }
 
 void ClientSoundEvents::OnTargetChanged(AbstractClientWeapon&) {

@@ -11,6 +11,7 @@ class ClientSoundEvents final : public AbstractUnitComponent {
  public:
     TYPE_NAME("ClientSoundEvents")
     void Create() override;
+    void PostInitiate(ClientUnit& unit) override;
 
  private:
     void OnCreated() override;

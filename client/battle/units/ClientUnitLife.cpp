@@ -73,6 +73,7 @@ void ClientUnit::Create() {
     IncreaseVersion();
     m_life = {};
     m_dynamicCategory = kNoCategory;
+    m_lastDamageTick = 0;
     Target.reset();
     m_clientUnitIndicators->Reset();
     const auto [baseColor, softColor] = Entities().BiomeColors;

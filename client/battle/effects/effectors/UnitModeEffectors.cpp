@@ -37,6 +37,12 @@ class DrillMoveFlashEffector final : public AbstractUnitComponent,
     }
     void BecameInvisible() override { SetMode(UnitMode::Nothing); }
 
+    /// It may have died below ground.
+    void Destroy() override {
+        SetMode(UnitMode::Normal);
+        AbstractUnitComponent::Destroy();
+    }
+
  private:
     enum class UnitMode { Normal, Special, Nothing };
 

@@ -186,9 +186,10 @@ class ChampionShootFlashEffector final : public AbstractUnitComponent,
         data("RunEffects", m_runEffects);
     }
 
-    void PostInitiate(ClientUnit&) override {
-        m_spurtShootEffect->SetEnabled(false);
-        ShowRun(false);
+    void PostInitiate(ClientUnit&) override { ShowNothing(); }
+    void Destroy() override {
+        ShowNothing();
+        AbstractUnitComponent::Destroy();
     }
 
     void ToMove(bool rotate, UnitMoveEnum movingType) override {
@@ -203,6 +204,10 @@ class ChampionShootFlashEffector final : public AbstractUnitComponent,
 
  private:
     void OnCopied(const CopyMap& copies) override { RedirectParts(copies, m_spurtShootEffect, m_runEffects); }
+    void ShowNothing() const {
+        m_spurtShootEffect->SetEnabled(false);
+        ShowRun(false);
+    }
     void ShowRun(bool shown) const {
         for (const RunEffect& effect : m_runEffects) effect.SetActiveWithColor(shown);
     }
