@@ -49,6 +49,8 @@ void BreakOffAbility(Battle& battle, Unit& un) {
     cleanHeroActiveAbilityObj(battle, un);
     if (active->Weapon) active->Weapon->Tick = active->Weapon->WeType->RoundLen;
     if (sweeps) battle.CommandAdd->addCommandHeroAbilityActiveDeactivate(un);
+    const bool isUnspent = active->TickAvailable <= battle.GlobalTick;
+    if (isUnspent) battle.CommandAdd->addCommandHeroAbilityActiveResetCooldown(un);
 }
 
 void StunCompletely(Battle& battle, Unit& un, int tickTo) {

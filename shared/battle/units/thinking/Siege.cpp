@@ -200,6 +200,7 @@ void UnitAct::startSiegeTransform(Battle& battle, Unit& un) {
     un.SiegeStage = SiegeStageEnum::TRANSFORM;
     un.ThinkAt(battle.GlobalTick + duration);
     un.LastActionTick = battle.GlobalTick + duration - 1;
+    un.Idled = false;  // so that one at rest is told when it is over
 
     if (changesBack) {
         if (IsA(un, UnitTypeEnum::DRILL)) cleanUnitFromMap(battle, un);
