@@ -162,10 +162,12 @@ void ClientCommandAdd::addCommandBonusChestCaptureProgress(const BonusChest& bon
     POST("LCBonusBoxCaptureProgress", BoxCaptureProgress{{bonus.Id, IdOf(side), progress}});
 }
 
-void ClientCommandAdd::addCommandBonusChestActive(const BattleSide&, const BonusChest& bonus, bool active) {
-    POST("LCBonusBoxTakeable", [id = bonus.Id, active] {
+void ClientCommandAdd::addCommandBonusChestActive(const BattleSide& side, const BonusChest& bonus,
+                                                  bool active) {
+    POST("LCBonusBoxTakeable", [id = bonus.Id, sideId = side.Id, active] {
         // A battle that is taken up again also says it of those that are out of sight, which have no view.
-        if (ClientBonusBox* const box = Entities().BonusBoxes.GetValueOrNull(id)) box->SetTakeable(active);
+        if (ClientBonusBox* const box = Entities().BonusBoxes.GetValueOrNull(id))
+            box->SetPresence(Entities().Side(sideId), active);
     });
 }
 

@@ -50,8 +50,10 @@ class ClientBonusBox final : public ClientEntity {
     int PreviewUntilTick() const { return m_facts.PreviewUntilTick; }
     void DisablePreviewState();
 
+    /// A friend of the player stands by it.
     bool IsTakeable() const { return m_isTakeable; }
     void SetTakeable(bool takeable);
+    void SetPresence(const ClientBattleSide& side, bool isPresent);
 
     /// It is in sight.
     bool IsCaptureAreaVisible() const { return m_isCaptureAreaVisible; }
@@ -79,6 +81,7 @@ class ClientBonusBox final : public ClientEntity {
     std::vector<Live<SceneObject>> m_previewObjectsToEnable, m_previewObjectsToDisable;
 
     Facts m_facts{};
+    std::set<const ClientBattleSide*> m_friendsPresent;
     bool m_isWater = false, m_isTakeable = false, m_isCaptured = false, m_isCaptureAreaVisible = true;
     Collider* m_collider = nullptr;
     EventObjectAnimation* m_animation = nullptr;  // this and the next may be missing

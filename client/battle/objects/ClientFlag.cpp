@@ -54,7 +54,7 @@ void ClientFlag::SetProgressSide(const ClientBattleSide* side) { m_flagArea->Set
 float ClientFlag::TimerProgress() const { return m_flagArea->CaptureProgress(); }
 
 void ClientFlag::SetTimerProgress(float progress) {
-    m_inProgress = true;
+    m_inProgress = progress > 0;  // none ends what the player sees of it
     m_flagArea->SetProgress(progress);
     ShowCapture(progress > 0);
 }

@@ -89,6 +89,37 @@ TEST(MapObjectsTest, ARingShowsHowFarAUnitClearsMines) {
     EXPECT_THAT(client.Errors(), IsEmpty());
 }
 
+TEST(MapObjectsTest, AFlagThatIsTakenUnseenIsNotAnnounced) {
+    TestBattleClient client;
+    client.StartOffline("siege");
+    client.RunToTick(2);
+    ClientFlag& flag = **Entities().Flags.begin();
+    int announced = 0;
+    const Subscription captured = Buses::Common.FlagCaptured.Subscribe([&](ClientFlag&) { ++announced; });
+    for (const auto& [sideId, lastSeen, announcements] :
+         {std::tuple(1, 0.0f, 0), {2, 0.9f, 0}, {1, 0.9f, 1}}) {
+        flag.SetTimerProgress(0.3f);
+        flag.SetTimerProgress(lastSeen);
+        flag.Capture(Entities().Side(sideId));
+        EXPECT_EQ(announced, announcements);
+    }
+}
+
+TEST(MapObjectsTest, AnArrowHangsOverABoxForAsLongAsAFriendIsThere) {
+    TestBattleClient client;
+    client.StartOffline("heroes");
+    client.RunToTick(2);
+    ClientBonusBox& box = **Entities().BonusBoxes.begin();
+    ClientBattleSide &own = Entities().OwnSide(), &enemy = Entities().Side(2);
+    box.SetPresence(own, true);
+    box.SetPresence(enemy, true);
+    box.SetPresence(enemy, false);
+    EXPECT_TRUE(box.IsTakeable());
+    box.SetPresence(own, false);
+    box.SetPresence(enemy, true);
+    EXPECT_FALSE(box.IsTakeable());
+}
+
 TEST(MapObjectsTest, ABoxThatThePlayerOpensHidesUntilTheBattleLetsItGo) {
     TestBattleClient client;
     client.StartOffline("heroes");
