@@ -18,12 +18,18 @@ void RangeMarks::AddWeaponsAndAura(GroundMarkSet& marks, const Transform& buildi
     if (level.Aura) marks.AddCircle(building, LogicSizeToWorldSize(level.Aura->Radius), Mark::Aura);
 }
 
-void RangeMarks::AddScrollDefences(GroundMarkSet& marks, BattleSideRelation relation) {
-    for (const ClientBuilding* building : Entities().Buildings) {
-        if (IsWardingOffScrolls(*building) && building->IsKnownToUser() &&
-            BattleEntityUtils::GetOurRelation(building->Side()) == relation)
-            marks.AddCircle(building->GetTransform(), TowerProtectRadius(building->Side()), Mark::Protection);
-    }
+void ScrollDefenceMarks::Update() {
+    std::vector<const ClientBuilding*> towers;
+    std::ranges::copy_if(Entities().Buildings, std::back_inserter(towers),
+                         [this](const ClientBuilding* building) {
+                             return IsWardingOffScrolls(*building) && building->IsKnownToUser() &&
+                                    BattleEntityUtils::GetOurRelation(building->Side()) == m_relation;
+                         });
+    if (towers == m_towers) return;
+    m_towers = std::move(towers);
+    m_marks.Clear();
+    for (const ClientBuilding* tower : m_towers)
+        m_marks.AddCircle(tower->GetTransform(), TowerProtectRadius(tower->Side()), Mark::Protection);
 }
 
 }  // namespace zarn::view

@@ -38,16 +38,20 @@ class UIBattleLayoutBuildingSet final : public ConfirmedLayout {
         const auto& args = std::any_cast<const GHBuildingSetArgs&>(argument);
         GestureHandlers().BuildingSet.CreatePreBuilding(args);
         if (args.Prototype->Type == BuildingTypeEnum::MANA_TOWER)
-            RangeMarks::AddScrollDefences(m_scrollDefences, BattleSideRelation::Friendly);
+            m_scrollDefences.emplace(BattleSideRelation::Friendly);
+    }
+
+    void UpdateLayout() override {
+        if (m_scrollDefences) m_scrollDefences->Update();
     }
 
     void OnDeactivate(HudElements& deactivateElements) override {
         ListedLayout::OnDeactivate(deactivateElements);
-        m_scrollDefences.Clear();
+        m_scrollDefences.reset();
     }
 
  private:
-    GroundMarkSet m_scrollDefences;
+    std::optional<ScrollDefenceMarks> m_scrollDefences;
 };
 
 /// Shows the point that was set for a moment, and then goes the way of the cancel button.

@@ -52,7 +52,7 @@ class UIBattleLayoutSelectionBuilding final : public ListedLayout {
     void OnPostActivate(const std::any&) override {
         ClientBuilding& building = *Live(PlayerSelection().SelectedBuilding());
         if (building.Prototype().Type == BuildingTypeEnum::MANA_TOWER)
-            RangeMarks::AddScrollDefences(m_radiuses, BattleSideRelation::Friendly);
+            m_scrollDefences.emplace(BattleSideRelation::Friendly);
         if (ClientBuildingHelper::IsRallyPointAllowed(building) || building.IsHeadquarters())
             m_rallyPointsVisualizer.emplace();
         BattleHud().EnterBuildingMenu(&building);
@@ -63,11 +63,13 @@ class UIBattleLayoutSelectionBuilding final : public ListedLayout {
 
     void UpdateLayout() override {
         if (m_rallyPointsVisualizer) m_rallyPointsVisualizer->Update();
+        if (m_scrollDefences) m_scrollDefences->Update();
     }
 
     void OnDeactivate(HudElements& deactivateElements) override {
         ListedLayout::OnDeactivate(deactivateElements);
         m_rallyPointsVisualizer.reset();
+        m_scrollDefences.reset();
         m_radiuses.Clear();
         BattleHud().EnterBuildingMenu(nullptr);
     }
@@ -76,6 +78,7 @@ class UIBattleLayoutSelectionBuilding final : public ListedLayout {
     static constexpr int kCameraMotionDuration = 150;  // ms
 
     std::optional<UIBuildingRallyPointsVisualizer> m_rallyPointsVisualizer;
+    std::optional<ScrollDefenceMarks> m_scrollDefences;
     GroundMarkSet m_radiuses;
 };
 

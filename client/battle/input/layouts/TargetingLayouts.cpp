@@ -137,14 +137,17 @@ class UIBattleLayoutScrollTargeting final : public ListedLayout {
 
     void OnPostActivate(const std::any& argument) override {
         const ScrollType& scroll = *std::any_cast<ScrollTargetingArgs>(argument).Prototype;
-        if (scroll.Act1 != ScrollActEnum::FOG_OPENER)
-            RangeMarks::AddScrollDefences(m_scrollDefences, BattleSideRelation::Hostile);
+        if (scroll.Act1 != ScrollActEnum::FOG_OPENER) m_scrollDefences.emplace(BattleSideRelation::Hostile);
         Aim(scroll, *scroll.Selector);
+    }
+
+    void UpdateLayout() override {
+        if (m_scrollDefences) m_scrollDefences->Update();
     }
 
     void OnDeactivate(HudElements& deactivateElements) override {
         ListedLayout::OnDeactivate(deactivateElements);
-        m_scrollDefences.Clear();
+        m_scrollDefences.reset();
     }
 
  private:
@@ -171,7 +174,7 @@ class UIBattleLayoutScrollTargeting final : public ListedLayout {
         }
     }
 
-    GroundMarkSet m_scrollDefences;
+    std::optional<ScrollDefenceMarks> m_scrollDefences;
 };
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntities.h"
+#include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/input/InputSurroundings.h"
 #include "client/battle/input/Refusals.h"
 #include "client/battle/input/layouts/LayoutArguments.h"
@@ -200,6 +201,20 @@ TEST_F(ScrollsTest, AScrollWithoutATargetOrUnderAnEnemysWardIsNotCast) {
     Aim(kFireRain, kTower - Point2I{8, 2});
     Click(ScreenPointOf(kTower - Point2I{8, 2}));
     WaitUntilSpent(kFireRain);
+}
+
+TEST_F(ScrollsTest, TheRingOfATowerGoesWithIt) {
+    const auto rings = [] {
+        return ClientBattleContext::Screen->Object()
+            .GetScene()
+            .GetComponents<GroundArea>(Inactive::Skip)
+            .size();
+    };
+    Aim(kFireRain, kTower - Point2I{8, 2});
+    const std::size_t before = rings();
+    ClientBuilding& tower = **std::ranges::find(Entities().Buildings, kTower, &ClientBuilding::Cell);
+    tower.IsDisabledBySabotageScroll = true;
+    Client.RunUntil([&] { return rings() == before - 1; });
 }
 
 TEST_F(ScrollsTest, ALockedTowerWardsNoMore) {
