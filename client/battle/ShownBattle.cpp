@@ -132,9 +132,12 @@ void ShownBattle::ResetEntities() {
     DestroyChildren(ClientBattleContext::Screen->OthersNode());
     DestroyChildren(m_stage->UnitsNode);
     DestroyChildren(m_stage->BuildingsNode);
+    // What they sounded like would go on without them.
+    Sounds().StopAllEvents();
 }
 
 void ShownBattle::OnSceneReset() {
+    CleanableObjectsInitialize();
     m_stage->Camera.OnSceneReset();
     Dispatcher().OnSceneReset();
 }

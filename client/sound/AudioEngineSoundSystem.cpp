@@ -84,9 +84,8 @@ void AudioEngineSoundSystem::AddEventData(SoundsGroupType group, std::optional<i
 void AudioEngineSoundSystem::Dispose() {
     m_isDisposed = true;
     m_bankLoader->UnloadBanks(std::exchange(m_loadedBanks, {}));
-    for (const auto& [type, group] : std::exchange(m_groups, {})) {
-        for (const auto& [key, instance] : group.Active) StopAndRelease(*instance, SoundStop::Immediately);
-    }
+    StopAllEvents();
+    m_groups.clear();
 }
 
 AudioEngineSoundSystem::SoundEventInfo AudioEngineSoundSystem::KeyOf(const Request& request) {
@@ -189,6 +188,13 @@ void AudioEngineSoundSystem::StopEvent(const Request& request) {
     if (!group) return;
     if (const auto kept = group->Active.extract(KeyOf(request)))
         StopAndRelease(*kept.mapped(), SoundStop::FadeOut);
+}
+
+void AudioEngineSoundSystem::StopAllEvents() {
+    for (auto& [type, group] : m_groups) {
+        for (const auto& [key, instance] : std::exchange(group.Active, {}))
+            StopAndRelease(*instance, SoundStop::Immediately);
+    }
 }
 
 void AudioEngineSoundSystem::UpdateEvent(const Request& request) {

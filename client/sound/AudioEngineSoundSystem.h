@@ -28,6 +28,7 @@ class AudioEngineSoundSystem {
     Task<> PlayEventInternalAsync(std::string soundEventReference, Request request,
                                   SoundEventPlayType playType, CancellationToken token);
     void StopEvent(const Request& request);
+    void StopAllEvents();
     void UpdateEvent(const Request& request);
     void SetPaused(const std::vector<SoundsGroupType>& groups, bool isPaused);
 

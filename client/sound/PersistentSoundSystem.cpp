@@ -135,6 +135,10 @@ void PersistentSoundSystem::ResumeEventsByGroup(const Groups& groups) {
     if (m_audioEngineSoundSystem) m_audioEngineSoundSystem->SetPaused(groups, false);
 }
 
+void PersistentSoundSystem::StopAllEvents() {
+    if (m_audioEngineSoundSystem) m_audioEngineSoundSystem->StopAllEvents();
+}
+
 void PersistentSoundSystem::LogEvent(const char* message, const Request& request) const {
     if (!m_config->LogSoundEvents) return;
     m_logger->Info(message, {{CEParamNameS::SoundEventType, request.SoundEventType},

@@ -35,6 +35,7 @@ class PersistentSoundSystem : public ISoundSystem, public IInitializable, public
                                      CancellationToken token) override;
     void PauseEventsByGroup(const Groups& groups) override;
     void ResumeEventsByGroup(const Groups& groups) override;
+    void StopAllEvents() override;
     void RaiseAudioEngineEvent(std::string soundEventReference, int x, int y, bool needCallback,
                                int identifier, SoundEventPlayType playType) override;
     Task<> ReinitializeSoundSystemAsync(std::shared_ptr<const SoundsSceneSettings> settings) override;

@@ -61,6 +61,8 @@ class ISoundSystem {
     void ResumeAllEvents() { ResumeEventsByGroup(AllGroups()); }
     virtual void PauseEventsByGroup(const Groups& groups) = 0;
     virtual void ResumeEventsByGroup(const Groups& groups) = 0;
+    /// At once, also the music.
+    virtual void StopAllEvents() = 0;
 
     /// Plays an event of a bank by its path, without sound data, on the ground at x and y.
     virtual void RaiseAudioEngineEvent(std::string soundEventReference, int x, int y, bool needCallback,

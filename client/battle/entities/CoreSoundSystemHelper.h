@@ -87,6 +87,7 @@ class CoreSoundSystemHelper final : public IDisposable {
 
     void PauseAllEvents() const;
     void ResumeAllEvents() const;
+    void StopAllEvents() const;
     /// The music goes on while a replay is paused.
     void PauseAllNonMusicEvents() const;
     void ResumeAllNonMusicEvents() const;

@@ -179,6 +179,10 @@ class AbominationHeroAbility final : public BasicHeroAbility, public IUnitStunab
     void OnUnitStuned() override { SetCreatorsEnabled(m_handEffects, false); }
     void OnUnitUnstuned() override {}
     void ToDeath(ShellCategoryEnum) override { SetAbilityActive(false); }
+    void Destroy() override {
+        SetAbilityActive(false);
+        BasicHeroAbility::Destroy();
+    }
 
  private:
     void OnCopied(const CopyMap& copies) override {

@@ -79,8 +79,8 @@ void Processor::Collect(const MeshFilter& filter, std::span<const MaterialSettin
         GroupOf(material, settings->SplitByShadows ? renderer->CastsShadows : settings->EnableShadows,
                 settings->Layer);
     const Point2I cell = BattleMap3DUtils::CellUnderPoint(object.GetTransform().Position());
-    group.CellDatas[{cell.Y, cell.X}].push_back(
-        {object.GetTransform().WorldMatrix(), filter.Mesh, object.Tag == art::kCleanableTag});
+    group.CellDatas[{cell.Y, cell.X}].push_back({&filter.Object(), object.GetTransform().WorldMatrix(),
+                                                 filter.Mesh, object.Tag == art::kCleanableTag});
 }
 
 Processor::MaterialData& Processor::GroupOf(const std::shared_ptr<Material>& material, bool shadows,
@@ -123,7 +123,9 @@ void Processor::Merge(const MaterialData& group) const {
         if (!m_batchRect.Contains(cell) ||
             (std::ranges::any_of(objects, &ObjectData::Cleanable) && IsBuiltOn(cell)))
             continue;
-        for (const ObjectData& object : objects) Append(merged, *object.MeshData, object.LocalToWorld);
+        for (const ObjectData& object : objects) {
+            if (object.Object->IsActiveSelf()) Append(merged, *object.MeshData, object.LocalToWorld);
+        }
     }
     merged.RecalculateBounds();
 }

@@ -28,7 +28,7 @@ struct AdaptiveJobsBatchingConfig {
 };
 
 /// Draws the many small things that lie about on the map as one mesh for each material. It holds only those
-/// around the camera's view, and not those that have made way for a building.
+/// around the camera's view, and not those that have made way for a building or a flag.
 class AdaptiveJobsBatchingProcessor final : public Component {
  public:
     TYPE_NAME("AdaptiveJobsBatchingProcessor")
@@ -42,6 +42,7 @@ class AdaptiveJobsBatchingProcessor final : public Component {
 
  private:
     struct ObjectData {
+        Live<SceneObject> Object;
         Matrix LocalToWorld;
         std::shared_ptr<const Mesh> MeshData;
         bool Cleanable;

@@ -115,10 +115,12 @@ void ClientMapInstance::SetQualityMap(const PersistentDeviceQualityRepository& q
 void ClientMapInstance::CleanableObjectsInitialize() const {
     Object().ForEachObject(Inactive::Include, [](SceneObject& object) {
         if (object.Tag != art::kCleanableTag) return;
+        object.SetActive(true);
         const Point2I place = BattleMap3DUtils::CellUnderPoint(object.GetTransform().Position());
         if (ClientBattleCell* const cell = Entities().Map.TryGetCell(place))
             cell->RegisterCleanableObject(object);
     });
+    TryBatch();
 }
 
 }  // namespace zarn::view

@@ -35,7 +35,7 @@ class ClientMapInstance final : public Component {
     std::shared_ptr<BattleWeatherSettings> WeatherSettings;
 
     void SetQualityMap(const PersistentDeviceQualityRepository& quality) const;
-    /// Tells the cells what lies about on them.
+    /// All that lies about is there again, and the cells know what lies on them.
     void CleanableObjectsInitialize() const;
 
  private:

@@ -62,16 +62,18 @@ MultiplayerMissionTypeEnum MissionType() {
 }  // namespace
 
 void BattleMusicHelper::Initialize() {
-    m_battleEventsRepository->BattleInitialized.Add(this, &BattleMusicHelper::OnBattleInitialized);
+    m_battleEventsRepository->BattleInitialized.Add(this, &BattleMusicHelper::OnBattleBegins);
+    m_battleEventsRepository->BattleRewound.Add(this, &BattleMusicHelper::OnBattleBegins);
     m_battleEventsRepository->BattleFinished.Add(this, &BattleMusicHelper::OnBattleFinished);
     Buses::Unit.UnitDamaged.Add(this, &BattleMusicHelper::OnUnitDamaged);
     Buses::Unit.UnitDetected.Add(this, &BattleMusicHelper::OnUnitDetected);
     Buses::Building.BuildingDetected.Add(this, &BattleMusicHelper::OnBuildingDetected);
 }
 
-void BattleMusicHelper::OnBattleInitialized() {
+void BattleMusicHelper::OnBattleBegins() {
     m_currentMapBiom = ClientMapInstance::GetCurrentBiome();
     m_musicState = MusicState::Exploration;
+    m_nextInfoMessageEnemyDetectedTick = m_nextInfoMessageUnitAttackDetectedTick = 0;
     std::exchange(m_start, {}).Cancel();
     TaskUtils::HVForgetWithCancelling(TryMusicPlayEvent(m_start.Token()));
 }

@@ -26,7 +26,8 @@ class BattleMusicHelper final : public IInitializable, public IDisposable, publi
     void Dispose() override { m_start.Cancel(); }
 
  private:
-    void OnBattleInitialized();
+    /// Also when a replay is rewound: its ticks begin anew, and the music with them.
+    void OnBattleBegins();
     Task<> TryMusicPlayEvent(CancellationToken token);
     Task<> FollowIntensity(CancellationToken token);
     void EnterState(MusicState state);

@@ -20,14 +20,12 @@ void BattleEventsRepository::BattleInitializedInvoke() {
 }
 
 void BattleEventsRepository::BattleFinishedInvoke(int winnerAllianceId, FactionEnum faction) {
-    BattleFinished.RaiseGuarded("BattleFinished",
-                                winnerAllianceId == ClientBattleContext::Run.OwnSide.AllianceId, faction);
+    // Who only watches is glad for whoever wins.
+    const bool isWon = ClientBattleContext::Session.IsSpectator
+                           ? winnerAllianceId > 0
+                           : winnerAllianceId == ClientBattleContext::Run.OwnSide.AllianceId;
+    BattleFinished.RaiseGuarded("BattleFinished", isWon, faction);
     AllianceWinBattle.Raise(winnerAllianceId);
-}
-
-void BattleEventsRepository::Clear() {
-    BattleFinished.Clear();
-    BattleInitialized.Clear();
 }
 
 void BattleAnalyticsEventSender::Send(int missionId, int step) const {

@@ -17,7 +17,7 @@ class BattleEventsRepository {
     IReadOnlyReactiveProperty<bool>& IsBattleInitialized() const { return m_isBattleInitialized; }
 
     Event<> BattleInitialized, BattleRewound;
-    /// Whether the own alliance has won, and the own faction.
+    /// Whether the own alliance has won, or for a spectator any, and the own faction.
     Event<bool, FactionEnum> BattleFinished;
     Event<int> AllianceWinBattle;
 
@@ -25,9 +25,6 @@ class BattleEventsRepository {
     void BattleInitializedInvoke();
     void BattleFinishedInvoke(int winnerAllianceId, FactionEnum faction);
     void OnBattleRewound() const { BattleRewound.RaiseGuarded("BattleRewound"); }
-
-    /// When a replay is rewound. Those who wait for that or for the winner stay.
-    void Clear();
 
  private:
     ReactiveProperty<bool> m_isBattleInitialized;

@@ -115,7 +115,6 @@ void BattleScreen::OnBattleActivated() {
 
 void BattleScreen::ReplayRestartDestroyGUI() {
     Context::Views().ReplayRestartDestroyGUI();
-    m.BattleEvents->Clear();
     ReturnChildrenToPools(NeutralBuildingsNode(), Flashes::No);
     ReturnChildrenToPools(ActionsNode(), Flashes::No);
     ReturnChildrenToPools(EffectsNode(), Flashes::Yes);
