@@ -22,6 +22,26 @@ void AddHeroAbility(SceneObject& object, const UnitType& type) {
     if (!object.GetComponent<BasicHeroAbility>()) object.AddComponent<BasicHeroAbility>();
 }
 
+AbilityRecharge* RechargeOf(const ClientUnit& hero) {
+    auto* const ability = hero.Object().GetComponent<BasicHeroAbility>();
+    return ability ? &ability->Recharge : nullptr;
+}
+
+void AbilityRecharge::Begin(int ticks) {
+    m_isAtWork = false;
+    m_startTick = ClientBattleContext::CurrentTick();
+    m_ticks = ticks;
+}
+
+bool AbilityRecharge::IsRunning() const {
+    return m_ticks && ClientBattleContext::CurrentTick() < m_startTick + *m_ticks;
+}
+
+float AbilityRecharge::Left() const {
+    if (!IsRunning()) return m_isAtWork;
+    return 1 - float(ClientBattleContext::CurrentTick() - m_startTick) / *m_ticks;
+}
+
 void BasicHeroAbility::DataParts(DataFields& data) {
     for (const SingleEffectType type : data.Get<std::vector<SingleEffectType>>("ActiveAbilityFlashEffects")
                                            .value_or(std::vector<SingleEffectType>()))
@@ -43,6 +63,7 @@ void BasicHeroAbility::Create() {
     AbstractUnitComponent::Create();
     IsVisible = m_isPassiveAbilityActive = false;
     m_activeAbilityActivationTime.reset();
+    Recharge = {};
 }
 
 void BasicHeroAbility::AbilityActiveActivate(int duration) {

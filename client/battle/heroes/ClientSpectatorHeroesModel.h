@@ -37,15 +37,7 @@ class ClientSpectatorHeroesModel {
     void DestroyHeroAltar(int sideId, ClientBuilding& altar);
     void UpdateHeroSlot(int sideId, int index, const HeroSlot& slot);
 
-    /// Raises one of the events below with the hero's side; none for a hero that no side has.
-    template <class HeroEvent, class... More>
-    void Publish(HeroEvent ClientSpectatorHeroesModel::* event, ClientUnit& hero, More... more) const {
-        if (const std::optional<int> sideId = SideOf(hero)) (this->*event).Raise(*sideId, hero, more...);
-    }
-
     Event<int, ClientUnit&> HeroCreated, HeroDied;
-    Event<int, ClientUnit&, int> HeroActiveAbilityActivate, HeroActiveAbilityCooldown;  // for so many ticks
-    Event<int, ClientUnit&> HeroActiveAbilityDeactivate, HeroActiveAbilityResetCooldown;
     Event<int, int> HeroSlotUpdated;                    // with the slot's index
     Event<int, int, int, int> ResurrectionTimeUpdated;  // slot, first tick, last tick
     Event<int> HeroAltarCreated, HeroAltarUpgraded, HeroAltarDestroyed;

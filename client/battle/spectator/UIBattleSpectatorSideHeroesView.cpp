@@ -38,15 +38,6 @@ void HeroesView::Follow(const ClientBattleSide& side) {
     On(model.ResurrectionTimeUpdated, [this](int index, int startTick, int endTick) {
         if (const UIBattleHeroSlot* slot = SlotAt(index)) slot->SetResurrectTime(startTick, endTick);
     });
-    On(model.HeroActiveAbilityActivate, [this](ClientUnit& hero, int) {
-        if (const UIBattleHeroSlot* slot = SlotOf(hero)) slot->ActivateAbility();
-    });
-    On(model.HeroActiveAbilityResetCooldown, [this](ClientUnit& hero) {
-        if (const UIBattleHeroSlot* slot = SlotOf(hero)) slot->ResetAbilityCooldown();
-    });
-    On(model.HeroActiveAbilityCooldown, [this](ClientUnit& hero, int duration) {
-        if (const UIBattleHeroSlot* slot = SlotOf(hero)) slot->AbilityCooldown(duration);
-    });
 
     // What the first tick has brought was there before anybody listened.
     const ClientSpectatorSideHeroesData& heroes = model.HeroesDatasBySide().at(side.Id);
@@ -74,7 +65,7 @@ void HeroesView::UpdateSlot(int index) {
         slot->Refresh(heroes.GetClientHero(*now.Type));
         slot->SetHeroAbilityActive(true);
     }
-    slot->UpdateSlot(now.Type, now.State, now.ResurrectUntil, m_side);
+    slot->UpdateSlot(now, m_side);
 }
 
 void HeroesView::UpdateHeroSlotsAvailable() {

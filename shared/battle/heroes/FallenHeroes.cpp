@@ -48,9 +48,9 @@ void EndHeroAura(Battle& battle, Unit& un) {
 void UnitAct::LoseHero(Battle& battle, Unit& un) {
     BattleSide& side = *un.Side;
     const int tickResurrectUntil = battle.GlobalTick + findHeroResurrectDelay(battle, side);
-    SideAct::removeActiveHero(battle, side, *un.UnType, HeroSlotStateEnum::DEAD, tickResurrectUntil);
-    side.HeroesDead.Add(&un);
+    side.HeroesDead.Add(&un);  // first: the view of the slot asks where it lies
     side.HeroesResurrectTick.Add(tickResurrectUntil);
+    SideAct::removeActiveHero(battle, side, *un.UnType, HeroSlotStateEnum::DEAD, tickResurrectUntil);
     if (battle.Arena()) QueueHeroCard(battle, un);
     if (side.Achievements) CountHeroDeath(battle, *side.Achievements, un);
     if (un.Hero->Aura) EndHeroAura(battle, un);

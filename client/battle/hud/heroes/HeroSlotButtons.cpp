@@ -95,38 +95,22 @@ void UIBattleHeroAbilityButton::PreInitiate(const UnitType* prototype) {
         m_icon->Sprite = PowerIcon(ability->Icon);
 }
 
-void UIBattleHeroAbilityButton::Initiate(ClientUnit* hero) {
-    m_hero = hero;
-    if (!IsCooldown()) ResetCooldown();
+const AbilityRecharge* UIBattleHeroAbilityButton::Recharge() const {
+    const ClientUnit* const hero = m_hero.Living();
+    return hero ? RechargeOf(*hero) : nullptr;
 }
 
-void UIBattleHeroAbilityButton::SetShade(float shade) {
-    m_cooldown.reset();
-    m_cooldownImage->FillAmount = shade;
-}
-
-void UIBattleHeroAbilityButton::AbilityCooldown(int duration) {
-    m_cooldown = {ClientBattleContext::CurrentTick(), duration};
-}
-
-bool UIBattleHeroAbilityButton::IsCooldown() const {
-    return m_cooldown && ClientBattleContext::CurrentTick() < m_cooldown->StartTick + m_cooldown->Duration;
-}
+bool UIBattleHeroAbilityButton::IsCooldown() const { return Recharge() && Recharge()->IsRunning(); }
 
 void UIBattleHeroAbilityButton::OnUpdate() {
-    if (!m_cooldown) return;
-    if (IsCooldown()) {
-        m_cooldownImage->FillAmount =
-            1 - float(ClientBattleContext::CurrentTick() - m_cooldown->StartTick) / m_cooldown->Duration;
-        return;
-    }
-    ShowReady();
-    ResetCooldown();
+    const AbilityRecharge* const recharge = Recharge();
+    m_cooldownImage->FillAmount = recharge ? recharge->Left() : 1;
+    const bool isReady = m_cooldownImage->FillAmount == 0;
+    if (!std::exchange(m_isReady, isReady) && isReady && recharge->Ticks()) ShowReady(*recharge->Ticks() > 0);
 }
 
-void UIBattleHeroAbilityButton::ShowReady() const {
-    if (const ClientUnit* const hero = m_hero.Living(); hero && m_cooldown->Duration > 0)
-        Sounds().RaiseEventForUnit(SoundEventType::HeroActiveAbilityReady, *hero);
+void UIBattleHeroAbilityButton::ShowReady(bool isHeard) const {
+    if (isHeard) Sounds().RaiseEventForUnit(SoundEventType::HeroActiveAbilityReady, *m_hero.Living());
     m_heroAbilityVfx->Color.A = 1;
     FadeTo(*m_heroAbilityVfx, 0, Seconds(0.8));
 }

@@ -11,6 +11,7 @@ struct UnitType;
 
 namespace zarn::view {
 
+class AbilityRecharge;
 class ClientUnit;
 
 /// Of a scroll or an ability; null where there is none.
@@ -59,26 +60,18 @@ class UIBattleHeroAbilityButton final : public UIElement {
     TYPE_NAME("UIBattleHeroAbilityButton")
 
     void PreInitiate(const UnitType* prototype);
-    void Initiate(ClientUnit* hero);
-    /// It stays dark: there is no hero, or its ability is at work.
-    void Clear() { SetShade(1); }
-    void ResetCooldown() { SetShade(0); }
-    /// In ticks.
-    void AbilityCooldown(int duration);
+    /// Without a hero it stays dark.
+    void Initiate(ClientUnit* hero) { m_hero = hero; }
     bool IsCooldown() const;
 
  private:
-    struct Cooldown {
-        int StartTick, Duration;
-    };
-
     void OnUpdate() override;
-    void SetShade(float shade);
-    void ShowReady() const;
+    const AbilityRecharge* Recharge() const;
+    void ShowReady(bool isHeard) const;
 
     Part<Image> m_icon{this, "Icon"}, m_cooldownImage{this, "Cooldown"}, m_heroAbilityVfx{this, "Flare"};
     HeroReference m_hero;
-    std::optional<Cooldown> m_cooldown;
+    bool m_isReady = false;
 };
 
 }  // namespace zarn::view

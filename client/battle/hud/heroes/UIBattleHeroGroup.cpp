@@ -22,20 +22,6 @@ void UIBattleHeroGroup::OnCreated() {
     heroes.SlotsAvailableChanged.Add(this, &UIBattleHeroGroup::UpdateSlotsAvailable);
     heroes.HeroSlotUpdated.Add(this, &UIBattleHeroGroup::UpdateSlot);
     heroes.ResurrectionTimeUpdated.Add(this, &UIBattleHeroGroup::SetResurrectTime);
-    FollowAbilities();
-}
-
-void UIBattleHeroGroup::FollowAbilities() {
-    ClientHeroesController& heroes = HeroesController();
-    heroes.AbilityActiveActivate.Add(this, [this](ClientUnit& hero) {
-        if (const UIBattleHeroSlot* const slot = SlotOf(hero)) slot->ActivateAbility();
-    });
-    heroes.AbilityActiveResetCooldown.Add(this, [this](ClientUnit& hero) {
-        if (const UIBattleHeroSlot* const slot = SlotOf(hero)) slot->ResetAbilityCooldown();
-    });
-    heroes.AbilityActiveCooldown.Add(this, [this](ClientUnit& hero, int duration) {
-        if (const UIBattleHeroSlot* const slot = SlotOf(hero)) slot->AbilityCooldown(duration);
-    });
     UISwitcher().ValuesChanged.Add(this, [this](const GUIBattleSwitcher& switcher) {
         for (UIBattleHeroSlot* slot : m_heroSlots)
             slot->SetHeroAbilityActive(switcher.PanelHeroesAbilities());
@@ -74,10 +60,8 @@ void UIBattleHeroGroup::UpdateSlotsAvailable(int maxLevel) {
 void UIBattleHeroGroup::UpdateSlot(int heroSlot, const HeroSlot& now) {
     UIBattleHeroSlot* const slot = SlotAt(heroSlot, "UpdateSlot");
     if (!slot) return;
-    // Of one that has just died the slot has to know where it lies.
-    if (now.Type && now.State != HeroSlotStateEnum::DEAD)
-        slot->Refresh(HeroesController().GetClientHero(*now.Type));
-    slot->UpdateSlot(now.Type, now.State, now.ResurrectUntil);
+    if (now.Type) slot->Refresh(HeroesController().GetClientHero(*now.Type));
+    slot->UpdateSlot(now);
 }
 
 void UIBattleHeroGroup::SetResurrectTime(int heroSlot, int startTick, int endTick) {

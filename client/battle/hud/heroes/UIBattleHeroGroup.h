@@ -17,7 +17,6 @@ class UIBattleHeroGroup final : public UIElement {
 
  private:
     void OnCreated() override;
-    void FollowAbilities();
 
     void Initiate(ClientUnit& hero);
     void UpdateSlotsAvailable(int maxLevel);
