@@ -43,8 +43,11 @@ struct Notice {
 
 constexpr int kFirstTick = 2;
 
+/// A battle that catches up plays minutes within seconds, and nobody is to hear of all that is long past.
+bool IsLongPast() { return !BattleOptimizator::EffectOptimizator().IsUIEventEnabled(); }
+
 bool TryUIEventAllowed(ClientUIEventSwitchers level = ClientUIEventSwitchers::Important) {
-    return BattleOptimizator::EffectOptimizator().IsUIEventEnabled() && !BattleStartModeHelper::IsReplay() &&
+    return !IsLongPast() && !BattleStartModeHelper::IsReplay() &&
            ClientBattleContext::CurrentTick() >= kFirstTick &&
            (level == ClientUIEventSwitchers::Common || HasFlag(UISwitcher().UIEvents, level));
 }
@@ -66,7 +69,7 @@ void TellAt(Vector3 place, const Notice& notice) {
 
 /// Only of the player's own. The pulse and the voice come even when the feed is silent.
 void TellOf(const ClientBuilding& building, const Notice& notice) {
-    if (!BattleEntityUtils::IsOwnSide(building.Side())) return;
+    if (IsLongPast() || !BattleEntityUtils::IsOwnSide(building.Side())) return;
     UIBattleMinimapRenderer& minimap = Hud().MinimapRenderer();
     notice.Color == Red ? minimap.BattleNotification(building.Position())
                         : minimap.NeutralNotification(building.Position());
@@ -221,7 +224,8 @@ void BattleUIEventHelper::OtherSideIsLost(int sideId, bool hasSurrendered) {
 
 void BattleUIEventHelper::AdventuresNextStage(int stage, int nextStageStartTick) {
     constexpr Id kArrived = Id::REINFORCEMENTS_HAVE_ARRIVED;
-    if (stage > 1)
+    // A battle that is taken up in its course tells first how far it is: nobody comes.
+    if (const bool isKnown = std::exchange(m_knowsStage, true); isKnown && stage > 1)
         Announce({kArrived, White, Icon::Army, Voice::NotificationReinforcementsHaveArrived},
                  Localized(kArrived));
     auto& timer = Hud().Widget<UIInfoTimer>();

@@ -60,6 +60,9 @@ class BattleUIEventHelper final : public IInfoFeed {
     void AdventuresNextStage(int stage, int nextStageStartTick) override;
     void FoodExhausted() override;
     void DeployModeChanged(bool isOn, int finishTick) override;
+
+ private:
+    bool m_knowsStage = false;  // of the arena
 };
 
 }  // namespace zarn::view

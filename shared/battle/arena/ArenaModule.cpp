@@ -21,7 +21,8 @@ void ArenaModule::process() {
     if (m_world.SnapshotInfo->InitSnapshotMarker->Active) {
         SnapshotSpawnZoneSystem::process(arena, view);
         SnapshotStageSystem::process(arena, view);
-        SnapshotDeckSystem::process(arena, view);
+        SnapshotDeckSystem::process(arena, tick, view);
+        SnapshotPortalEnergySystem::process(arena, view);
     }
     InitialCreateDecksSystem::process(m_world);
     InitialCreateDeckSlotsSystem::process(m_world, view);

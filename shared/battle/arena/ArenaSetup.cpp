@@ -227,11 +227,21 @@ void SnapshotStageSystem::process(const ArenaWorld& world, CommandAdd& view) {
     view.addCommandAdventureNextStage(clock.CurrentIndex, clock.NextStartTick);
 }
 
-void SnapshotDeckSystem::process(const ArenaWorld& world, CommandAdd& view) {
+void SnapshotDeckSystem::process(const ArenaWorld& world, int tick, CommandAdd& view) {
     for (const Ref<Deck>& deck : world.DecksOrdered) {
+        const BattleSide& side = *deck->SideBelong->Side;
         const Array<Ref<DeckSlot>>& slots = deck->DeckComponent->AllDeckSlots;
-        if (slots) view.addCommandSideAdventureDeckInit(*deck->SideBelong->Side, slots);
+        if (slots) view.addCommandSideAdventureDeckInit(side, slots);
+        for (const Ref<DeckSlot>& slot : slots) {
+            const DeckSlotComponent& card = *slot->DeckSlotComponent;
+            if (!card.UnitType && tick < slot->Cooldown->TickToRenew)
+                view.addCommandSideAdventureSlotCooldown(side, card.Index, slot->Cooldown->TickToRenew);
+        }
     }
+}
+
+void SnapshotPortalEnergySystem::process(const ArenaWorld& world, CommandAdd& view) {
+    for (const Ref<PortalEnergy>& energy : world.PortalEnergyOrdered) ArenaUtils::ShowEnergy(view, *energy);
 }
 
 }  // namespace zarn::ecs

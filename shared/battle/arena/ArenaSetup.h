@@ -27,7 +27,9 @@ namespace InitializeSpawnZoneSystem { void process(Battle& battle, ArenaWorld& w
 // What the view is told of a battle that was loaded.
 namespace SnapshotSpawnZoneSystem { void process(const ArenaWorld& world, CommandAdd& view); }
 namespace SnapshotStageSystem { void process(const ArenaWorld& world, CommandAdd& view); }
-namespace SnapshotDeckSystem { void process(const ArenaWorld& world, CommandAdd& view); }
+/// With the places that wait for their next card.
+namespace SnapshotDeckSystem { void process(const ArenaWorld& world, int tick, CommandAdd& view); }
+namespace SnapshotPortalEnergySystem { void process(const ArenaWorld& world, CommandAdd& view); }
 // clang-format on
 
 }  // namespace zarn::ecs

@@ -4,6 +4,7 @@
 #include "platform/values/Ref.h"
 
 namespace zarn::inline battle {
+class CommandAdd;
 struct BattleSide;
 struct UnitType;
 }  // namespace zarn::inline battle
@@ -29,6 +30,7 @@ BattleSide* SpawnSideOf(const ArenaWorld& arenaWorld, const BattleSide& side);
 /// These two give none for a side that is no player's.
 Ref<PortalEnergy> getPortalEnergyBySide(const ArenaWorld& arenaWorld, int sideId);
 Ref<Food> getFoodBySide(const ArenaWorld& arenaWorld, int sideId);
+void ShowEnergy(CommandAdd& view, const PortalEnergy& energy);
 bool assemblyPointSet(const SpawnZone& spawnZone);
 
 bool alreadyHasThisHero(const HeroInfoComponent& heroInfo, UnitType& hero);

@@ -151,9 +151,8 @@ void UpdatePortalEnergySystem::process(ArenaWorld& world, int tick, CommandAdd& 
         const BattleSide& side = *energy->SideComponent->Side;
         const int earned = stage && IsEnergyDue(*stage, side, tick) ? 1 : 0;
         if (earned == 0 && energy->ChangeEnergy->Value == 0) continue;
-        const int value = energy->Energy->Value += earned + std::exchange(energy->ChangeEnergy->Value, 0);
-        view.addCommandChangePortalEnergy(side, value);
-        view.addCommandSilverCount(side, value);
+        energy->Energy->Value += earned + std::exchange(energy->ChangeEnergy->Value, 0);
+        ArenaUtils::ShowEnergy(view, *energy);
     }
 }
 

@@ -78,6 +78,7 @@ void Replay(Battle& battle, Building& bu) {
     if (bu.CurrTrain) ReplayTraining(view, bu);
     if (isWorkedOn) ReplayWork(view, bu, duration);
     BattleAct::addCommandBuildingHealthChanged(battle, bu, bu.Life);
+    if (bu.LifeBonus > 0) view.addCommandBuildingBonusHealthChanged(bu, bu.LifeBonus);
     ReplayQueue(view, bu);
     ReplayAuras(view, bu);
     ReplayUndead(view, bu);

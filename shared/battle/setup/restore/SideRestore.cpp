@@ -103,6 +103,8 @@ void ReplayPanel(Battle& battle, BattleSide& side) {
     for (int slot = 0; slot < BattleConstants::HEROES_COUNT; ++slot)
         ReplayHeroSlot(*battle.CommandAdd, side, slot);
     SideAct::ShowMana(battle, side);
+    if (battle.GlobalTick < side.ScrollCooldownTick)
+        battle.CommandAdd->addCommandSideScrollCooldown(side, side.ScrollCooldownTick);
     ReplayScrolls(battle, side);
 }
 

@@ -47,10 +47,13 @@ void ReplayJump(CommandAdd& view, const Unit& un) {
     }
 }
 
+/// A unit that only gets ready to change is still shown as it was.
+bool IsChanging(const Unit& un) {
+    return un.HasFlag(UnitFlags::FLAG_SIEGE_MODE) && un.SiegeStage == SiegeStageEnum::TRANSFORM;
+}
+
 void ReplaySiegeAndShield(Battle& battle, const Unit& un) {
-    // A unit that only gets ready to change is still shown as it was.
-    const bool isChanging =
-        un.HasFlag(UnitFlags::FLAG_SIEGE_MODE) && un.SiegeStage == SiegeStageEnum::TRANSFORM;
+    const bool isChanging = IsChanging(un);
     if (un.State == 0 && isChanging) {
         battle.CommandAdd->addCommandUnitSiegeOn(un, un.LastActionTick - battle.GlobalTick + 1);
     } else if (un.State == 1 && !isChanging) {
@@ -93,6 +96,14 @@ void ReplayWork(CommandAdd& view, const Unit& un, const PeasantInfo& worker) {
         view.addCommandUnitConstruction(un);
 }
 
+/// What goes on around a hero, once the gesture that began it is over.
+void ReplayLastingAbilities(CommandAdd& view, const Unit& un, const Hero& hero, bool isAuraOn) {
+    if (hero.DamageConsumer) view.addCommandHeroAbilityActivePostactivate(un);
+    if (hero.HeroAbilityAura && isAuraOn && TraitsOf(un).Aura == AuraTime::WhileRecharging)
+        view.addCommandHeroAbilityAuraActivate(un);
+    if (hero.DriadInfo) view.addCommandHeroDriadWispAmount(un, hero.DriadInfo->WispAmount);
+}
+
 void ReplayAbilities(Battle& battle, const Unit& un, const Hero& hero) {
     CommandAdd& view = *battle.CommandAdd;
     const int now = battle.GlobalTick;
@@ -108,13 +119,16 @@ void ReplayAbilities(Battle& battle, const Unit& un, const Hero& hero) {
         if (passive->TickActive >= now)
             view.addCommandHeroAbilityPassiveActivate(un, passive->TickActive - now);
     }
-    if (hero.DriadInfo) view.addCommandHeroDriadWispAmount(un, hero.DriadInfo->WispAmount);
+    const bool isAuraOn = UnitAct::IsHeroAuraOn(battle, un);
     const bool hasCircle = hero.Aura && !onlyAuraGoesOn;
-    if (hasCircle && UnitAct::IsHeroAuraOn(battle, un)) view.addCommandCreateAura(*hero.Aura);
+    if (hasCircle && isAuraOn) view.addCommandCreateAura(*hero.Aura);
+    ReplayLastingAbilities(view, un, hero, isAuraOn);
 }
 
 void Replay(Battle& battle, Unit& un) {
     UnitAct::addCommandUnitCreate(battle, un, nullptr);
+    // A new view stands idle by itself. To hear it with the next tick would end the work that it is shown at.
+    un.Idled = !un.Moving && !IsChanging(un);
     UnitAct::setVisibility(battle, un, true);
     if (battle.OwnSide == un.Side) battle.CommandAdd->addCommandUnitTask(un, un.TaskVisual);
     ReplayJump(*battle.CommandAdd, un);
