@@ -153,6 +153,7 @@ class ClientBuilding final : public IEntityLivingWeaponOwner {
     float Progress() const { return Usable(m_progress); }
     void SetProgress(float progress);
     void ProcessPause();
+    bool IsProcessPaused() const { return Is(State::ProcessPaused); }
     void ProcessResume();
     void ProcessCompleted();
     void UpgradingStart(int duration);

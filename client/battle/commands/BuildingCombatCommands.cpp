@@ -39,7 +39,7 @@ void ClientCommandAdd::addCommandBuildingDamage(const Dynamic& building, int, co
         Sounds().RaiseEventForBuilding(
             crit ? SoundEventType::BuildingCriticalHurt : SoundEventType::BuildingHurt, view);
         SafeRaise(Buses::Impact.EntityDamaged, view, crit, weaponType);
-        if (!IsFastExecution() && BattleEntityUtils::IsFriendlyForUs(view.Side()) && view.IsVisibleForUser())
+        if (!IsCatchingUp() && BattleEntityUtils::IsFriendlyForUs(view.Side()) && view.IsVisibleForUser())
             Minimap().BuildingAttacked(view);
     });
 }

@@ -70,7 +70,7 @@ void ClientCommandAdd::addCommandUnitEnergyChanged(const Unit& unit, int energy)
 void ClientCommandAdd::addCommandUnitDamage(const Unit& unit, ShellCategoryEnum shellType, const Entity*,
                                             const WeaponType* weaponType, bool crit) {
     POST("LCUnitDamage", [id = unit.Id, shellType, weaponType, crit] {
-        if (IsFastExecution()) return;
+        if (IsCatchingUp()) return;
         ClientUnit& view = UnitView(id);
         SafeRaise(Buses::Impact.EntityDamaged, view, crit, weaponType);
         view.ShowHealthBar();

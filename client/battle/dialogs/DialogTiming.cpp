@@ -19,10 +19,6 @@ bool IsTooLateToTell(const char* message, ParamsPairList parameters) {
     return true;
 }
 
-bool IsCatchingUp() {
-    return Context::Run.LogicCommandContext->Graphics().IsFastExecution || Context::IsResumptionInProgress();
-}
-
 bool TryPauseLogic() {
     const auto pause = [] {
         Context::LogicExecutor->PauseLogic();

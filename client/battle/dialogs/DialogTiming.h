@@ -8,8 +8,6 @@ namespace zarn::view {
 /// The battle is over. Unless the player has ended it that is the script's fault, and is logged with the
 /// tick.
 bool IsTooLateToTell(const char* message, ParamsPairList parameters = {});
-/// The views hurry through ticks that the player is not to see.
-bool IsCatchingUp();
 
 /// Stops the logic behind its present tick. Among players the server goes on, and the logic refuses; that is
 /// logged, and the views must not wait either. May be called on either thread.

@@ -5,6 +5,7 @@
 #include "client/battle/hud/UIBattle.h"
 #include "client/battle/logic/BattleTimeUtils.h"
 #include "client/battle/logic/ClientBattleContext.h"
+#include "client/battle/logic/LogicCommands.h"
 #include "client/layout/ManualLayout.h"
 #include "client/sound/SoundEventType.h"
 #include "client/sound/SoundSystem.h"
@@ -50,8 +51,9 @@ Announcement AnnouncementOf(StateEnum state, BattleObjectiveEnum type) {
 
 void ShowObjectiveDialog(const std::string& text, StateEnum state, BattleObjectiveEnum type) {
     const Announcement announcement = AnnouncementOf(state, type);
+    if (IsCatchingUp()) return;
     PlaySound(announcement.Sound);
-    if (IsTooLateToTell("Dialogue is shown after finishing of the battle") || IsCatchingUp()) return;
+    if (IsTooLateToTell("Dialogue is shown after finishing of the battle")) return;
     Hud().Widget<UIBattlePopupDialog>().Show(announcement.Header, text, false, announcement.Style);
 }
 

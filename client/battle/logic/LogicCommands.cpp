@@ -75,6 +75,9 @@ LogicCommandList& CommandsOfTick() {
     return *ClientBattleContext::Run.LogicCommandContext->Logic().Commands;
 }
 
-bool IsFastExecution() { return ClientBattleContext::Run.LogicCommandContext->Graphics().IsFastExecution; }
+bool IsCatchingUp() {
+    return ClientBattleContext::Run.LogicCommandContext->Graphics().IsFastExecution ||
+           ClientBattleContext::IsResumptionInProgress();
+}
 
 }  // namespace zarn::view

@@ -101,7 +101,8 @@ struct CommandsDebugConfig {
     static inline std::vector<std::string> Commands;  // "LCUnitIdle"
 };
 
-/// The logic is catching up, and what only adorns is left out.
-bool IsFastExecution();
+/// The views hurry through ticks that the player is not to see: the logic is late, or the battle has been
+/// taken up again. What only adorns is left out. Main thread only.
+bool IsCatchingUp();
 
 }  // namespace zarn::view

@@ -136,7 +136,7 @@ void UIBattleMinimapRenderer::BuildingRemove(ClientBuilding& building) {
 
 bool UIBattleMinimapRenderer::CreateEntityAction(const ClientEntity& entity, Marker kind,
                                                  std::string_view templateName) {
-    if (IsFastExecution() || !IsActive()) return false;
+    if (IsCatchingUp() || !IsActive()) return false;
     const Vector3 point(entity.Position().x, 0, entity.Position().z);
     const bool isMarked = std::ranges::any_of(m_actions, [&](const ActionInfo& info) {
         return info.Kind == kind && glm::distance(info.FirstPosition, point) <= kMarkerRadius;
@@ -147,7 +147,7 @@ bool UIBattleMinimapRenderer::CreateEntityAction(const ClientEntity& entity, Mar
 }
 
 void UIBattleMinimapRenderer::CreateOnceAction(Vector3 worldPoint, std::string_view templateName) {
-    if (IsFastExecution() || !IsActive()) return;
+    if (IsCatchingUp() || !IsActive()) return;
     m_actions.push_back({Marker::Pulse, worldPoint, &CreateActionPoint(templateName, worldPoint),
                          GameTime() + kNotificationDuration});
 }

@@ -38,7 +38,7 @@ void LogicManager::RunViewCommands() {
 }
 
 void LogicManager::RunDueLists() {
-    BattleOptimizator::SetFastExecution(Shown().IsFastExecution);
+    BattleOptimizator::SetFastExecution(IsCatchingUp());
     BattleTimeUtils::UpdateTime();
     if (!Shown().Commands->IsEmpty()) RunShownList();
 
@@ -51,7 +51,7 @@ void LogicManager::RunDueLists() {
             !Context::Run.LogicCommandContext->Pop(TimeUtils::GetMilliTicks()))
             return;
         m.Executor->SetDebugGraphicsTick(Shown().Tick);
-        BattleOptimizator::SetFastExecution(Shown().IsFastExecution);
+        BattleOptimizator::SetFastExecution(IsCatchingUp());
         BattleTimeUtils::UpdateTime();
         if (Shown().Commands->IsEmpty()) continue;
         RunShownList();
