@@ -40,6 +40,7 @@ class UIBattleSpectatorIndicatorsSideView final : public View {
  private:
     void OnLateUpdate() override;
     void ListArmy();
+    void ShowFood() const;
 
     Part<UIButton> m_showArmyButton{this, "Header"};
     Part<TextLabel> m_nickname{this, "Nickname"};

@@ -20,6 +20,7 @@ const TemplateClass<BattleFinishDialogueUIService> kFinishDialogue;
 
 Id Question() {
     if (BattleStartModeHelper::IsReplay()) return Id::DO_YOU_WANT_TO_EXIT_REPLAY;
+    if (Context::Session.IsSpectator) return Id::DO_YOU_WANT_TO_STOP_WATCHING;
     if (Context::Run.IsBattleWon) return Id::DO_YOU_WANT_TO_FINISH_BATTLE_WITH_VICTORY;
     return Context::IsPvE() ? Id::ARE_YOU_SURE_YOU_WANT_TO_SURRENDER
                             : Id::BRAVE_COMMANDER_NEVER_LEAVES_BATTLEFIELD_UNTIL_THE_END;
@@ -41,7 +42,7 @@ void BattleFinishDialogueUIService::OnEscPressed() {
 void BattleFinishDialogueUIService::ShowBattleFinishDialog() {
     DialogButton cancel = CancelDialogButton();
     DialogButton action = ActionDialogButton([this] { OnDialogWindowSurrenderPressed(); });
-    if (BattleStartModeHelper::IsReplay()) {
+    if (BattleStartModeHelper::IsReplay() || Context::Session.IsSpectator) {
         cancel.Caption = Id::CANCEL;
         action.Caption = Id::OK;
     } else {

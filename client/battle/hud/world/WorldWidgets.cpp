@@ -3,6 +3,7 @@
 #include "client/battle/hud/GUIBattleSwitcher.h"
 #include "client/battle/hud/world/AllianceColors.h"
 #include "client/battle/logic/AICommandHelper.h"
+#include "client/battle/logic/BattleStartMode.h"
 #include "client/battle/selection/UnitSelection.h"
 #include "client/battle/stage/BattleStage.h"
 #include "client/battle/units/ClientUnitHelper.h"
@@ -101,7 +102,8 @@ void UIBattleUnitContext::DataParts(DataFields& data) {
 }
 
 void UIBattleBuildingPlanContext::OnLateUpdate() {
-    m_cancelButton->Object().SetActive(UISwitcher().ButtonBuildingPlanCancel());
+    m_cancelButton->Object().SetActive(UISwitcher().ButtonBuildingPlanCancel() &&
+                                       !BattleStartModeHelper::IsReplay());
     if (m_buildingPlan) PlaceOver(*this, m_buildingPlan->Position() + Vector3(m_offset, 0));
 }
 

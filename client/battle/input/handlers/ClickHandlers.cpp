@@ -32,6 +32,11 @@ bool HasUnits() { return PlayerSelection().SelectionType() == UnitSelectionType:
 bool HasBuilding() { return PlayerSelection().SelectedBuilding() != nullptr; }
 bool HasWorkersOnly() { return HasUnits() && PlayerSelection().IsWorkersOnly(); }
 
+/// To a spectator everybody is friendly, and nobody an ally.
+bool IsAlly(const ClientBattleSide& side) {
+    return IsFriendlyForUs(side) && !ClientBattleContext::Session.IsSpectator;
+}
+
 ConditionSelectionDelegate SameTypeAs(const ClientUnit& unit) {
     return [id = unit.Prototype().Id](const ClientUnit& other) { return other.Prototype().Id == id; };
 }
@@ -69,7 +74,7 @@ void ClickOnUnit(ClientUnit& unit, const Click& click) {
     if (HasUnits()) return isHostile ? SendSelectedUnitsAttackToUnit(unit, click.Point) : MoveTo(click);
     if (click.IsDouble) return;
     unit.ShowHealthBar();
-    if (IsFriendlyForUs(unit.Side())) BattleHud().Notify(InputNotice::ThereIsAllyUnit, unit.Position());
+    if (IsAlly(unit.Side())) BattleHud().Notify(InputNotice::ThereIsAllyUnit, unit.Position());
     if (!isHostile || !HasBuilding()) BattleHud().ShowEntityInfo(unit);
 }
 
@@ -80,7 +85,7 @@ void ClickOnBuilding(ClientBuilding& building, const Click& click) {
         return SendSelectedUnitsMoveToOwnOrAllyBuilding(building, click.Point);
     if (IsOwnSide(side)) return PlayerSelection().SetSelection(building);
     if (HasUnits() && IsHostileForUs(side)) return SendSelectedUnitsAttackToBuilding(building, click.Point);
-    if (isOurs) BattleHud().Notify(InputNotice::ThereIsAllyBuilding, building.Position());
+    if (IsAlly(side)) BattleHud().Notify(InputNotice::ThereIsAllyBuilding, building.Position());
     if (PlayerSelection().IsEmpty() || IsNeutralForUs(side)) BattleHud().ShowEntityInfo(building);
 }
 
