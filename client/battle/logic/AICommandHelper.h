@@ -34,7 +34,8 @@ class AICommandHelper {
     using Units = std::span<const int>;  // their ids
 
  public:
-    /// For every command that was performed. The handlers end with the battle.
+    /// For every command that was performed, also again for those that are played once more when the battle
+    /// is taken up. The handlers end with the battle.
     static inline Event<const AIComm&> OnAICommandSended;
     static void Dispose() { OnAICommandSended.Clear(); }
 

@@ -143,8 +143,7 @@ void GUIBattleTutorialController::ForceFinishAndGoToMarkup(int markupId, int tut
 }
 
 void GUIBattleTutorialController::OnQuestFinished(GUIBattleTutorialQuest& quest, int gotomark) {
-    if (!ClientBattleContext::IsResumptionInProgress())
-        AICommandHelper::SendTutorialFinished(quest.QuestId(), gotomark);
+    AICommandHelper::SendTutorialFinished(quest.QuestId(), gotomark);
     DeactivateQuest();
 }
 

@@ -47,6 +47,8 @@ void GUIBattleTutorialQuest::CheckQuestFinished() {
 }
 
 void GUIBattleTutorialQuest::DoQuestFinish(int gotomark) {
+    // What had been finished before the battle was taken up again is among the orders that are played again.
+    if (ClientBattleContext::IsResumptionInProgress()) return;
     // The report is a command too, and a condition that waits for any command would finish the quest again.
     if (!std::exchange(m_isRunning, false)) return;
     const auto self = shared_from_this();

@@ -124,8 +124,11 @@ void TickLoop::Execute(AIComm& command) {
                                   std::current_exception());
     }
     LogicExecutor::AnalyzeAICommandCodeError(code, command, Tick());
-    if (command.SideId == Context::Run.OwnSide.Id)
-        m_control.Profilers.Commands.NextCommand(Tick(), command.GraphicsTick);
+    if (command.SideId != Context::Run.OwnSide.Id) return;
+    m_control.Profilers.Commands.NextCommand(Tick(), command.GraphicsTick);
+    if (IsCatchingUp())
+        POST("LCOwnOrderPlayedAgain",
+             [order = DeepCopy(Ref<AIComm>(&command))] { AICommandHelper::OnAICommandSended.Raise(*order); });
 }
 
 void TickLoop::Process() {
