@@ -1,0 +1,145 @@
+#include "client/battle/testing/ShownMoment.h"
+
+#include "client/battle/animation/BuildingAnimation.h"
+#include "client/battle/buildings/ClientBuilding.h"
+#include "client/battle/entities/BattleEntities.h"
+#include "client/battle/hud/UIBattle.h"
+#include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/stage/BattleStage.h"
+#include "client/battle/testing/TestBattleClient.h"
+#include "client/battle/units/ClientUnit.h"
+#include "platform/ui/graphics/Image.h"
+#include "platform/ui/text/TextLabel.h"
+
+namespace zarn::view {
+namespace {
+
+using namespace std::chrono_literals;
+using Context = ClientBattleContext;
+
+/// Flashes, fades and what is said are over by then.
+constexpr int kFramesOfShortEffects = 200;
+
+/// Parts of the HUD that tell of the time before, or take turns by themselves.
+constexpr std::string_view kPassing[] = {"ArmyList", "Points", "ShowCombatResult", "UnitContextRoot"};
+
+/// The clip that counts most. There are several ways to stand about.
+std::string PoseOf(const ClientEntity& view) {
+    const auto* const animation = view.Object().GetComponent<Animation>();
+    const AnimationState* strongest = nullptr;
+    for (const auto& state :
+         animation ? animation->States() : std::vector<std::shared_ptr<AnimationState>>()) {
+        if (state->IsPlaying() && (!strongest || state->Weight > strongest->Weight)) strongest = state.get();
+    }
+    return !strongest ? "still" : strongest->Name.ends_with("Idle") ? "Idle" : strongest->Name;
+}
+
+void ListParts(const Transform& node, std::vector<std::string>& parts) {
+    const SceneObject& object = node.Object();
+    // The doorstep stays from the first recruit on.
+    if (!object.IsActive() || object.GetComponent<BuildingTrainerEngine>()) return;
+    parts.push_back(object.Name.substr(0, object.Name.find('(')));  // a pool adds a note
+    for (int i = 0; i < node.ChildCount(); ++i) ListParts(node.Child(i), parts);
+}
+
+/// Its pose, and what is switched on of it.
+std::string LookOf(const ClientEntity& view) {
+    std::vector<std::string> parts;
+    ListParts(view.GetTransform(), parts);
+    std::ranges::sort(parts);
+    return fmt::format("{} {}", PoseOf(view), fmt::join(parts, " "));
+}
+
+class Moment {
+ public:
+    std::vector<std::string> Lines;
+
+    template <class View>
+    void AddAll(std::string_view kind, const EntityDictionary<View>& views, const auto& describe) {
+        for (const View* view : views)
+            Lines.push_back(fmt::format("{} {}: {}", kind, view->Id(), describe(*view)));
+    }
+
+    void AddHud() { AddBelow(Hud().GetTransform(), ""); }
+
+    void AddSounds(const AudioEngine& audio) {
+        // Of several that are alike, only the first few are heard.
+        const std::vector<std::string> playing = audio.Playing();
+        for (const std::string& path : std::set(playing.begin(), playing.end())) {
+            // A building at work may be silent until it comes into view.
+            if (audio.Find(path)->Loops && path != "event:/field/workshop") Lines.push_back("sound " + path);
+        }
+    }
+
+ private:
+    void AddBelow(const Transform& parent, const std::string& path) {
+        for (int i = 0; i < parent.ChildCount(); ++i) {
+            const SceneObject& object = parent.Child(i).Object();
+            if (!object.IsActiveSelf() || std::ranges::count(kPassing, object.Name) > 0) continue;
+            const std::string name = path + "/" + object.Name;
+            std::string line = "hud " + name;
+            if (const auto* label = object.GetComponent<TextLabel>())
+                line += fmt::format(" '{}'", label->ParsedText());
+            if (const auto* image = object.GetComponent<Image>(); image && image->Type == ImageType::Filled)
+                line += fmt::format(" {:.2f}", image->FillAmount);
+            Lines.push_back(line);
+            AddBelow(parent.Child(i), name);
+        }
+    }
+};
+
+std::string Describe(const ClientUnit& unit) {
+    const std::string known =
+        fmt::format("{} of {}, life {}/{}+{}+{}, {}, {}", unit.Prototype().ModelName, unit.Side().Id,
+                    unit.Health(), unit.MaxHealth(), unit.BonusHealth(), unit.DamageConsumerHealth(),
+                    unit.ProcessState(), unit.VisibleState());
+    return unit.IsVisible() ? known + "; " + LookOf(unit) : known;
+}
+
+std::string Describe(const ClientBuilding& building) {
+    const std::string known =
+        fmt::format("{} of {}, life {}/{}+{}, {}, {:.2f}, {}", building.Prototype().ModelName,
+                    building.Side().Id, building.Health(), building.MaxHealth(), building.BonusHealth(),
+                    building.ProcessState(), building.Progress(), building.VisibleState());
+    return building.IsVisible() ? known + "; " + LookOf(building) : known;
+}
+
+}  // namespace
+
+void HoldAt(TestBattleClient& client, int tick) {
+    // A frame may take as long as many short ticks.
+    constexpr int kTicksOneByOne = 150, kShort = 2, kNever = 1'000'000;
+    LogicExecutor& logic = *Context::LogicExecutor;
+    if (logic.LogicTick() < tick - kTicksOneByOne) LogicExecutor::ProcessLogicTimeout = kShort;
+    client.RunUntil([&] { return logic.LogicTick() >= tick - kTicksOneByOne; });
+    LogicExecutor::ProcessLogicTimeout = kNever;
+    while (logic.LogicTick() < tick) {
+        const int before = logic.LogicTick();
+        logic.AddWaitHandle().Dispose();  // makes the next tick due
+        client.RunUntil([&] { return logic.LogicTick() > before; });
+    }
+    LogicExecutor::ProcessLogicTimeout = kShort;  // the views need not wait for the end of this one
+}
+
+std::vector<std::string> WhatIsShown(TestBattleClient& client) {
+    // What a building at work sounds like depends on whether it has been in view.
+    const auto lookAt = [&](Vector3 place) {
+        Stage().Camera.TranslateTo(place);
+        client.RunFrame();
+    };
+    for (const ClientBuilding* building : Entities().Buildings) lookAt(building->Position());
+    ClientBattleMap& map = Entities().Map;
+    lookAt(map.CenterCellWorldPoint({map.Width / 2, map.Height / 2}));
+    for (int frame = 0; frame < kFramesOfShortEffects; ++frame) client.RunFrame();
+
+    Moment moment;
+    const auto describe = [](const auto& view) { return Describe(view); };
+    moment.AddAll("unit", Entities().Units, describe);
+    moment.AddAll("building", Entities().Buildings, describe);
+    moment.AddHud();
+    moment.AddSounds(client.Platform.Audio);
+    std::ranges::sort(moment.Lines);
+    return moment.Lines;
+}
+
+}  // namespace zarn::view
