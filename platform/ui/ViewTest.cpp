@@ -7,7 +7,7 @@
 namespace zarn {
 namespace {
 
-class CardView final : public View {
+class PartedView final : public View {
  public:
     int Setting = 0;
     Part<TextLabel> Title{this, "Title"};
@@ -17,8 +17,8 @@ class CardView final : public View {
 
 class DeckView final : public View {
  public:
-    Part<CardView> First{this, "First"};
-    Part<CardView> Second{this, "Second"};
+    Part<PartedView> First{this, "First"};
+    Part<PartedView> Second{this, "Second"};
 };
 
 class ViewTest : public UiTest {};
@@ -37,15 +37,15 @@ TEST_F(ViewTest, PartsOfATemplateAreFound) {
     SceneObject& object = SceneObject::Create("Card", &m_canvas.GetTransform());
     SceneObject& box = SceneObject::Create("Box", &object.GetTransform());
     TextLabel& title = SceneObject::Create("Title", &box.GetTransform()).AddComponent<TextLabel>();
-    EXPECT_EQ(object.AddComponent<CardView>().Title.Get(), &title);
+    EXPECT_EQ(object.AddComponent<PartedView>().Title.Get(), &title);
 }
 
 TEST_F(ViewTest, CopiesHaveTheirOwnParts) {
-    CardView& card = Add<CardView>({0, 0, 100, 100});
+    PartedView& card = Add<PartedView>({0, 0, 100, 100});
     card.Setting = 5;
     card.Title->SetText("first");
     const SceneObject& object = SceneObject::Copy(card.Object(), {.Parent = &m_canvas.GetTransform()});
-    CardView& copy = *object.GetComponent<CardView>();
+    PartedView& copy = *object.GetComponent<PartedView>();
     EXPECT_EQ(copy.Setting, 5);
     EXPECT_EQ(copy.Title->GetText(), "first");
     copy.Title->SetText("second");
@@ -54,7 +54,7 @@ TEST_F(ViewTest, CopiesHaveTheirOwnParts) {
 }
 
 TEST_F(ViewTest, ADestroyedPartIsAbsent) {
-    CardView& card = Add<CardView>({0, 0, 100, 100});
+    PartedView& card = Add<PartedView>({0, 0, 100, 100});
     card.Icon->Object().DestroyNow();
     EXPECT_FALSE(card.Icon);
     EXPECT_THROW((void)card.Icon->FillAmount, NullReferenceException);

@@ -32,7 +32,7 @@ namespace zarn::server {
 namespace {
 
 constexpr int kCentre = 16;
-constexpr int kMinute = 600;
+constexpr int kLongWait = 600;
 
 const Content& Rules() { return Content::Standard(); }
 
@@ -58,9 +58,9 @@ std::vector<std::string> Clearing() {
 
 /// Two armies with all kinds that auras tell apart, within three cells of the centre. Sides 1 and 2 are the
 /// Light and the Dark of one, 3 and 4 those of the other.
-class Crowd {
+class Gathering {
  public:
-    Crowd() {
+    Gathering() {
         for (const int side : {1, 3}) {
             const int row = side == 1 ? 14 : 18;
             battle.Side(side).Mana = 1000;
@@ -148,10 +148,10 @@ int Felt(const Battle& battle, const Dynamic& object, AuraEffectEnum kind) {
 }
 
 /// Waits until somebody has felt each effect, and names those that nobody has.
-std::string Unfelt(Crowd& crowd, const AuraType& aura) {
+std::string Unfelt(Gathering& crowd, const AuraType& aura) {
     std::set<Effect> missing = EffectsOf(aura);
     std::erase_if(missing, std::not_fn(IsFeltByLivingSoldiers));
-    for (int tick = 0; tick < kMinute && !missing.empty(); ++tick) {
+    for (int tick = 0; tick < kLongWait && !missing.empty(); ++tick) {
         crowd.battle.Run();
         std::erase_if(missing, [&](const Effect& effect) {
             bool isFelt = false;
@@ -168,8 +168,8 @@ std::string Unfelt(Crowd& crowd, const AuraType& aura) {
 }
 
 /// When whatever has laid auras is gone, nobody feels anything any more.
-void ExpectNothingStays(Crowd& crowd) {
-    crowd.battle.Run(kMinute);
+void ExpectNothingStays(Gathering& crowd) {
+    crowd.battle.Run(kLongWait);
     for (const bool isFriend : {true, false}) {
         crowd.ForEach(isFriend, [&](const Dynamic& object) {
             for (const auto& [effect, sum] :
@@ -200,7 +200,7 @@ TEST(Promises, AurasOfUnitsAreFelt) {
         for (const AuraType* const aura : auras) {
             if (type->Scroll()) continue;
             SCOPED_TRACE(fmt::format("{} {}", NameOf(*type), aura->Id));
-            Crowd crowd;
+            Gathering crowd;
             Unit& un = crowd.Enter(*type);
             if (un.Hero) UseAbility(crowd.battle, un, kCentre, kCentre + 2);
             EXPECT_EQ(Unfelt(crowd, *aura), "");
@@ -214,7 +214,7 @@ TEST(Promises, AurasOfBuildingsAreFelt) {
     for (const Ref<BuildingType>& type : Rules().All<BuildingType>()) {
         const AuraType* const aura = type->Levels[0]->Aura.get();
         if (!aura) continue;
-        Crowd crowd;
+        Gathering crowd;
         crowd.battle.Build(IsDark(*type) ? 2 : 1, NameOf(*type), kCentre - 1, 10);
         EXPECT_EQ(Unfelt(crowd, *aura), "") << NameOf(*type);
     }
@@ -228,7 +228,7 @@ TEST(Promises, AurasOfScrollsAreFelt) {
         if (type->Aura && type->Act1 != ScrollActEnum::MIRROR_IMAGE) auras.push_back(type->Aura.get());
         for (const AuraType* const aura : auras) {
             SCOPED_TRACE(NameOf(*type));
-            Crowd crowd;
+            Gathering crowd;
             EXPECT_EQ(crowd.Cast(*type), AICommErrorCodes::SUCCESS);
             EXPECT_EQ(Unfelt(crowd, *aura), "");
             ExpectNothingStays(crowd);
@@ -240,7 +240,7 @@ TEST(Promises, ScrollsHurtEnemiesOrBringSomebody) {
     for (const Ref<ScrollType>& type : Rules().All<ScrollType>()) {
         const bool brings = type->Type == ScrollTypeEnum::SUMMON;
         if (type->Type != ScrollTypeEnum::ATTACK && !brings) continue;
-        Crowd crowd;
+        Gathering crowd;
         TestBattle& battle = crowd.battle;
         Kill(battle, battle.Place(1, "Paladin", 5, 5));
         battle.Run(25);
@@ -260,7 +260,7 @@ TEST(Promises, ScrollsHurtEnemiesOrBringSomebody) {
 TEST(Promises, PassiveAbilitiesFindTheirMoment) {
     for (const Ref<UnitType>& type : Rules().All<UnitType>()) {
         if (TraitsOf(type->Type).Passive == PassiveTrigger::None) continue;
-        Crowd crowd;
+        Gathering crowd;
         TestBattle& battle = crowd.battle;
         Unit& hero = crowd.Enter(*type);
         const auto isUsed = [&] {
@@ -269,7 +269,7 @@ TEST(Promises, PassiveAbilitiesFindTheirMoment) {
             return std::ranges::count(battle->UnitActionHistories, SourceUnitActionEnum::PassiveAbility,
                                       &UnitActionHistory::SourceUnitActionEnum) > 0;
         };
-        EXPECT_TRUE(battle.RunUntil(isUsed, kMinute)) << NameOf(*type);
+        EXPECT_TRUE(battle.RunUntil(isUsed, kLongWait)) << NameOf(*type);
     }
 }
 
@@ -321,7 +321,7 @@ bool IsForTheFallen(ActEnum act) { return act >= ActEnum::REDEPLOY_HQ; }
 TEST(Promises, BoostsRaiseWhatTheyName) {
     for (const Ref<BoostType>& type : Rules().All<BoostType>()) {
         if (std::ranges::any_of(type->Act, IsForTheFallen)) continue;
-        Crowd crowd;
+        Gathering crowd;
         crowd.battle.Run(100);
         std::vector<int> before;
         for (const ActEnum act : type->Act) before.push_back(NumberOf(crowd.battle, act));
