@@ -1,8 +1,8 @@
 #include "client/GLErrorResolver.h"
 
-#include "client/app/config/ClientContext.h"
 #include "client/app/shell/SceneUtils.h"
 #include "client/connector/Connector.h"
+#include "core/parameters/ParamNames.h"
 #include "platform/diagnostics/Console.h"
 #include "platform/render/Graphics.h"
 
@@ -14,7 +14,7 @@ constexpr int kMostRelogons = 3;
 
 void Relogon(int count) {
     HVLogger::Warning("GLErrorResolver::Relogon");
-    if (const auto connector = ClientContext::ActiveNetworkConnector()->Value()) {
+    if (const auto connector = net::ActiveConnector()->Value()) {
         connector->NetworkDisconnect(net::NetworkDisconnectMode::WithExpectation);
     }
     if (count > 1) HVLogger::Error("GLErrorResolver::Multiple relogon", {{CEParamNameI::Count, count}});

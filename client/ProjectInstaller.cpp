@@ -95,7 +95,7 @@ void InstallProject(Container& services) {
     for (const char* catalog : {"catalog.json", "shop.json", "tutorial.json"})
         Assets::Current().AddCatalog(InstallationFolder() / "client/assets" / catalog);
     InstallConfiguration(services);
-    services.Bind<ClientContext::Connector>().FromInstance(ClientContext::ActiveNetworkConnector());
+    services.Bind<net::ActiveNetworkConnector>().FromInstance(net::ActiveConnector());
     InstallDiagnostics(services);
     services.BindInterfacesAndSelfTo<ApplicationEventDispatcher>();
     services.Bind<ApplicationOpenURLHelper>();
@@ -113,7 +113,6 @@ void InstallProject(Container& services) {
     UseLoadingScreenTips(services);
 
     services.BindInterfacesTo<FpsLockController>();
-    services.Bind<IMinimumMemoryThreshold>().FromInstance(std::make_shared<MinimumMemoryThresholdSo>());
     services.Bind<MemoryAnalyzeRepository>();
 
     services.BindInterfacesAndSelfTo<ReactiveTimerFactory>();

@@ -31,6 +31,7 @@ class SoundLog final : public ISoundSystem {
     void RaiseLoopedEventForDuration(SoundEventType, float, CancellationToken) override {}
     void PauseEventsByGroup(const Groups&) override {}
     void ResumeEventsByGroup(const Groups&) override {}
+    void StopAllEvents() override {}
     void RaiseAudioEngineEvent(std::string, int, int, bool, int, SoundEventPlayType) override {}
     Task<> ReinitializeSoundSystemAsync(std::shared_ptr<const SoundsSceneSettings>) override { co_return; }
     void RemoveAdditiveAudioEngineSystem() override {}

@@ -2,7 +2,9 @@
 
 #include "client/app/config/ClientContext.h"
 #include "client/app/config/ClientPrefs.h"
+#include "client/connector/ParamNames.h"
 #include "client/gui/windows/ManagedWindow.h"
+#include "client/net/ParamNames.h"
 #include "core/app/ApplicationUtils.h"
 #include "core/time/TimeUtils.h"
 
@@ -23,8 +25,13 @@ void CallState(AbstractConnectorState& state, std::string_view method, Call call
 
 }  // namespace
 
+const std::shared_ptr<ActiveNetworkConnector>& ActiveConnector() {
+    static const auto active = std::make_shared<ActiveNetworkConnector>();
+    return active;
+}
+
 void AbstractClientNetworkConnector::OnCreated() {
-    ActiveNetworkConnector& active = *ClientContext::ActiveNetworkConnector();
+    ActiveNetworkConnector& active = *ActiveConnector();
     if (active.Value()) {
         HVLogger::ErrorFmt("{}.OnCreated::ClientContext.ActiveNetworkConnector != null (networkConnector={})",
                            ShortTypeName(), active.Value()->ShortTypeName());
@@ -62,7 +69,7 @@ void AbstractClientNetworkConnector::OnUpdate() {
 void AbstractClientNetworkConnector::OnDestroyed() {
     m_isDestroying = true;
     m_networkEvents = {};
-    ActiveNetworkConnector& active = *ClientContext::ActiveNetworkConnector();
+    ActiveNetworkConnector& active = *ActiveConnector();
     if (active.Value().get() != this) {
         HVLogger::ErrorFmt(
             "{}.OnDestroyed::ClientContext.ActiveNetworkConnector != this (networkConnector={})",

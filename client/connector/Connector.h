@@ -166,5 +166,6 @@ class AbstractClientNetworkConnector : public Component, public IResourceConnect
 
 /// The connector of the current scene; none between scenes.
 using ActiveNetworkConnector = ReactiveProperty<std::shared_ptr<AbstractClientNetworkConnector>>;
+const std::shared_ptr<ActiveNetworkConnector>& ActiveConnector();
 
 }  // namespace zarn::net

@@ -2,6 +2,8 @@
 
 #include "client/connector/Connector.h"
 #include "client/gui/windows/DialogWindowUIService.h"
+#include "client/net/ParamNames.h"
+#include "core/parameters/ParamNames.h"
 #include "core/time/TimeUtils.h"
 
 namespace zarn::net {

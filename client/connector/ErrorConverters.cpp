@@ -1,6 +1,7 @@
 #include "client/connector/ErrorConverters.h"
 
 #include "client/connector/CheckerWaitMessage.h"
+#include "client/net/ParamNames.h"
 #include "core/http/WWWResourceLoader.h"
 
 namespace zarn::net {

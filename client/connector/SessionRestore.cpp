@@ -2,6 +2,7 @@
 
 #include "client/connector/CheckInternet.h"
 #include "client/gui/windows/UIWaitingWindow.h"
+#include "core/parameters/ParamNames.h"
 #include "core/time/TimeUtils.h"
 #include "shared/protocol/session/HandshakeMessages.h"
 

@@ -4,7 +4,9 @@
 
 #include "client/app/HVSystemInfo.h"
 #include "client/app/config/ClientConfigurationStatic.h"
+#include "client/connector/ParamNames.h"
 #include "core/analytics/ClientEvents.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/TaskUtils.h"
 #include "core/time/TimeUtils.h"
 #include "platform/tasks/FrameTime.h"

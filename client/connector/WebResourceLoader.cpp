@@ -1,6 +1,8 @@
 #include "client/connector/WebResourceLoader.h"
 
 #include "client/app/config/ClientConfigurationStatic.h"
+#include "client/connector/ParamNames.h"
+#include "core/parameters/ParamNames.h"
 
 namespace zarn::net {
 namespace {

@@ -3,10 +3,12 @@
 #include "client/app/config/ClientContext.h"
 #include "client/app/utils/EntityUtils.h"
 #include "core/collections/DictionaryUtils.h"
+#include "core/parameters/ParamNames.h"
 #include "shared/battle/rules/Fraction.h"
 #include "shared/protocol/account/PublicAccount.h"
 #include "shared/protocol/battle/BattleInfo.h"
 #include "shared/protocol/lobby/Lobby.h"
+#include "shared/utils/ParamNames.h"
 
 namespace zarn::ClientBattleDescriptionFactory {
 namespace {

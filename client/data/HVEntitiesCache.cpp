@@ -1,4 +1,5 @@
 #include "client/data/HVEntitiesCache.h"
+#include "client/data/ParamNames.h"
 
 #include <fmt/ranges.h>
 

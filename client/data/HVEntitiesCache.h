@@ -4,11 +4,13 @@
 #include <memory>
 #include <optional>
 
+#include "client/sound/ParamNames.h"
 #include "core/tasks/Disposable.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/tasks/FrameTime.h"
 #include "platform/tasks/Timers.h"
 #include "platform/values/Containers.h"
+#include "shared/utils/ParamNames.h"
 
 namespace zarn {
 

@@ -2,8 +2,10 @@
 
 #include <boost/algorithm/string/split.hpp>
 
+#include "client/data/ParamNames.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "client/texts/ParamNames.h"
 #include "core/tasks/SafeInvoke.h"
 #include "core/values/RandomChoice.h"
 #include "platform/values/Letters.h"

@@ -3,6 +3,7 @@
 #include "client/app/assetcatalog/ResourcesLoader.h"
 #include "client/app/sources/DictionaryDataSources.h"
 #include "client/app/utils/MissionUtils.h"
+#include "client/data/ParamNames.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/ui/graphics/Sprite.h"
 #include "shared/protocol/missions/MapDescription.h"

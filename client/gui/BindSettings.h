@@ -1,4 +1,5 @@
 #pragma once
+#include "client/app/ParamNames.h"
 #include "core/logging/HVException.h"
 #include "platform/injection/Container.h"
 #include "platform/scene/DataFields.h"

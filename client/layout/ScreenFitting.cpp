@@ -1,5 +1,6 @@
 #include "client/layout/ScreenFitting.h"
 
+#include "client/app/ParamNames.h"
 #include "platform/render/Camera.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/Canvas.h"

@@ -30,6 +30,7 @@
 #include "client/logon/steps/StatisticsCollection.h"
 #include "client/logon/tester/MagicalWindow.h"
 #include "client/logon/tester/MagicalWindowAccess.h"
+#include "client/net/ParamNames.h"
 #include "client/phone/analytics/AnalyticsEventType.h"
 #include "client/phone/notifications/PushPermissions.h"
 #include "client/texts/PersistentLocalizationRepository.h"

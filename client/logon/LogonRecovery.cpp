@@ -11,6 +11,8 @@
 #include "client/logon/signin/SocialSignInService.h"
 #include "client/logon/steps/AppUpdate.h"
 #include "client/logon/steps/LogonEvents.h"
+#include "client/net/ParamNames.h"
+#include "core/parameters/ParamNames.h"
 #include "core/time/TimeUtils.h"
 
 namespace zarn::net {

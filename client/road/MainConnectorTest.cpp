@@ -126,7 +126,7 @@ TEST_F(MainConnectorTest, APauseOnTheWayFromTheLogonLeavesTheSession) {
         const bool isLeaving = ClientContext::ActiveScene() == ZarnScene::Logon &&
                                ClientContext::LoadingStatus().CurrentStateName() == "Completed";
         if (!isLeaving || std::exchange(hasPaused, true)) return;
-        const auto connector = ClientContext::ActiveNetworkConnector()->Value();
+        const auto connector = net::ActiveConnector()->Value();
         connector->OnPause();
         connector->OnResume();
     });

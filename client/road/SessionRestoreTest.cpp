@@ -1,3 +1,4 @@
+#include "client/connector/Connector.h"
 #include "client/road/testing/MainConnectionTest.h"
 
 #include "client/app/config/ClientContext.h"
@@ -154,7 +155,7 @@ TEST_F(SessionRestoreTest, ALossOfTheConnectionLeavesTheDialogThatThePlayerReads
 
 TEST_F(SessionRestoreTest, TheStartOfABattleMayComeWithAConnectionThatBreaksInAPause) {
     StartAtMainScreen();
-    const auto connector = [] { return ClientContext::ActiveNetworkConnector()->Value(); };
+    const auto connector = [] { return net::ActiveConnector()->Value(); };
     bool isAway = false;
     const Subscription pausing = Client->Loop.Add(FramePoint::EndOfFrame, FrameOrder::Last, [&] {
         const auto state = connector() ? connector()->ActiveConnectorState() : nullptr;

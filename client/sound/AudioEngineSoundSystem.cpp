@@ -1,6 +1,8 @@
 #include "client/sound/AudioEngineSoundSystem.h"
 
+#include "client/sound/ParamNames.h"
 #include "client/sound/SoundEventType.h"
+#include "core/parameters/ParamNames.h"
 
 namespace zarn {
 namespace {

@@ -2,6 +2,7 @@
 
 #include "client/app/shell/SceneUtils.h"
 #include "client/sound/AudioEngineSoundSystem.h"
+#include "client/sound/ParamNames.h"
 #include "client/sound/SoundEventType.h"
 #include "client/texts/PersistentLocalizationRepository.h"
 #include "core/tasks/TaskUtils.h"

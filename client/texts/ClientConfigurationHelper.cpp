@@ -5,6 +5,7 @@
 #include "client/app/resources/ResourceManager.h"
 #include "client/texts/BuiltInTexts.h"
 #include "client/texts/Localization.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/SafeInvoke.h"
 #include "core/xml/XmlUtils.h"
 #include "platform/scene/BuiltInResources.h"

@@ -3,12 +3,15 @@
 #include "client/app/config/ClientContext.h"
 #include "client/app/config/ClientPrefs.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "client/texts/ParamNames.h"
 #include "core/app/CurrentBundleVersion.h"
 #include "core/collections/ClientArrayUtils.h"
+#include "core/parameters/ParamNames.h"
 #include "platform/device/SystemLanguage.h"
 #include "platform/ui/text/ArabicShaping.h"
 #include "shared/protocol/dictionaries/Resources.h"
 #include "shared/protocol/session/Locale.h"
+#include "shared/utils/ParamNames.h"
 
 namespace zarn {
 namespace {

@@ -2,10 +2,13 @@
 
 #include <map>
 
+#include "client/texts/ParamNames.h"
+#include "core/parameters/ParamNames.h"
 #include "core/text/CompositeFormat.h"
 #include "platform/values/Letters.h"
 #include "platform/values/ParseNumber.h"
 #include "platform/values/Utf16.h"
+#include "shared/utils/ParamNames.h"
 
 namespace zarn {
 namespace {

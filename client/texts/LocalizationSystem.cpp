@@ -3,6 +3,7 @@
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/texts/Localizators.h"
 #include "core/logging/PackagesLogger.h"
+#include "core/parameters/ParamNames.h"
 #include "core/scene/EngineUtils.h"
 #include "core/tasks/TaskUtils.h"
 #include "shared/protocol/dictionaries/Localization.h"

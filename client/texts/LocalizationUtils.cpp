@@ -2,6 +2,7 @@
 
 #include "client/net/messages/RequestRejects.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "shared/utils/ParamNames.h"
 
 namespace zarn {
 

@@ -5,6 +5,7 @@
 #include "core/http/WWWResourceLoader.h"
 #include "core/logging/HVException.h"
 #include "core/logging/HVLogger.h"
+#include "core/parameters/ParamNames.h"
 #include "platform/scene/DataFields.h"
 
 namespace zarn {

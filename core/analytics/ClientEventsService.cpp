@@ -3,6 +3,7 @@
 #include "core/logging/HVLogger.h"
 #include "core/memory/LowMemory.h"
 #include "core/memory/MemoryInfo.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/SafeInvoke.h"
 #include "core/values/EnumUtils.h"
 #include "platform/device/Preferences.h"
@@ -114,7 +115,7 @@ void ClientEventsService::Send(ClientEventCategory category, ClientEventName nam
     }
     AddSessionParameters(parameters, client, name, category == Start || category == Disputable);
     for (ParamsPair& pair : parameters) {
-        if (pair.Key != EnumText(CEParamNameS::SessionId)) pair.Value = pair.ValueWithoutSecrets();
+        if (pair.Key != CEParamNameS::SessionId.Key) pair.Value = pair.ValueWithoutSecrets();
     }
 
     HVLogger::Info(

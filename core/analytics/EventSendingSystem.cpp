@@ -2,6 +2,7 @@
 
 #include "core/analytics/EventSerializer.h"
 #include "core/analytics/SendEventHelper.h"
+#include "core/parameters/ParamNames.h"
 #include "core/reports/ErrorSerializer.h"
 #include "core/xml/XmlUtils.h"
 #include "platform/device/Preferences.h"

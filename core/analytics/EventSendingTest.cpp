@@ -5,6 +5,7 @@
 #include "core/analytics/EventSerializer.h"
 #include "core/analytics/SendEventHelper.h"
 #include "core/memory/LowMemory.h"
+#include "core/parameters/ParamNames.h"
 #include "core/reports/ErrorSerializer.h"
 #include "core/testing/TestLog.h"
 #include "platform/device/Preferences.h"
@@ -187,7 +188,7 @@ TEST_F(EventSendingTest, LowMemoryIsAnEvent) {
     m_server.Answers["/public/event/client"] = {};
     m_preferences.SetText("AppLastScene", "Main");
     Run run(*this, m_server.Port());
-    PersistentLowMemoryHandler().SimulateLowMemory();
+    PersistentLowMemoryHandler().RaiseLowMemory();
     ASSERT_TRUE(RunUntil(run, [&] { return Events().size() == 1; }));
     const ParamsPairList parameters = Events()[0].Parameters;
     EXPECT_GT(std::stoi(parameters.GetPairValue(CEParamNameI::MemoryTotal)), 0);

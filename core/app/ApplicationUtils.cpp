@@ -5,6 +5,7 @@
 #include <array>
 
 #include "core/logging/HVLogger.h"
+#include "core/parameters/ParamNames.h"
 #include "core/text/ConvertUtils.h"
 #include "platform/device/Application.h"
 #include "platform/device/Phone.h"

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "core/logging/HVLogger.h"
+#include "core/parameters/ParamNames.h"
 #include "platform/device/NetworkInfo.h"
 
 namespace zarn::HVConnectivityInfo {

@@ -5,6 +5,7 @@
 #include "core/collections/ClientArrayUtils.h"
 #include "core/collections/DictionaryUtils.h"
 #include "core/collections/ListUtils.h"
+#include "core/parameters/ParamNames.h"
 #include "core/testing/MessageOf.h"
 #include "core/values/Monad.h"
 #include "platform/reactive/ReactiveDictionary.h"

@@ -2,6 +2,7 @@
 
 #include "core/http/MultipartDownload.h"
 #include "core/logging/HVLogger.h"
+#include "core/parameters/ParamNames.h"
 #include "core/time/TimeUtils.h"
 #include "platform/http/Http.h"
 #include "platform/values/Letters.h"

@@ -1,5 +1,6 @@
 #include "core/http/WWWResourceLoader.h"
 
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/SafeInvoke.h"
 #include "core/text/StringUtils.h"
 #include "platform/draw/Picture.h"

@@ -7,6 +7,7 @@
 #include <fstream>
 
 #include "core/logging/HVLogger.h"
+#include "core/parameters/ParamNames.h"
 #include "platform/device/Files.h"
 #include "platform/testing/TestFolder.h"
 

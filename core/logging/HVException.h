@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "core/parameters/ParamNames.h"
 #include "core/parameters/ParamsPairList.h"
 #include "platform/values/Exception.h"
 

@@ -9,6 +9,7 @@
 #include "core/logging/HVException.h"
 #include "core/logging/PackagesLogger.h"
 #include "core/logging/Sinks.h"
+#include "core/parameters/ParamNames.h"
 #include "platform/threads/CurrentThread.h"
 #include "platform/values/Failures.h"
 
@@ -71,7 +72,7 @@ TEST_F(HVLoggerTest, AnErrorCarriesWhatItsReportNeeds) {
     EXPECT_EQ(error.Domain, "SHOP");
     EXPECT_EQ(error.Method, "zarn.LoggingShop.Buy(int)");
     EXPECT_THAT(error.StackTrace,
-                StartsWith("zarn.LoggingShop:Buy(int) (at core/logging/HVLoggerTest.cpp:20)\n"));
+                StartsWith("zarn.LoggingShop:Buy(int) (at core/logging/HVLoggerTest.cpp:21)\n"));
     EXPECT_THAT(error.StackTrace, Not(HasSubstr("HVLogger:")));
     EXPECT_THAT(error.StackTrace, HasSubstr("\ntesting.Test:Run()\n"));
 }

@@ -2,6 +2,7 @@
 #include <fcntl.h>
 
 #include "core/logging/HVLogger.h"
+#include "core/parameters/ParamNames.h"
 #include "platform/diagnostics/BackgroundFile.h"
 
 namespace zarn {

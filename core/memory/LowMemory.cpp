@@ -12,16 +12,16 @@ SharedEvent<>& PersistentLowMemoryHandler::LowMemoryEvent() {
     return event;
 }
 
-void PersistentLowMemoryHandler::SimulateLowMemory() {
+void PersistentLowMemoryHandler::RaiseLowMemory() {
     HVSafeInvoke([] { LowMemoryEvent().Raise(); });
 }
 
 void PersistentLowMemoryHandler::Initialize() {
-    Application::Current().LowMemory.Add(this, &PersistentLowMemoryHandler::SimulateLowMemory);
+    Application::Current().LowMemory.Add(this, &PersistentLowMemoryHandler::RaiseLowMemory);
 }
 
 void PersistentLowMemoryHandler::Dispose() {
-    Application::Current().LowMemory.Remove({this, &PersistentLowMemoryHandler::SimulateLowMemory});
+    Application::Current().LowMemory.Remove({this, &PersistentLowMemoryHandler::RaiseLowMemory});
 }
 
 void MemoryAnalyzeController::Initialize() {

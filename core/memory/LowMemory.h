@@ -3,7 +3,6 @@
 #include <vector>
 
 #include "platform/device/Application.h"
-#include "platform/injection/Constructor.h"
 #include "platform/injection/Lifecycle.h"
 #include "platform/reactive/Event.h"
 #include "platform/reactive/SharedEvent.h"
@@ -15,39 +14,19 @@ class PersistentLowMemoryHandler : public IInitializable, public IDisposable, pu
  public:
     static SharedEvent<>& LowMemoryEvent();
     /// Raises the event. A subscriber that fails keeps it from those after it, and is logged.
-    void SimulateLowMemory();
+    void RaiseLowMemory();
 
     void Initialize() override;
     void Dispose() override;
 };
 
-/// How much memory a device needs so that features may prepare themselves ahead of their use.
-class IMinimumMemoryThreshold {
- public:
-    virtual ~IMinimumMemoryThreshold() = default;
-    virtual int MinimumMemoryThreshold() const = 0;  // MB
-};
-
-/// The settings asset that says so.
-class MinimumMemoryThresholdSo : public IMinimumMemoryThreshold {
- public:
-    explicit MinimumMemoryThresholdSo(int minimumMemoryThreshold = 2048)
-        : m_minimumMemoryThreshold(minimumMemoryThreshold) {}
-    int MinimumMemoryThreshold() const override { return m_minimumMemoryThreshold; }
-
- private:
-    const int m_minimumMemoryThreshold;
-};
-
 class MemoryAnalyzeRepository {
  public:
-    /// Without a threshold no device is short of memory.
-    explicit MemoryAnalyzeRepository(Optional<IMinimumMemoryThreshold> minimumMemoryThreshold)
-        : IsLowMemory(minimumMemoryThreshold &&
-                      MemorySize < minimumMemoryThreshold->MinimumMemoryThreshold()) {}
+    /// With less, features do not prepare themselves ahead of their use.
+    static constexpr int kMinimumMemory = 2048;  // MB
 
     const int MemorySize = Application::Current().Device.SystemMemorySize;  // MB
-    const bool IsLowMemory;
+    const bool IsLowMemory = MemorySize < kMinimumMemory;
 };
 
 // What features of the main scene do about memory.

@@ -53,17 +53,16 @@ TEST(MemoryAnalyzeControllerTest, FeaturesPrepareAndFreeMemory) {
     const TestFolder folder;
     FrameLoop loop;
     Application application("test", folder.Path);
-    application.Device.SystemMemorySize = 2048;
     TestLog log;
-    for (const int threshold : {3000, 2000}) {
+    for (const int memory : {2047, 2048}) {
+        application.Device.SystemMemorySize = memory;
         const auto feature = std::make_shared<Feature>();
-        const auto repository = std::make_shared<MemoryAnalyzeRepository>(
-            std::shared_ptr<IMinimumMemoryThreshold>(new MinimumMemoryThresholdSo(threshold)));
+        const auto repository = std::make_shared<MemoryAnalyzeRepository>();
         MemoryAnalyzeController controller({feature}, {feature, feature}, {feature}, repository);
         PersistentLowMemoryHandler handler;
         handler.Initialize();
         controller.Initialize();
-        EXPECT_EQ(feature->Calls.size(), threshold == 2000 ? 1u : 0u);
+        EXPECT_EQ(feature->Calls.size(), memory == 2048 ? 1u : 0u);
 
         feature->Calls.clear();
         application.ReportLowMemory();

@@ -1,6 +1,7 @@
 #include "core/parameters/ClientStringUtils.h"
 
 #include "core/logging/HVException.h"
+#include "core/parameters/ParamNames.h"
 #include "core/text/StringUtils.h"
 
 namespace zarn::ClientStringUtils {

@@ -1,149 +1,36 @@
 #pragma once
-#include "platform/values/Enum.h"
+#include "core/parameters/ParamName.h"
 
-// The names of parameters, one enum for each kind of value. A name is the key of its pair in logs, error
-// reports and client events, letter for letter; the numbers mean nothing.
+// The names of parameters that any game would have.
 
 namespace zarn {
 
 // clang-format off
-/// True or false.
-ENUM(CEParamNameB,
-    ScreenFullScreen, Debug, SocketSupportsIPv4, SocketSupportsIPv6, HasProLicense,
-    GraphicsMultiThreaded, GraphicsUVStartsAtTop, Supports3DTextures, Supports2DArrayTextures,
-    Supports3DRenderTextures, SupportsCubemapArrayTextures, SupportsAccelerometer,
-    SupportsComputeShaders, SupportsGyroscope, SupportsInstancing, SupportsLocationService,
-    SupportsSparseTextures, UsesReversedZBuffer, SupportsShadows, SupportsRawShadowDepthSampling,
-    SupportsMotionVectors, SupportsVibration, SupportsAudio, SupportsMultisampleAutoResolve,
-    SupportsAsyncCompute, SupportsGpuFence, SupportsAsyncGpuReadback, SupportsMipStreaming,
-    IsAdvertisingInfoReady, AdvertisingTrackingEnabled, IOSAdvertisingTrackingEnabled, CompensateSensors,
-    MultiTouchEnabled, TouchSupported, TouchPressureSupported, SimulateMouseWithTouches,
-    StylusTouchSupported, CompassEnabled, GyroscopeEnabled, ShadowsEnabled, CloudsEnabled, SoundsEnabled,
-    MusicEnabled, SocialIsOnceAuthAllowed, SocialIsWasAuth, SocialLoadedFromCache, SocialIsAuth, Success,
-    IsFromCache, IsZipped, IsIgnored, IsFastExecution, IsInitialized, IsPvE, HaveAlliedPlayers,
-    IsTimeSynced, IsExpected, IsDisposed, IsDone, IsSecure, IsResumption, IsMandatory, IsWasAuthorized,
-    IsAutoOpen, IncludeInBuild, PushState, IsPlayGamesServicesEnabled, IsButtonInteractive,
-    InboxDisplayMethod)
-
-/// Dates.
-ENUM(CEParamNameD,
-    Time, ClientTime, SystemTime, ServerSyncTime, InstallationDate)
-
-/// Fractions.
-ENUM(CEParamNameF,
-    ValueF, PriceValue, PriceStoreLocalValue, PriceBaseUsd, ScreenDpi, AudioDspTime,
-    GyroscopeUpdateInterval, DownloadTime, ProgressF, PositionX, PositionY, PositionZ)
-
-/// Whole numbers.
-ENUM(CEParamNameI,
-    ApplicationStatus, SessionStatus, Attempt, ErrorCode, ConfirmStatus, Amount, Size, FileSize, Count,
-    CountInData, CountInTemplate, Length, AvailableLength, EncryptedLength, DecryptedLength, Index,
-    Value, Duration, MainSceneLoadingDuration, CurrentLocale, StringId, RefStringId, HeaderId, Position,
-    Width, Height, Radius, ErrorLevel, LogEventFirstIndex, LogEventLastIndex, ErrorIndex, MsgType,
-    MsgTypePrev, MsgTypeNew, SequenceNumberLast, SequenceNumberNew, ExecutionTime, WaitingTime,
-    VertexCount, LengthMax, EstimateSize, EstimateCount, DownloadedSize, DownloadedCount,
-    ObfuscationState, HttpCode, Version, ClientBuildNumber, ScreenWidth, ScreenHeight, TouchCount,
-    TouchId, PointerId, UtcOffset, UtcOffsetPrev, UtcOffsetDiff, ScreenSleepTimeout,
-    CurrentRefreshRateRatio, UnlimitedRefreshRateRatio, MinRefreshRateRatio, TargetFrameRate,
-    StreamedBytes, ProcessorCount, ProcessorFrequency, SystemMemorySize, RuntimeMaxMemory,
-    DisplaySystemWidth, DisplaySystemHeight, DisplayRenderingWidth, DisplayRenderingHeight,
-    GraphicsDeviceId, GraphicsDeviceVendorId, GraphicsMemorySize, GraphicsShaderLevel, MaxTextureSize,
-    MaxCubemapSize, AudioOutputSampleRate, SupportedRenderTargetCount, SupportsMultisampledTextures,
-    AndroidSdkLevel, MicrophoneDevices, GraphicsLevel, TriggerTypeId, EntityId, EquipmentId,
-    EntityWithFieldId, ProfileId, AccountId, AccountIdLast, FractionId, SenderId, ReceiverId, AchieveId,
-    AchieveLevelId, TipId, LeagueId, DivisionId, AttemptsCount, PrizeStepId, PrizeRewardId, QuestId,
-    RewardPosition, GoodsId, GoodsCount, GroupId, ScaleId, Credits, Gold, Tokens, SalePresetId,
-    SalePresetIndex, SalePresetViewCount, DailyOfferId, OfferId, CardId, LineCount, PresetsCount,
-    PauseCount, Ping, PingPrev, PingNew, DiffTime, DiffTimePrev, DiffTimeNew, ServerTimePrev,
-    ServerTimeNew, MsecDiscrepancy, SecondsToNextMatching, LogicVersion, ReplayIndex, AllianceId, SideId,
-    OwnSideId, PrototypeId, EntityType, BuffId, ScrollId, UnitId, UnitPrototypeId, BuildingId,
-    BuildingPrototypeId, BuildingLevelPrototypeId, WeaponPrototypeId, BulletId, FireId, PersonId,
-    UniTrainingLarvaId, MissionId, MissionNumber, MapId, BattleType, BiomeType, HistoryType, FactionId,
-    ResumptionTick, Tick, CurrentTick, ResumeTick, ResumptionStartTime, LastTick, LastWorkingTick,
-    BattleFinishTick, BattleSideFinishTick, ActualBattleFinishTick, MaxWorkingTick, StartMoveTick,
-    FinishMoveTick, FastExecutionToTick, NewFastExecutionToTick, LastExecutableTick, LastTickClient,
-    LastTickServer, LastReceivedMessageTick, TimeToBattleInitialize, TimeToCancelBattle,
-    BattleContextVersion, ReproductionRequestId, NextRequestId, RequestIdPrev, RequestIdNew, Health,
-    HealthMax, FpsMin, FpsMax, FpsAvg, ManagedRamMin, ManagedRamMax, ManagedRamAvg, AllocatedRamMin,
-    AllocatedRamMax, AllocatedRamAvg, ReservedRamMin, ReservedRamMax, ReservedRamAvg,
-    ComplexMessagePingAvg, AICommExecFreezeTicksAvgFull, AICommExecFreezeTicksMax,
-    AICommExecFreezeTicksMaxTick, AICommExecFreezeTicksAvg, AICommExecFreezeTicksCount,
-    ComplexMessageCount, LogicFreezeTimeAvg, LogicFreezeTimeCount, LogicFreezeTimeAvgFull,
-    LogicFreezeTimeMax, LogicFreezeTimeMaxTick, BattleLogicVersion, MemoryUsed, MemoryReserved,
-    MemoryAvailable, MemoryTotal, MemoryThreshold, ActualReactiveRewardType, ExpectedReactiveRewardType,
-    ServerImageNumber, ServerDeployNumber, TickExecDurationAvg, TickExecDurationMin, TickExecDurationMax,
-    TickExecDurationMaxTick, TickFreezeCount, SlotsCount, SlotIndex, RewardsCount, RewardsViewCount,
-    RewardId, UniversalRewardId, CurrencyId, ChestId, Delay, LobbyId, SelectorId, TimeoutMs, MessageId,
-    BuildingLevel, StepId, DurationFromPrevStep, DurationFromFirstStep, SoundEntityId, Stars,
-    ViewingDurationSeconds, DurationLeftMinutes, OldValue, NewValue, FeaturePackTypeId, ActiveQuestId,
-    AvatarId, RoomId, FirstLoadingTime, Port, PlayGamesServicesStatus, MilestoneId, MilestoneElementId,
-    TalentTypeId, ClanId, MarkerTypeId, FlagId, IconId, FlagColorId, IconColorId, BulletTargetType,
-    UnitStateTypeId, CompetitionId, CompetitionStageIndex, VprAmount)
-
-/// Texts, and anything that has a text.
-ENUM(CEParamNameS,
-    Cell, EventName, EventType, InstanceType, ElementKey, KeyName, ErrorId, LogMessage, LogMessageShort,
-    StackTrace, Message, Request, UnhandledMessages, Text, Error, ErrorBody, ErrorType, Status,
-    DownloadingResult, Result, Results, Response, Reason, State, UnitStates, Stage, Prev, Next,
-    LoginToken, GameSessionId, MainSessionId, SessionId, PlayerSessionId, HostNameOrAddress,
-    ResponseHeaders, ServerAddress, ServerType, StartMode, SoundName, LoadingStatus, SocketError,
-    MessageClass, LastReceivedMessageClass, LastSendedMessageClass, PreviousScene, Scene, CurrentScene,
-    CurrentThread, ExpectedThread, ActiveMainTab, WindowName, WindowState, StackWindows, Source,
-    Progress, Url, UrlShort, Urls, LastModifiedData, ETag, Repository, Resource, Filename, Pathname,
-    ResourceCategory, CurrentLocaleRaw, Args, IdStack, EngineTime, DeltaTime, Magnitude, Initiator,
-    Investigator, Data, Crc, CalculatedCrc, FileCrc, Class, FieldName, MethodName, Property, AllTips,
-    Listener, MsgTypes, Contents, Log, SpecifyingError, Delta, DistanceSqrS, ExpectedType, Link,
-    LogHistory, ClientBuildType, ClientBundleVersion, CompatibilityVersion, ClientBuildVersion,
-    VcsNumber, CCDirectives, CountryDevice, DeviceToken, RuntimePlatforms, OSVersion, BuildGuid,
-    DeviceCanAffordShadows, Platform, EngineVersion, ApplicationVersion, SystemLanguage, GameLanguage,
-    InstallMode, InstallerName, InternetReachability, DataPath, PersistentDataPath, TemporaryCachePath,
-    StreamingAssetsPath, DeviceModel, DeviceName, DeviceType, DeviceOrientation, ScreenOrientation, Duid,
-    OperatingSystem, ProcessorType, GraphicsDeviceName, GraphicsDeviceType, GraphicsDeviceVendor,
-    GraphicsDeviceVersion, NpotSupport, CopyTextureSupport, AudioDriverCaps, AudioMixerName,
-    ParameterName, AudioSpeakerMode, Adid, AccountPrizeScale, Identifier, IOSAdvertisingIdentifier,
-    IOSVendorIdentifier, IOSSystemVersion, IOSGeneration, NotificationServicesDeviceToken,
-    NotificationServicesEnabledTypes, PushToken, ImeCompositionMode, GyroscopeUserAcceleration,
-    MicrophoneDeviceList, Faction, SocialPlatformType, SocialSignInEvent, SocialSignInScope,
-    SocialUserId, SocialUserName, SocialUserAvatar, SocialProfile, SocialAuthResult, Store, Sku, OrderId,
-    Real, Price, TransactionId, CurrencyCode, OriginalPriceValue, OriginalPrice, RealPrice,
-    PriceStoreLocal, Goods, Rarity, CurrencyType, ChestCategory, ShopGroupType, ShopGroupName, Provider,
-    AdType, AdOrder, Placement, PlacementName, DeltaFieldValue, FeatureHint, Entity, EntityWithField,
-    Unit, Building, Mine, BuildingPrev, BuildingNew, BuildingGround, Mission, MissionType, BattleMapInfo,
-    MapTemplateFilename, MinimapTextureFilename, EffectOptimizator, ActiveLayout, Selection, Shooter,
-    DialogType, VisibleState, VisibleType, LogicInterval, FpsMinStats, FpsMaxStats, FpsStats, CpuStats,
-    AICommExecFreezeStats, LogicFreezeStats, PlayersType, Difficulty, SpriteName, AssetName, AssetKey,
-    TemplateName, MeshName, MaterialName, RendererName, Panel, SceneObjectName, SceneObjectPath,
-    SceneObjectRootName, WidgetName, WidgetNames, IconName, AtlasName, Model, APN, ConnType,
-    ConnMobileType, AnalyticsDuid, NotificationType, Locale, TrackerToken, TrackerName, Network,
-    Campaign, Adgroup, Creative, ClickLabel, FunctionName, EntityTypeName, EntityWithFieldTypeName,
-    FunctionDescriptor, FunctionDescriptors, ReactiveRewardItem, ReactiveQueueItem, DeltaFieldTemplate,
-    TemplateByFieldName, UpgradeLevelOld, UpgradeLevelNew, UpgradeLevel, EquipmentLevelType,
-    EquipmentLevelTypeNext, EquipmentActionType, RewardType, Chapter, CardType, ProductItem,
-    ProductItems, ProductItemsCount, ChestItem, TabName, TickFreezeStats, TickIntervalFreezeStats,
-    Letter, LobbyErrorStatus, MissionPlayersConfig, MultiplayerMissionType, Filter, SlotsAvailability,
-    EquippedSlots, Jid, PrivateRoomJid, PlayerName, Type, RoomType, IdsInRequest, IdsInAnswer,
-    ArgumentName, ArgumentValue, ProcessedEntityType, ProcessedEntityTypePrevious,
-    ProcessedEntityTypeNext, PublicAccount, FromJid, ToJid, Date, BattleId, TutorialTrigger,
-    TutorialChainName, TutorialTaskName, InviteToLobbyNotificationOld, InviteToLobbyNotificationNew,
-    ReceiverName, Formula, Format, ResumptionBattleType, AttachedComponents, ComponentInProcessing,
-    ComponentInProcessingNew, SupportedCommonFeatures, SupportedBattleLogicFeatures, CommonFeatures,
-    BattleLogicFeatures, InconsistentBattleFeatures, Region, ChatHost, ChatPort, ChatVirtualHost,
-    GlobalRoomJid, FileType, CdnLink, DownloadLink, AssetCatalogStage, ErrorMessage, FirstLoader,
-    SecondLoader, RuLoader, ComLoader, EventDefaultPortLoader, HttpLoader, Range, ScreenCommand,
-    ClientOfferId, SoundEventReference, SoundEventType, SoundGroupType, DataSource, Location,
-    LocationType, BattlePassTabType, QuestGroupType, ArmyFieldFormula, AssetCatalogProfileName,
-    AssetCatalogGroupName, AssetCatalogVersion, RemoteCatalogVersion, RemoteAssetCatalogStage,
-    LayoutType, PresetsIds, ProductTypes, MainScreenQuestsInfo, CommonFeature, ClientGoodsType,
-    FeaturePackType, SelectedAvatarID, SelectedFrameID, DarkWindowPressedButton, FeedBack,
-    PermissionName, PermissionRequestType, OldPermissionStatus, NewPermissionStatus,
-    SingleUseActivityType, ClientFeature, ClanStatisticsType, ClanCallButtonState,
-    ValidationFailedReason, HolmvikLocale, ClanDescription, AccountsSortingCriteria, AssetCatalogLabel,
-    ConditionName, Domain, RegexPattern, ButtonInfo, InboxId, InboxState, InboxCategory, InboxButtonId,
-    InboxButtonType, ClanName, AttributionId, AttributionCampaignId, AttributionCampaignName, LayerName,
-    EnumValueName, ComponentName, AdsAvailableState, AdsType, BPAndShopButtonNotification, EntityStates,
-    EntityStyles, EntityVisibleState, EntityCheckStates, EntityRequiredStates, EntityProcessState,
-    EntityTaskType, ModelName, ProfileStatisticsType, AppEvent, FeatureEntityEffectName)
-
+PARAM_NAMES(CEParamNameB,
+    Success, IsFromCache, IsIgnored, IsExpected, IsDisposed, IsDone, IsSecure, IsWasAuthorized)
+PARAM_NAMES(CEParamNameD,
+    Time, ClientTime, InstallationDate)
+PARAM_NAMES(CEParamNameF,
+    ValueF, ProgressF, PositionY)
+PARAM_NAMES(CEParamNameI,
+    Attempt, ErrorCode, Amount, Size, FileSize, Count, Index, Value, Radius, ErrorLevel,
+    LogEventFirstIndex, LogEventLastIndex, ErrorIndex, ExecutionTime, LengthMax, ObfuscationState,
+    Version, ClientBuildNumber, TouchCount, CurrentRefreshRateRatio, UnlimitedRefreshRateRatio,
+    MinRefreshRateRatio, StreamedBytes, AccountId, AccountIdLast, Tokens, LineCount, Ping, DiffTime,
+    MemoryAvailable, MemoryTotal, MemoryThreshold, ServerImageNumber, ServerDeployNumber, Delay,
+    TimeoutMs, OldValue, NewValue)
+PARAM_NAMES(CEParamNameS,
+    EventName, EventType, InstanceType, ElementKey, KeyName, ErrorId, LogMessage, LogMessageShort,
+    StackTrace, Message, Text, Error, ErrorBody, Status, Results, Reason, Stage, Prev, Next, LoginToken,
+    GameSessionId, MainSessionId, SessionId, ResponseHeaders, ServerAddress, LoadingStatus,
+    LastReceivedMessageClass, LastSendedMessageClass, Scene, CurrentScene, CurrentThread, Source,
+    Progress, Url, UrlShort, Resource, Filename, Pathname, Data, Class, MethodName, Property, Log,
+    SpecifyingError, Delta, DistanceSqrS, ExpectedType, Link, LogHistory, ClientBuildType,
+    ClientBundleVersion, CompatibilityVersion, CountryDevice, DeviceToken, OSVersion, Platform,
+    SystemLanguage, GameLanguage, DeviceModel, Duid)
+PARAM_NAMES(CEParamNameS,
+    ParameterName, Adid, PushToken, TemplateName, SceneObjectName, AnalyticsDuid, Type, BattleId,
+    Format, CommonFeatures, ErrorMessage, Domain, RegexPattern, EnumValueName, ComponentName, AppEvent)
 // clang-format on
 
 }  // namespace zarn

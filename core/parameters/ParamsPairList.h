@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-#include "core/parameters/ParamNames.h"
+#include "core/parameters/ParamName.h"
 #include "core/text/Secrets.h"
 #include "core/text/ToText.h"
 #include "platform/values/DateTime.h"
@@ -18,13 +18,12 @@ namespace zarn {
 template <class T>
 concept WholeNumber = std::integral<T> && !std::same_as<T, bool>;
 
-/// Which values go with a name: the enum that the name is from tells the kind.
-template <class Name, class T>
-concept ParamOf =
-    std::same_as<Name, CEParamNameS> || (std::same_as<Name, CEParamNameB> && std::same_as<T, bool>) ||
-    (std::same_as<Name, CEParamNameI> && WholeNumber<T>) ||
-    (std::same_as<Name, CEParamNameF> && std::is_arithmetic_v<T>) ||
-    (std::same_as<Name, CEParamNameD> && std::same_as<T, DateTime>);
+/// Which values go with a name of that kind.
+template <ParamKind kind, class T>
+concept ParamOf = kind == ParamKind::Text || (kind == ParamKind::Flag && std::same_as<T, bool>) ||
+                  (kind == ParamKind::Number && WholeNumber<T>) ||
+                  (kind == ParamKind::Fraction && std::is_arithmetic_v<T>) ||
+                  (kind == ParamKind::Date && std::same_as<T, DateTime>);
 
 /// One detail of a log entry, a failure or a client event. The value becomes text where the pair is made, so
 /// that nobody who prints, stores or sends it needs to know its type.
@@ -39,12 +38,12 @@ struct ParamsPair {
     ParamsPair(std::string key, std::string value, int type)
         : Key(std::move(key)), Value(std::move(value)), Type(type) {}
 
-    template <class Name, class T>
-        requires ParamOf<Name, T>
-    ParamsPair(Name name, const T& value) : Key(EnumText(name)) {
-        if constexpr (std::same_as<Name, CEParamNameS>) {
+    template <ParamKind kind, class T>
+        requires ParamOf<kind, T>
+    ParamsPair(ParamName<kind> name, const T& value) : Key(name.Key) {
+        if constexpr (kind == ParamKind::Text) {
             Set(ToText(value));
-        } else if constexpr (std::same_as<Name, CEParamNameF>) {
+        } else if constexpr (kind == ParamKind::Fraction) {
             Set(static_cast<double>(value));
         } else {
             SetByType(value);
@@ -114,17 +113,17 @@ class ParamsPairList : public std::vector<ParamsPair> {
         Add(key, value);
     }
     /// Takes the first pair of that name out and adds the new one at the end.
-    template <NamedEnum Name, class T>
-    void AddWithReplace(Name name, const T& value) {
-        TryToRemoveKey(EnumText(name));
+    template <ParamKind kind, class T>
+    void AddWithReplace(ParamName<kind> name, const T& value) {
+        TryToRemoveKey(name.Key);
         Add(name, value);
     }
     /// Adds what an optional or a pointer holds, if it holds anything.
-    template <NamedEnum Name, class T>
-    void AddOnlyNotNull(Name name, const T& value) {
+    template <ParamKind kind, class T>
+    void AddOnlyNotNull(ParamName<kind> name, const T& value) {
         if (value) Add(name, *value);
     }
-    void AddOnlyNotNull(CEParamNameS name, const Text& value) {
+    void AddOnlyNotNull(CEParamNameS::Name name, const Text& value) {
         if (value) Add(name, value);
     }
     void TryToRemoveKey(std::string_view key);

@@ -5,6 +5,7 @@
 
 #include "core/logging/HVException.h"
 #include "core/parameters/ClientStringUtils.h"
+#include "core/parameters/ParamNames.h"
 
 namespace zarn {
 namespace {

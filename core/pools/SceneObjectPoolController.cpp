@@ -1,5 +1,6 @@
 #include "core/pools/SceneObjectPoolController.h"
 
+#include "core/parameters/ParamNames.h"
 #include "core/scene/Names.h"
 #include "platform/threads/CurrentThread.h"
 

@@ -1,5 +1,6 @@
 #include "core/reports/ContextInfo.h"
 
+#include "core/parameters/ParamNames.h"
 #include "platform/threads/CurrentThread.h"
 
 namespace zarn {

@@ -1,5 +1,6 @@
 #include "core/reports/DataRecorderToFile.h"
 
+#include "core/parameters/ParamNames.h"
 #include "core/reports/ErrorRecordFile.h"
 #include "core/reports/StoredErrors.h"
 #include "core/tasks/SafeInvoke.h"

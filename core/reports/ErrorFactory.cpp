@@ -3,6 +3,7 @@
 #include "core/app/ApplicationUtils.h"
 #include "core/logging/EngineDebugHelpers.h"
 #include "core/parameters/ClientStringUtils.h"
+#include "core/parameters/ParamNames.h"
 #include "core/text/StringUtils.h"
 
 namespace zarn {

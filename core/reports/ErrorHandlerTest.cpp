@@ -5,6 +5,7 @@
 
 #include <csignal>
 
+#include "core/parameters/ParamNames.h"
 #include "core/reports/StoredErrors.h"
 #include "platform/diagnostics/CrashReports.h"
 #include "platform/testing/TestFolder.h"

@@ -4,6 +4,7 @@
 
 #include <cstdlib>
 
+#include "core/parameters/ParamNames.h"
 #include "core/reports/ErrorSerializer.h"
 
 namespace zarn::ErrorRecordFile {

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/parameters/ParamNames.h"
 #include "core/reports/CompressedJson.h"
 #include "core/time/DateText.h"
 #include "core/values/ParseLoosely.h"

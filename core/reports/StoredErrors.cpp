@@ -4,6 +4,7 @@
 #include <system_error>
 #include <tuple>
 
+#include "core/parameters/ParamNames.h"
 #include "core/reports/ErrorRecordFile.h"
 #include "core/reports/ErrorSerializer.h"
 #include "platform/device/Files.h"
@@ -146,7 +147,7 @@ void Delete(const path& file, const LogText& message) {
     if (failure) ReportFailure(message, file, std::system_error(failure));
 }
 
-void ReportFailure(const LogText& message, const path& file, const Thrown& failure, CEParamNameS name) {
+void ReportFailure(const LogText& message, const path& file, const Thrown& failure, CEParamNameS::Name name) {
     const bool isExpected = failure.As<ErrorRecorderIgnoreException>() ||
                             failure.As<ErrorSerializerIgnoreException>() || IsTroubleOfDevice(failure);
     const ParamsPairList parameters{{name, file.string()}};

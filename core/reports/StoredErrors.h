@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "core/logging/HVLogger.h"
+#include "core/parameters/ParamNames.h"
 #include "core/reports/ErrorData.h"
 
 /// The folder in which reports wait for the event service, one file for each.
@@ -21,6 +22,6 @@ void Delete(const std::filesystem::path& file, const LogText& message);
 /// Damage that is to be expected is a warning, anything else critical. The report about it is never stored
 /// itself.
 void ReportFailure(const LogText& message, const std::filesystem::path& file, const Thrown& failure,
-                   CEParamNameS name = CEParamNameS::Filename);
+                   CEParamNameS::Name name = CEParamNameS::Filename);
 
 }  // namespace zarn::StoredErrors

@@ -6,6 +6,7 @@
 #include <csignal>
 #include <fstream>
 
+#include "core/parameters/ParamNames.h"
 #include "core/reports/DataRecorderToFile.h"
 #include "core/reports/ErrorRecordFile.h"
 #include "core/reports/ErrorSerializer.h"

@@ -1,6 +1,7 @@
 #include "core/scene/EngineUtils.h"
 
 #include "core/logging/HVException.h"
+#include "core/parameters/ParamNames.h"
 #include "platform/scene/BuiltInResources.h"
 
 namespace zarn::EngineUtils {
@@ -97,7 +98,7 @@ void EnablePlayOnAwakeOfPS(const std::vector<ParticleSystem*>& particleSystems) 
     for (ParticleSystem* system : particleSystems) system->PlaysOnCreation = true;
 }
 
-void CheckPlayOnAwakeOfPS(const std::vector<ParticleSystem*>& particleSystems) {
+void DisablePlayOnAwakeOfPS(const std::vector<ParticleSystem*>& particleSystems) {
     for (ParticleSystem* system : particleSystems) {
         if (std::exchange(system->PlaysOnCreation, false)) system->Stop(false);
     }

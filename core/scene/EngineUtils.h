@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/collections/ClientArrayUtils.h"
+#include "core/parameters/ParamNames.h"
 #include "core/scene/Names.h"
 #include "core/tasks/SafeInvoke.h"
 #include "platform/render/ParticleSystem.h"
@@ -155,7 +156,7 @@ void ClearParticles(const std::vector<ParticleSystem*>& particleSystems, bool wi
 void StopAndClearParticles(const std::vector<ParticleSystem*>& particleSystems, bool withChildren);
 void EnablePlayOnAwakeOfPS(const std::vector<ParticleSystem*>& particleSystems);
 /// Stops the systems that play by themselves, and keeps them from doing so again.
-void CheckPlayOnAwakeOfPS(const std::vector<ParticleSystem*>& particleSystems);
+void DisablePlayOnAwakeOfPS(const std::vector<ParticleSystem*>& particleSystems);
 
 // Texts.
 

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "core/logging/HVLogger.h"
+#include "core/parameters/ParamNames.h"
 #include "core/values/IsNull.h"
 #include "platform/tasks/Waits.h"
 

@@ -1,6 +1,7 @@
 #include "core/tasks/TaskUtils.h"
 
 #include "core/logging/HVException.h"
+#include "core/parameters/ParamNames.h"
 #include "platform/tasks/Timers.h"
 
 namespace zarn::TaskUtils {

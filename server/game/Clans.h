@@ -3,7 +3,7 @@
 
 #include "server/content/Balance.h"
 #include "server/game/GameServer.h"
-#include "server/store/RecordJson.h"
+#include "server/store/KeptRecords.h"
 #include "shared/protocol/clans/Clan.h"
 #include "shared/protocol/clans/ClanCalls.h"
 

@@ -3,7 +3,7 @@
 
 #include "server/game/BattleCalls.h"
 #include "server/game/GameServer.h"
-#include "server/store/RecordJson.h"
+#include "server/store/KeptRecords.h"
 #include "shared/protocol/lobby/Lobby.h"
 #include "shared/protocol/lobby/LobbyNotifications.h"
 

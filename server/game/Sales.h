@@ -5,7 +5,7 @@
 
 #include "platform/values/Text.h"
 #include "server/game/Player.h"
-#include "server/store/RecordJson.h"
+#include "server/store/KeptRecords.h"
 #include "shared/protocol/rewards/Products.h"
 #include "shared/protocol/rewards/ReactiveRewards.h"
 

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "server/store/Database.h"
-#include "server/store/RecordJson.h"
+#include "server/store/KeptRecords.h"
 
 namespace zarn::server {
 

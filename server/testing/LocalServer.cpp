@@ -9,6 +9,7 @@
 #include "shared/protocol/session/HandshakeMessages.h"
 #include "shared/protocol/session/LoginMessages.h"
 #include "shared/protocol/session/SessionMessages.h"
+#include "shared/utils/ParamNames.h"
 
 namespace zarn::net {
 namespace {

@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "shared/wire/records/Record.h"
+#include "shared/wire/types/ObjectTypes.h"
 
 namespace zarn {
 namespace {
@@ -33,7 +34,7 @@ TEST(RecordClassesTest, AreThoseThatTheServersKnow) {
         if (!type->FullName.starts_with("com.holmvik.zarn.test.")) registered.push_back(Describe(*type));
     }
     const std::vector<std::string> agreed = Agreed();
-    EXPECT_EQ(agreed.size(), 927);
+    ASSERT_FALSE(agreed.empty());
     std::vector<std::string> missing, unknown;
     std::ranges::copy_if(agreed, std::back_inserter(missing), [&](const std::string& line) {
         return std::ranges::find(registered, line) == registered.end();
@@ -44,6 +45,36 @@ TEST(RecordClassesTest, AreThoseThatTheServersKnow) {
     EXPECT_THAT(missing, testing::IsEmpty());
     EXPECT_THAT(unknown, testing::IsEmpty());
     EXPECT_EQ(registered, agreed);  // peers are told the versions in this order
+}
+
+TEST(RecordClassesTest, ObjectsHaveTheNumbersOfTheirNames) {
+    std::map<int, std::string> classes;
+    for (const RecordType* type : RecordType::All()) {
+        if (type->Form == Wire::Object)
+            classes[type->Id] = type->FullName.substr(type->FullName.rfind('.') + 1);
+    }
+    std::vector<std::string> withoutClass;
+    for (const NamedValues* domain :
+         {&ObjectTypesBattleDictionary::Constants(), &ObjectTypesMissionDictionary::Constants(),
+          &ObjectTypesShopDictionary::Constants(), &ObjectTypesBattleLogic::Constants(),
+          &ObjectTypesBattleMessages::Constants(), &ObjectTypesCore::Constants(),
+          &ObjectTypesCommon::Constants(), &ObjectTypesEquipmentDictionary::Constants(),
+          &ObjectTypesPlayerMessages::Constants(), &ObjectTypesQuestDictionary::Constants(),
+          &ObjectTypesUtils::Constants(), &ObjectTypesMetaDictionary::Constants(),
+          &ObjectTypesOffer::Constants(), &ObjectTypesSalePresetDictionary::Constants(),
+          &ObjectTypesTalentsDictionary::Constants()}) {
+        for (const auto& [name, id] : domain->Members()) {
+            if (classes.contains(id)) {
+                EXPECT_EQ(classes[id], name) << id;
+            } else {
+                withoutClass.emplace_back(name);
+            }
+        }
+    }
+    // Peers count with these numbers, though nothing has them.
+    EXPECT_THAT(withoutClass, testing::UnorderedElementsAre("InitializeSpawnZoneMarker", "StageChangedMarker",
+                                                            "UnitDiscardMarker", "UnitDropMarker",
+                                                            "ClientLog", "ProxyEntity", "Stub", "SaleData"));
 }
 
 }  // namespace

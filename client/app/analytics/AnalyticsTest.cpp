@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "client/app/HVSystemInfo.h"
+#include "client/app/ParamNames.h"
 #include "client/app/analytics/FirstMission.h"
 #include "client/app/analytics/LoadingStateAnalyzer.h"
 #include "client/app/analytics/ReplayEventsService.h"
@@ -12,6 +13,7 @@
 #include "client/app/testing/SentEvents.h"
 #include "client/app/testing/TestApp.h"
 #include "client/logon/steps/StatisticsCollection.h"
+#include "core/parameters/ParamNames.h"
 #include "core/testing/TestLog.h"
 #include "platform/Platform.h"
 #include "platform/compression/Deflate.h"
@@ -31,7 +33,7 @@ using testing::IsEmpty;
 
 ENUM(ShipLoadingStatus, Login = 1, Dock = 2, Sail = 3, Completed = 100)
 const LoadingStateType& LoadingStateTypeOf(ShipLoadingStatus) {
-    static const LoadingStateType type{"ShipLoadingStatus", 4, {{"Dock", LocalizationStringIds(7)}}};
+    static const LoadingStateType type{"ShipLoadingStatus", 4, {{"Dock", 7}}};
     return type;
 }
 
@@ -57,7 +59,7 @@ TEST_F(AnalyticsTest, LoadingStatesAreLoggedAndMeasured) {
     wait();
     analyzer.SetState(Dock);
     EXPECT_EQ(analyzer.CurrentStateFullName(), "ShipLoadingStatus.Dock");
-    EXPECT_EQ(analyzer.CurrentStateLocalization(), LocalizationStringIds(7));
+    EXPECT_EQ(analyzer.CurrentStateLocalization(), 7);
     wait();
     analyzer.SetState(Login);
     wait();

@@ -1,5 +1,6 @@
 #include "client/app/analytics/FirstMission.h"
 
+#include "client/app/ParamNames.h"
 #include "core/logging/HVLogger.h"
 #include "core/time/TimeUtils.h"
 #include "platform/compression/Deflate.h"

@@ -2,7 +2,9 @@
 
 #include <mutex>
 
+#include "client/app/ParamNames.h"
 #include "core/logging/HVLogger.h"
+#include "core/parameters/ParamNames.h"
 #include "core/time/TimeUtils.h"
 
 namespace zarn {
@@ -53,7 +55,7 @@ std::string LoadingStateAnalyzer::CurrentStateFullName() const {
     return m_type ? m_type->Name + "." + m_stateName : m_stateName;
 }
 
-std::optional<LocalizationStringIds> LoadingStateAnalyzer::CurrentStateLocalization() const {
+std::optional<int> LoadingStateAnalyzer::CurrentStateLocalization() const {
     if (!m_type) return std::nullopt;
     const auto found = m_type->Localizations.find(m_stateName);
     return found == m_type->Localizations.end() ? std::nullopt : std::optional(found->second);

@@ -9,8 +9,6 @@
 
 namespace zarn {
 
-enum class LocalizationStringIds : int;
-
 /// What an enum of loading states says of itself, in a function beside it:
 ///
 ///     ENUM(ClientLogonLoadingStatus, Login = 10, Completed = 100)
@@ -21,8 +19,8 @@ enum class LocalizationStringIds : int;
 struct LoadingStateType {
     std::string Name;
     int Version;  // goes up when the states mean something else, so that measurements stay comparable
-    /// What a loading screen shows, by the name of the state.
-    std::map<std::string, LocalizationStringIds> Localizations = {};
+    /// The id of the text that a loading screen shows, by the name of the state.
+    std::map<std::string, int> Localizations = {};
 };
 
 /// Follows how the client loads: writes every state to the log and measures how long it lasts. States are
@@ -49,7 +47,7 @@ class LoadingStateAnalyzer {
     std::string CurrentStateFullName() const;
     /// The same for any thread: of the state that was entered last.
     static std::string LatestStateFullName();
-    std::optional<LocalizationStringIds> CurrentStateLocalization() const;
+    std::optional<int> CurrentStateLocalization() const;
 
     /// The milliseconds in each state that was left, for an event: "Version=3, Duration=180, StLogin=180".
     ParamsPairList GetCurrentStatistics(std::string_view stateNamePrefix = "") const;

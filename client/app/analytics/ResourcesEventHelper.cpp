@@ -1,6 +1,9 @@
 #include "client/app/analytics/ResourcesEventHelper.h"
 
 #include "client/app/HVSystemInfo.h"
+#include "client/app/ParamNames.h"
+#include "client/net/ParamNames.h"
+#include "core/parameters/ParamNames.h"
 
 namespace zarn {
 

@@ -2,7 +2,10 @@
 
 #include <nlohmann/json.hpp>
 
+#include "client/app/ParamNames.h"
+#include "client/net/ParamNames.h"
 #include "core/files/FileUtils.h"
+#include "core/parameters/ParamNames.h"
 #include "platform/scene/DataFields.h"
 #include "platform/values/Letters.h"
 

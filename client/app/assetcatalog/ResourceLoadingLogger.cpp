@@ -2,8 +2,11 @@
 
 #include <fmt/ranges.h>
 
+#include "client/app/ParamNames.h"
 #include "client/app/config/ClientConfiguration.h"
+#include "client/net/ParamNames.h"
 #include "core/logging/PackagesLogger.h"
+#include "core/parameters/ParamNames.h"
 
 namespace zarn {
 namespace {
@@ -23,7 +26,7 @@ void Send(IClientEventsService& events, const DownloadEvent& event) {
     ParamsPairList parameters{{CEParamNameS::FileType, event.FileType},
                               {CEParamNameS::AssetCatalogVersion, event.Version},
                               {CEParamNameS::Result, event.Success ? "Succeeded" : "Failed"}};
-    const auto addUnlessEmpty = [&parameters](CEParamNameS name, const std::string& value) {
+    const auto addUnlessEmpty = [&parameters](CEParamNameS::Name name, const std::string& value) {
         if (!value.empty()) parameters.Add(name, value);
     };
     addUnlessEmpty(CEParamNameS::ResourceCategory, event.Category);

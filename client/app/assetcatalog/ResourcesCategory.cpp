@@ -1,5 +1,6 @@
 #include "client/app/assetcatalog/ResourcesCategory.h"
 
+#include "client/app/ParamNames.h"
 #include "core/logging/PackagesLogger.h"
 #include "platform/assets/Assets.h"
 #include "platform/tasks/FrameTime.h"

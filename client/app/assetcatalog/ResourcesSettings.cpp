@@ -1,4 +1,5 @@
 #include "client/app/assetcatalog/ResourcesSettings.h"
+#include "client/app/ParamNames.h"
 
 #include <fmt/ranges.h>
 

@@ -3,6 +3,7 @@
 #include "client/app/config/ClientConfigurationStatic.h"
 #include "client/app/config/ClientPrefs.h"
 #include "core/app/CurrentBundleVersion.h"
+#include "core/parameters/ParamNames.h"
 #include "core/values/EnumUtils.h"
 #include "core/values/ParseLoosely.h"
 #include "core/xml/XmlUtils.h"

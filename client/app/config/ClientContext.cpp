@@ -40,7 +40,6 @@ struct Session {
     ClientAbTest1Group AbTest1 = ClientAbTest1Group::Unknown;
     List<Ref<MissionDescription>> Missions;
     std::optional<LoadingStateAnalyzer> LoadingStatus;
-    std::shared_ptr<ClientContext::Connector> Connector = std::make_shared<ClientContext::Connector>();
     std::shared_ptr<net::NetworkMessageListener> MessageListener;
 };
 
@@ -220,10 +219,6 @@ LoadingStateAnalyzer& ClientContext::LoadingStatus() {
     return session.LoadingStatus ? *session.LoadingStatus : session.LoadingStatus.emplace();
 }
 void ClientContext::ClearLoadingStatus() { session.LoadingStatus.reset(); }
-
-const std::shared_ptr<ClientContext::Connector>& ClientContext::ActiveNetworkConnector() {
-    return session.Connector;
-}
 
 const std::shared_ptr<net::NetworkMessageListener>& ClientContext::NetworkMessageListener() {
     if (!session.MessageListener) {

@@ -3,7 +3,6 @@
 #include <string>
 
 #include "client/app/config/ZarnScene.h"
-#include "platform/reactive/ReactiveProperty.h"
 #include "platform/values/Containers.h"
 #include "platform/values/Ref.h"
 #include "platform/values/Text.h"
@@ -20,7 +19,6 @@ enum class SystemLanguage : int;
 struct UpdateClientInfo;
 
 namespace net {
-class AbstractClientNetworkConnector;
 class NetworkMessageListener;
 class RSANetworkCryptoProvider;
 }  // namespace net
@@ -30,8 +28,6 @@ ENUM(ClientAbTest1Group, Unknown, Group1, Group2)
 /// What the client knows of its session, from scene to scene. Main thread only, but for AddFacts.
 class ClientContext {
  public:
-    using Connector = ReactiveProperty<std::shared_ptr<net::AbstractClientNetworkConnector>>;
-
     /// Once at the start: reads the last account and the test group.
     static void ClassInitiate();
     /// Before every logon: reads the login token.
@@ -83,8 +79,6 @@ class ClientContext {
     static LoadingStateAnalyzer& LoadingStatus();
     static void ClearLoadingStatus();
 
-    /// The connector of the current scene; none between scenes.
-    static const std::shared_ptr<Connector>& ActiveNetworkConnector();
     static const std::shared_ptr<net::NetworkMessageListener>& NetworkMessageListener();
 
     /// A pair of keys for this run. Making it takes long, so that waits until it is asked for.

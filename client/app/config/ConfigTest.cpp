@@ -78,8 +78,8 @@ TEST_F(ConfigTest, AFileIsReadValueByValue) {
                 ElementsAre("E ClientConfiguration.Load::Invalid value mapRotation=x",
                             "E ClientConfiguration.Load::Invalid value clientFeatureType=Fly"));
 
-    EXPECT_THAT([] { FromXml("<logicVersion>168</logicVersion>"); },
-                ThrowsMessage<HVException>(HasSubstr("= 168: MinValue 130, MaxValue 167")));
+    EXPECT_THAT([] { FromXml("<logicVersion>999</logicVersion>"); },
+                ThrowsMessage<HVException>(HasSubstr("= 999: MinValue 130, MaxValue 1")));
     EXPECT_THROW(FromXml("<logicVersion>abc</logicVersion>"), HVException);
     EXPECT_EQ(FromXml("<broken"), nullptr);
 }

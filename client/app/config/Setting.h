@@ -4,6 +4,7 @@
 
 #include "client/app/config/ClientPrefs.h"
 #include "core/logging/HVLogger.h"
+#include "core/parameters/ParamNames.h"
 #include "platform/reactive/ReactiveProperty.h"
 
 namespace zarn {

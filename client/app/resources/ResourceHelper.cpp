@@ -2,6 +2,7 @@
 
 #include "client/app/config/ClientConfiguration.h"
 #include "core/files/FileUtils.h"
+#include "core/parameters/ParamNames.h"
 #include "core/text/ConvertUtils.h"
 #include "platform/compression/Deflate.h"
 #include "platform/device/Application.h"

@@ -1,6 +1,9 @@
 #include "client/app/resources/ResourceLoad.h"
 
+#include "client/app/ParamNames.h"
 #include "client/app/config/ClientConfigurationStatic.h"
+#include "client/net/ParamNames.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/SafeInvoke.h"
 
 namespace zarn {

@@ -2,6 +2,7 @@
 
 #include "client/app/resources/CacheFiles.h"
 #include "core/files/FileUtils.h"
+#include "core/parameters/ParamNames.h"
 #include "platform/device/Files.h"
 
 namespace zarn {

@@ -2,7 +2,9 @@
 
 #include <fmt/ranges.h>
 
+#include "client/app/ParamNames.h"
 #include "client/app/config/ClientConfigurationStatic.h"
+#include "client/net/ParamNames.h"
 #include "core/files/FileUtils.h"
 
 namespace zarn {

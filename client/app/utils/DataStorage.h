@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "core/logging/HVLogger.h"
+#include "core/parameters/ParamNames.h"
 #include "platform/values/Named.h"
 
 namespace zarn {

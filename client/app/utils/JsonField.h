@@ -2,6 +2,7 @@
 #include "core/json/Json.h"
 #include "core/logging/HVException.h"
 #include "core/logging/HVLogger.h"
+#include "shared/utils/ParamNames.h"
 
 namespace zarn::JsonUtils {
 

@@ -3,6 +3,7 @@
 #include "client/art/Models.h"
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntities.h"
+#include "core/parameters/ParamNames.h"
 
 namespace zarn::view {
 

@@ -1,5 +1,6 @@
 #include "client/battle/animation/UnitAnimation.h"
 
+#include "client/battle/logic/ParamNames.h"
 #include "client/battle/units/ClientUnit.h"
 #include "core/time/TimeUtils.h"
 #include "core/values/RandomChoice.h"

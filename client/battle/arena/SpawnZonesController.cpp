@@ -7,6 +7,7 @@
 #include "client/battle/entities/Neighbours.h"
 #include "client/battle/objects/EventObjects.h"
 #include "client/battle/units/WorkerEngine.h"
+#include "core/parameters/ParamNames.h"
 #include "core/scene/EngineUtils.h"
 #include "platform/scene/TemplateFile.h"
 

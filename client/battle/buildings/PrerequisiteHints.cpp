@@ -1,5 +1,6 @@
 #include "client/battle/buildings/PrerequisiteHints.h"
 
+#include "client/battle/logic/ParamNames.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/logging/HVLogger.h"
 #include "core/numbers/IntUtils.h"

@@ -5,6 +5,8 @@
 #include "client/battle/entry/scene/BattleTemplateLoader.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/battle/units/ClientUnit.h"
+#include "client/gui/ParamNames.h"
+#include "core/parameters/ParamNames.h"
 #include "core/pools/SceneObjectPoolController.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/battle/rules/WeaponType.h"

@@ -35,7 +35,7 @@ int IndexOf(const Weapon& weapon) {
 }
 
 WeaponRotation::WeaponRotation(const Dynamic& owner, const List<Ref<Weapon>>& weapons, const Weapon& weapon,
-                               int angle, std::string_view name, CEParamNameI idName)
+                               int angle, std::string_view name, CEParamNameI::Name idName)
     : m_entityId(owner.Id),
       m_weaponIndex(PlaceAmong(weapons, weapon)),
       m_targetAngle(BattleMap3DUtils::LogicAngleToWorldAngle(angle)) {

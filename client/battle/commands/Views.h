@@ -44,7 +44,7 @@ class WeaponRotation {
  public:
     /// `name` and `idName` are for the log.
     WeaponRotation(const Dynamic& owner, const List<Ref<Weapon>>& weapons, const Weapon& weapon, int angle,
-                   std::string_view name, CEParamNameI idName);
+                   std::string_view name, CEParamNameI::Name idName);
     bool operator()(float deltaTime);
 
  private:

@@ -4,6 +4,7 @@
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/battle/logic/LogicCommandContext.h"
 #include "client/battle/logic/LogicExecutor.h"
+#include "client/connector/ParamNames.h"
 #include "core/tasks/SafeInvoke.h"
 #include "core/time/TimeUtils.h"
 

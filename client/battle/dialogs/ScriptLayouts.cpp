@@ -8,6 +8,7 @@
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/battle/selection/UnitSelection.h"
 #include "client/battle/stage/BattleStage.h"
+#include "client/gui/ParamNames.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/layout/ManualLayout.h"

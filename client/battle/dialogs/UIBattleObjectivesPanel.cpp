@@ -6,6 +6,7 @@
 #include "client/battle/logic/BattleTimeUtils.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/battle/logic/LogicCommands.h"
+#include "client/gui/ParamNames.h"
 #include "client/layout/ManualLayout.h"
 #include "client/sound/SoundEventType.h"
 #include "client/sound/SoundSystem.h"

@@ -7,8 +7,11 @@
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/entities/looks/TemplateParts.h"
 #include "client/battle/entry/scene/BattleScreen.h"
+#include "client/battle/logic/ParamNames.h"
 #include "client/gui/elements/UI.h"
+#include "core/parameters/ParamNames.h"
 #include "core/pools/SceneObjectPoolController.h"
+#include "shared/utils/ParamNames.h"
 
 namespace zarn::view::AnimationHelper {
 

@@ -2,6 +2,7 @@
 
 #include "client/battle/effects/AnimationHelper.h"
 #include "client/battle/effects/Layers.h"
+#include "core/parameters/ParamNames.h"
 #include "core/scene/ComponentLookup.h"
 
 // What the two halves of AnimationHelper share.

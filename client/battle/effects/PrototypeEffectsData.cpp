@@ -1,6 +1,7 @@
 #include "client/battle/effects/PrototypeEffectsData.h"
 
 #include "client/app/utils/EntityUtils.h"
+#include "client/sound/ParamNames.h"
 #include "core/logging/HVLogger.h"
 #include "platform/scene/DataFields.h"
 

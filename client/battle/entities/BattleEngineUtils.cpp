@@ -1,4 +1,5 @@
 #include "client/battle/entities/BattleEngineUtils.h"
+#include "client/battle/logic/ParamNames.h"
 
 namespace zarn::view {
 

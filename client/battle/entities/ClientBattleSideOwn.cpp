@@ -2,6 +2,7 @@
 
 #include "client/app/utils/EntityUtils.h"
 #include "client/battle/buildings/ClientBuilding.h"
+#include "client/battle/logic/ParamNames.h"
 #include "client/battle/units/ClientUnit.h"
 #include "shared/battle/rules/BoostType.h"
 #include "shared/battle/rules/ScrollType.h"

@@ -1,4 +1,6 @@
 #include "client/battle/entities/ComponentEventExecutor.h"
+#include "client/battle/logic/ParamNames.h"
+#include "core/parameters/ParamNames.h"
 
 #include <boost/core/demangle.hpp>
 

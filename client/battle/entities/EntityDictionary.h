@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "client/battle/logic/ClientBattleContext.h"
+#include "client/sound/ParamNames.h"
 #include "core/logging/DebugUtils.h"
 #include "platform/reactive/Event.h"
 

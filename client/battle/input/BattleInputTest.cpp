@@ -2,6 +2,8 @@
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/input/InputSurroundings.h"
 #include "client/battle/input/handlers/UIBattleGestureHandlers.h"
+#include "client/battle/input/placement/DeployRules.h"
+#include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/map/ClientGoldMine.h"
 #include "client/battle/selection/UnitSelection.h"
@@ -231,6 +233,42 @@ TEST_F(MissionHintsTest, WhoHasNoHeadquartersNeedsThemForAFurtherFarm) {
     EXPECT_EQ(ClientBuildingHelper::GetBuildingContributionFmt(*farm->Levels[0], kRequires, kRequires),
               fmt::format("Requires:\n<color=\"red\">{} I</color>",
                           Localized(OwnBuildingType(BuildingTypeEnum::HQ).Name)));
+}
+
+/// With a ship, an engine, and an enemy nearby.
+class MixedCompanyTest : public PlayerTest {
+ protected:
+    MixedCompanyTest() {
+        Play(R"([{"Do": "TroopDrop", "X": 32, "Y": 14, "Units": [["Galley", 1]]},
+                 {"Do": "TroopDrop", "At": "Guard", "Units": [["Ballista", 1]]},
+                 {"For": [2], "Steps": [{"Do": "TroopDrop", "X": 17, "Y": 14, "Units": [["Worker", 1]]}]}])");
+    }
+};
+
+TEST_F(MixedCompanyTest, TheWrenchCallsWorkersOnlyToThoseWhomTheyCanMend) {
+    ClientUnit* const galley = OwnUnits("Galley")[0];
+    ClientUnit* const ballista = OwnUnits("Ballista")[0];
+    PlayerSelection().SetSelection(std::array{galley, ballista});
+    Client.RunFrame();
+    Tap("Repair");
+    const auto repair = TakeOrder<AICommUnitsRepair>();
+    ASSERT_TRUE(repair);
+    EXPECT_THAT(repair->Units, ElementsAre(ballista->Id()));
+}
+
+TEST_F(MixedCompanyTest, PlanesAreAlsoSentToTheEdgeOfTheMap) {
+    const RectI map = Entities().Map.Rect();
+    AICommandHelper::SendPlanesPatrolTargeting({}, {map.XMax() - 1, map.YMax() - 1});
+    const auto patrol = TakeOrder<AICommUnitsPatrolTargeting>();
+    ASSERT_TRUE(patrol);
+    const Point2I farthest{patrol->X1, patrol->Y1};
+    EXPECT_EQ(Entities().Map.EnsureLogicPointWithinMap(farthest), farthest);
+}
+
+TEST_F(MixedCompanyTest, APlaceIsNotCalledUnfitBecauseOfWhoeverStandsThere) {
+    const Point2I enemy = Entities().Side(2).Units().at(0)->Cell();
+    const DeployRules rules{Entities().Map, OwnBuildingType(BuildingTypeEnum::BARRACKS)};
+    EXPECT_EQ(rules.RefusalAt(enemy), Refusal::SomethingIsInTheWay);
 }
 
 }  // namespace

@@ -9,6 +9,7 @@ enum class Refusal : int {
     GroundIsTaken,
     MustStandAtShore,
     GroundIsUnfit,
+    SomethingIsInTheWay,
     NobodySeesThisPlace = 5300,
     EnemyWardsOffScrolls,
 };

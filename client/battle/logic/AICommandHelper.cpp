@@ -6,6 +6,7 @@
 #include "client/battle/logic/BattleViews.h"
 #include "client/net/transport/Network.h"
 #include "client/sound/SoundEventType.h"
+#include "core/parameters/ParamNames.h"
 #include "shared/battle/commands/BattleFlowCommands.h"
 #include "shared/battle/commands/BuildingCommands.h"
 #include "shared/battle/commands/ChatCommands.h"
@@ -97,7 +98,7 @@ void Helper::PerformCommand(Ref<AIComm> command) {
     } else {
         Context::Run.AICommandContext->Graphics().UntickedAICommands.push_back(command);
     }
-    OnAICommandSended.Raise(*command);
+    CommandSent.Raise(*command);
 }
 
 void Helper::SendCommand(Ref<AIComm> command) {
@@ -155,7 +156,11 @@ void Helper::SendUnitsAttack(Units units, CommandTarget target, Point2I cell, Un
 
 void Helper::SendPlanesPatrolTargeting(Units units, Point2I cell) {
     const Point2I centre = cell * kLogicUnitsOfCell;
-    Order<AICommUnitsPatrolTargeting>().For(units).Between(centre + kHalfCell, centre - kHalfCell).Perform();
+    // A whole half beyond the middle would be the next cell, and past the last one there is none.
+    Order<AICommUnitsPatrolTargeting>()
+        .For(units)
+        .Between(centre + kHalfCell - Point2I{1, 1}, centre - kHalfCell)
+        .Perform();
 }
 
 void Helper::SendUnitsPatrolTargeting(Units units, Point2I startCell, Point2I endCell) {
@@ -198,7 +203,7 @@ void Helper::SendSelectedUnitsStop() { Order<AICommUnitsStop>().For(Selected()).
 
 void Helper::SendSelectedUnitsHoldPosition() { Order<AICommUnitsHoldPosition>().For(Selected()).Perform(); }
 
-void Helper::SendSelectedUnitsRepair() { Order<AICommUnitsRepair>().For(Selected()).Perform(); }
+void Helper::SendUnitsRepair(Units units) { Order<AICommUnitsRepair>().For(units).Perform(); }
 
 void Helper::SendSelectedUnitsRepairCancel() { Order<AICommUnitsRepairCancel>().For(Selected()).Perform(); }
 

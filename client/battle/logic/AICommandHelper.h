@@ -36,8 +36,8 @@ class AICommandHelper {
  public:
     /// For every command that was performed, also again for those that are played once more when the battle
     /// is taken up. The handlers end with the battle.
-    static inline Event<const AIComm&> OnAICommandSended;
-    static void Dispose() { OnAICommandSended.Clear(); }
+    static inline Event<const AIComm&> CommandSent;
+    static void Dispose() { CommandSent.Clear(); }
 
     template <std::derived_from<AIComm> T>
     static Ref<T> CreateAICommand() {
@@ -72,7 +72,7 @@ class AICommandHelper {
     static void SendSelectedUnitsSpec(int state);
     static void SendSelectedUnitsStop();
     static void SendSelectedUnitsHoldPosition();
-    static void SendSelectedUnitsRepair();
+    static void SendUnitsRepair(Units units);
     static void SendSelectedUnitsRepairCancel();
     static void SendSelectedUnitsReturnRes();
     static void SendSelectedUnitsMineGround(Point2I cell);

@@ -2,6 +2,8 @@
 
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/battle/logic/LogicCommandContext.h"
+#include "client/battle/logic/ParamNames.h"
+#include "core/parameters/ParamNames.h"
 
 namespace zarn::view {
 namespace {

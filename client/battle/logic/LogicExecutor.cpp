@@ -1,9 +1,12 @@
 #include "client/battle/logic/LogicExecutor.h"
 
 #include "client/battle/logic/BattleStartMode.h"
+#include "client/battle/logic/ParamNames.h"
 #include "client/battle/logic/reports/BattleErrorContext.h"
 #include "client/battle/logic/thread/TickLoop.h"
+#include "client/connector/ParamNames.h"
 #include "core/logging/DebugUtils.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/SafeInvoke.h"
 #include "core/time/TimeUtils.h"
 #include "platform/threads/CurrentThread.h"

@@ -3,6 +3,7 @@
 #include "client/art/Terrain.h"
 #include "client/battle/camera/BattlefieldCamera.h"
 #include "client/battle/entities/BattleEntities.h"
+#include "client/battle/logic/ParamNames.h"
 
 namespace zarn::view {
 

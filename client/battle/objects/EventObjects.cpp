@@ -4,6 +4,8 @@
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/entry/scene/BattleTemplateLoader.h"
+#include "client/battle/logic/ParamNames.h"
+#include "core/parameters/ParamNames.h"
 #include "platform/math/Random.h"
 #include "platform/render/Renderer.h"
 #include "platform/scene/BuiltInResources.h"

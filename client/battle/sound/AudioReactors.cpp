@@ -1,5 +1,6 @@
 #include "client/battle/sound/AudioReactors.h"
 
+#include "client/app/ParamNames.h"
 #include "client/app/utils/EntityUtils.h"
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntities.h"

@@ -5,6 +5,7 @@
 #include "client/battle/logic/BattleSides.h"
 #include "client/battle/spectator/UIBattleSpectatorSideHeroesView.h"
 #include "client/battle/units/ClientUnit.h"
+#include "client/gui/ParamNames.h"
 #include "client/layout/ManualLayout.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/text/TextTags.h"

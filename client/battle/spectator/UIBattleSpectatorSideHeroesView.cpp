@@ -3,7 +3,9 @@
 #include "client/battle/entities/ClientBattleSide.h"
 #include "client/battle/heroes/BattleHeroes.h"
 #include "client/battle/units/ClientUnit.h"
+#include "client/data/ParamNames.h"
 #include "client/layout/ManualLayout.h"
+#include "core/parameters/ParamNames.h"
 #include "platform/scene/TemplateFile.h"
 
 namespace zarn::view {

@@ -36,7 +36,7 @@ void PlayerTest::Play(std::string_view steps) {
         for (const auto& [id, gift] : battle.OwnSide->ScrollsFree)
             battle.OwnSide->Scrolls.Set(id, New<Scroll>(gift->Type, 0));
     });
-    m_orders = AICommandHelper::OnAICommandSended.Subscribe(
+    m_orders = AICommandHelper::CommandSent.Subscribe(
         [this](const AIComm& order) { Orders.emplace_back(dynamic_cast<AIComm*>(DeepCopy(order).get())); });
 }
 

@@ -3,8 +3,11 @@
 #include "client/battle/hud/GUIBattleTutorialWidget.h"
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/BattleStartMode.h"
+#include "client/battle/logic/ParamNames.h"
 #include "client/battle/tutorial/UIDarkenPanel.h"
+#include "client/data/ParamNames.h"
 #include "client/gui/elements/UI.h"
+#include "core/parameters/ParamNames.h"
 #include "platform/tasks/FrameLoop.h"
 
 namespace zarn::view {

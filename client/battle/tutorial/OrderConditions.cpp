@@ -26,7 +26,7 @@ Condition Awaiting(const char* kind, std::function<bool(const Order&)> test = nu
     return {kind, [=] { return *isCompleted; },
             [=](GUIBattleTutorialQuest& quest) {
                 *isCompleted = false;
-                return AICommandHelper::OnAICommandSended.Subscribe([=, &quest](const AIComm& command) {
+                return AICommandHelper::CommandSent.Subscribe([=, &quest](const AIComm& command) {
                     const auto* const order = dynamic_cast<const Order*>(&command);
                     if (!order || (test && !test(*order))) return;
                     *isCompleted = true;
@@ -40,7 +40,7 @@ Condition Counting(const char* kind, int count, std::function<bool(const AIComm&
     const auto counted = std::make_shared<int>();
     return {kind, [=] { return *counted >= count; },
             [=](GUIBattleTutorialQuest&) {
-                return AICommandHelper::OnAICommandSended.Subscribe(
+                return AICommandHelper::CommandSent.Subscribe(
                     [=](const AIComm& command) { *counted += counts(command); });
             }};
 }
@@ -87,7 +87,7 @@ Condition RallyPointSet(RectI rect) {
     return {"RallyPointSet", [=] { return *isCompleted; },
             [=](GUIBattleTutorialQuest&) {
                 *isCompleted = false;
-                return AICommandHelper::OnAICommandSended.Subscribe([=](const AIComm& command) {
+                return AICommandHelper::CommandSent.Subscribe([=](const AIComm& command) {
                     if (const auto* const order = dynamic_cast<const AICommBuildingRallyPoint*>(&command))
                         *isCompleted = IsWithinOrAnywhere(rect, order->X, order->Y);
                 });

@@ -11,6 +11,7 @@
 #include "client/battle/input/handlers/AICommandVisualizerHelper.h"
 #include "client/battle/input/handlers/UIBattleGestureHandlers.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
+#include "client/battle/logic/ParamNames.h"
 #include "client/battle/stage/BattleStage.h"
 #include "client/battle/tutorial/GUIBattleTutorialController.h"
 #include "client/battle/tutorial/UIDarkenPanel.h"

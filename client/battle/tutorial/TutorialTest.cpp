@@ -65,7 +65,7 @@ class TutorialTest : public MissionTest {
         const auto quest =
             std::make_shared<GUIBattleTutorialQuest>(GUIBattleTutorialQuest::Settings{}, [](auto&, int) {});
         const Subscription active = condition.OnActivate ? condition.OnActivate(*quest) : Subscription();
-        for (const Ref<AIComm>& order : orders) AICommandHelper::OnAICommandSended.Raise(*order);
+        for (const Ref<AIComm>& order : orders) AICommandHelper::CommandSent.Raise(*order);
         return condition.Check();
     }
 
@@ -138,7 +138,7 @@ TEST_F(TutorialTest, AQuestThatAnyOrderFinishesIsReportedOnce) {
     TutorialController().TryRecordItem(Layout::Any);
     TutorialController().TryRecordEnd();
 
-    const Subscription counting = AICommandHelper::OnAICommandSended.Subscribe([&](const AIComm& order) {
+    const Subscription counting = AICommandHelper::CommandSent.Subscribe([&](const AIComm& order) {
         reports += dynamic_cast<const AICommTutorialFinished*>(&order) != nullptr;
     });
     Client.GiveSomeOrder();

@@ -2,8 +2,10 @@
 
 #include "client/battle/entities/BattleEntityUtils.h"
 #include "client/battle/entities/Neighbours.h"
+#include "client/battle/logic/ParamNames.h"
 #include "client/battle/units/ClientUnitHelper.h"
 #include "platform/physics/Collider.h"
+#include "shared/utils/ParamNames.h"
 
 namespace zarn::view {
 

@@ -1,6 +1,7 @@
 #include "client/battle/weather/BattleWeatherManager.h"
 
 #include "client/battle/camera/AbstractBattlefieldCamera.h"
+#include "client/battle/logic/ParamNames.h"
 #include "client/battle/map/ClientMapInstance.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"

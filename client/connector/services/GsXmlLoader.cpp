@@ -2,6 +2,7 @@
 
 #include "client/app/analytics/ResourcesEventHelper.h"
 #include "client/app/config/ClientConfigurationStatic.h"
+#include "core/parameters/ParamNames.h"
 #include "core/text/StringUtils.h"
 #include "core/xml/XmlUtils.h"
 #include "platform/scene/BuiltInResources.h"

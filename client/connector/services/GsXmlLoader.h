@@ -2,10 +2,12 @@
 #include <string>
 #include <vector>
 
+#include "client/connector/ParamNames.h"
 #include "core/analytics/ClientEvents.h"
 #include "core/http/WWWResourceLoader.h"
 #include "core/logging/HVException.h"
 #include "core/net/ServerConfig.h"
+#include "core/parameters/ParamNames.h"
 #include "platform/tasks/Cancellation.h"
 #include "platform/tasks/Task.h"
 #include "platform/values/Enum.h"

@@ -2,14 +2,18 @@
 
 #include "client/app/config/ClientConfigurationStatic.h"
 #include "client/connector/DialogStates.h"
+#include "client/connector/ParamNames.h"
 #include "client/net/messages/ConnectorStateErrors.h"
 #include "client/net/messages/RequestRejects.h"
+#include "client/phone/ParamNames.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/logging/HVLogger.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/tasks/FrameLoop.h"
 #include "platform/tasks/FrameTime.h"
 #include "platform/tasks/Waits.h"
+#include "shared/utils/ParamNames.h"
 
 namespace zarn::net {
 namespace {

@@ -1,5 +1,6 @@
 #include "client/data/account/CurrencyIconsConfig.h"
 
+#include "client/app/ParamNames.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/logging/HVException.h"
 #include "platform/scene/BuiltInResources.h"

@@ -1,6 +1,7 @@
 #include "client/data/account/PersistentCurrencyRepository.h"
 
 #include "client/app/sources/SessionDataSources.h"
+#include "client/data/ParamNames.h"
 #include "client/data/account/CurrencyIconsConfig.h"
 #include "core/collections/DictionaryUtils.h"
 #include "shared/protocol/account/Account.h"

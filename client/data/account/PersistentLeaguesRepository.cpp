@@ -2,8 +2,10 @@
 
 #include <limits>
 
+#include "client/app/ParamNames.h"
 #include "client/app/sources/SessionDataSources.h"
 #include "client/app/utils/EntityUtils.h"
+#include "client/data/ParamNames.h"
 #include "core/collections/DictionaryUtils.h"
 #include "core/values/EnumUtils.h"
 #include "shared/battle/rules/BuildingLevelType.h"

@@ -1,6 +1,7 @@
 #include "client/data/army/ClientEquipmentUtils.h"
 
 #include "client/app/utils/EntityUtils.h"
+#include "client/data/ParamNames.h"
 #include "client/data/army/EntityResolver.h"
 #include "core/logging/HVException.h"
 #include "shared/protocol/equipment/EquipmentLevelType.h"

@@ -8,10 +8,12 @@
 #include "client/texts/Localization.h"
 #include "core/collections/ListUtils.h"
 #include "core/logging/HVLogger.h"
+#include "core/parameters/ParamNames.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/protocol/economy/Currency.h"
+#include "shared/utils/ParamNames.h"
 
 namespace zarn {
 

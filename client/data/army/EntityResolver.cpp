@@ -4,8 +4,11 @@
 #include <unordered_set>
 
 #include "client/app/utils/EntityUtils.h"
+#include "client/data/ParamNames.h"
+#include "client/sound/ParamNames.h"
 #include "core/collections/DictionaryUtils.h"
 #include "core/collections/ListUtils.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/SafeInvoke.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
@@ -13,6 +16,7 @@
 #include "shared/battle/rules/PeasantType.h"
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/rules/UnitType.h"
+#include "shared/utils/ParamNames.h"
 #include "shared/wire/records/FieldNumbers.h"
 #include "shared/wire/records/RecordAccess.h"
 

@@ -1,11 +1,13 @@
 #include "client/data/army/PersistentEntitiesManipulator.h"
 
 #include "client/app/sources/SessionDataSources.h"
+#include "client/data/ParamNames.h"
 #include "client/data/army/EntityResolver.h"
 #include "client/data/army/PersistentEntitiesLevelModel.h"
 #include "client/data/army/PersistentEntityStatesModel.h"
 #include "client/data/army/PersistentEquipmentSetsData.h"
 #include "client/data/army/PersistentUpgradesRepository.h"
+#include "client/sound/ParamNames.h"
 #include "core/collections/ListUtils.h"
 #include "core/logging/HVLogger.h"
 #include "shared/battle/rules/BuildingType.h"

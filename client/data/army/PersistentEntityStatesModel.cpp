@@ -1,6 +1,7 @@
 #include "client/data/army/PersistentEntityStatesModel.h"
 
 #include "core/logging/HVLogger.h"
+#include "core/parameters/ParamNames.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/ScrollType.h"

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "client/app/sources/AsyncDataSource.h"
+#include "client/data/ParamNames.h"
 #include "core/tasks/Disposable.h"
 #include "shared/protocol/competitions/Competition.h"
 

@@ -1,5 +1,6 @@
 #include "client/data/leagues/DivisionInfoExtendedService.h"
 
+#include "client/data/ParamNames.h"
 #include "client/data/account/PersistentLeaguesRepository.h"
 #include "client/texts/Localization.h"
 

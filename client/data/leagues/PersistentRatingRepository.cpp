@@ -2,6 +2,7 @@
 
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/sources/DictionaryDataSources.h"
+#include "client/data/ParamNames.h"
 #include "shared/protocol/account/League.h"
 
 namespace zarn {
@@ -41,7 +42,7 @@ void AddInOrder(Map<int, T>& all, Ranked<T> group) {
     }
 }
 
-void LogLeftOut(const char* what, CEParamNameI name, int id) {
+void LogLeftOut(const char* what, CEParamNameI::Name name, int id) {
     HVLogger::Error(fmt::format("PersistentRatingRepository:: A {} without steps is left out", what),
                     {{name, id}});
 }

@@ -1,17 +1,21 @@
 #include "client/data/locations/LocationConverter.h"
 
+#include "client/app/ParamNames.h"
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/sources/DictionaryDataSources.h"
+#include "client/data/ParamNames.h"
 #include "client/data/army/EntityResolver.h"
 #include "client/data/army/PersistentEntityStatesModel.h"
 #include "client/data/army/PersistentEquipmentData.h"
 #include "client/data/locations/DataToGo.h"
+#include "core/parameters/ParamNames.h"
 #include "core/values/ParseLoosely.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/protocol/equipment/EquipmentLevelType.h"
 #include "shared/protocol/missions/MissionDescription.h"
+#include "shared/utils/ParamNames.h"
 
 namespace zarn {
 namespace {
@@ -29,7 +33,8 @@ constexpr std::string_view kUrl = "UrlLocationArgumentsValidator";
 
 /// A refusal shows the item under that name.
 template <class T>
-T Read(const Text& item, std::string_view who, std::string_view why, CEParamNameS name = CEParamNameS::Args) {
+T Read(const Text& item, std::string_view who, std::string_view why,
+       CEParamNameS::Name name = CEParamNameS::Args) {
     const std::optional<T> value = ParseLoosely<T>(item);
     if (!value) Refuse(who, why, {{name, item}});
     return *value;

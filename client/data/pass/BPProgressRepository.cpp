@@ -1,5 +1,6 @@
 #include "client/data/pass/BPProgressRepository.h"
 
+#include "client/data/ParamNames.h"
 #include "shared/protocol/quests/QuestTypes.h"
 #include "shared/protocol/rewards/Products.h"
 #include "shared/protocol/shop/Goods.h"

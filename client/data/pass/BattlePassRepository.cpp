@@ -1,8 +1,10 @@
 #include "client/data/pass/BattlePassRepository.h"
 
+#include "client/data/ParamNames.h"
 #include "client/data/pass/BPProgressRepository.h"
 #include "client/data/pass/BPQuestsRepository.h"
 #include "client/net/messages/OnNews.h"
+#include "core/parameters/ParamNames.h"
 #include "shared/protocol/quests/QuestRewardMessages.h"
 #include "shared/protocol/quests/QuestTypes.h"
 #include "shared/protocol/rewards/Products.h"

@@ -1,6 +1,7 @@
 #include "client/data/quests/QuestServices.h"
 
 #include "client/app/sources/SessionDataSources.h"
+#include "client/data/ParamNames.h"
 #include "client/data/SmallModels.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"

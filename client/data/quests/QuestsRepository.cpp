@@ -1,6 +1,7 @@
 #include "client/data/quests/QuestsRepository.h"
 
 #include "client/app/sources/SessionDataSources.h"
+#include "client/data/ParamNames.h"
 #include "client/phone/analytics/AnalyticsAdaptersMediator.h"
 #include "client/phone/analytics/AnalyticsEventType.h"
 #include "core/tasks/SafeInvoke.h"

@@ -1,4 +1,5 @@
 #include "client/data/shop/FeaturePackUpdateService.h"
+#include "client/data/ParamNames.h"
 
 namespace zarn {
 

@@ -2,6 +2,7 @@
 
 #include "client/app/sources/DictionaryDataSources.h"
 #include "client/app/sources/SessionDataSources.h"
+#include "client/data/ParamNames.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/shop/Goods.h"
 #include "shared/protocol/shop/Sales.h"

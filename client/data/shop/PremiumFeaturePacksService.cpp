@@ -2,6 +2,7 @@
 
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/sources/DictionaryDataSources.h"
+#include "client/data/ParamNames.h"
 
 namespace zarn {
 

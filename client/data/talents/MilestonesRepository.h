@@ -1,5 +1,6 @@
 #pragma once
 #include "client/app/sources/AsyncDataSource.h"
+#include "client/data/ParamNames.h"
 #include "core/tasks/Disposable.h"
 #include "shared/protocol/talents/Talents.h"
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "client/data/ParamNames.h"
 #include "client/data/talents/MilestonesRepository.h"
 #include "shared/wire/types/CommonEnums.h"
 

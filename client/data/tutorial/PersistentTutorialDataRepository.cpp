@@ -2,6 +2,7 @@
 
 #include "client/app/sources/SessionDataSources.h"
 #include "core/logging/HVLogger.h"
+#include "core/parameters/ParamNames.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/tutorial/TutorialMessages.h"

@@ -3,12 +3,15 @@
 #include <nlohmann/json.hpp>
 
 #include "client/app/assetcatalog/ResourcesLoader.h"
+#include "client/data/ParamNames.h"
 #include "client/data/tutorial/SlotNames.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/logging/HVLogger.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/ui/graphics/Sprite.h"
 #include "shared/protocol/rewards/Products.h"
+#include "shared/utils/ParamNames.h"
 
 namespace zarn {
 namespace {

@@ -1,5 +1,6 @@
 #include "client/gui/elements/GUIUtils.h"
 
+#include "client/gui/ParamNames.h"
 #include "platform/ui/graphics/Sprite.h"
 #include "shared/battle/rules/BoostType.h"
 #include "shared/battle/rules/BuildingType.h"

@@ -1,5 +1,6 @@
 #include "client/gui/elements/UIToggle.h"
 
+#include "core/parameters/ParamNames.h"
 #include "platform/scene/FindNearest.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/controls/Slider.h"

@@ -1,6 +1,7 @@
 #include "client/gui/errors/AnswerStatusErrorHandler.h"
 
 #include "core/logging/HVLogger.h"
+#include "core/parameters/ParamNames.h"
 #include "shared/wire/records/Domain.h"
 
 namespace zarn {

@@ -4,6 +4,7 @@
 #include "client/gui/elements/UI.h"
 #include "client/gui/layers/WindowsStack.h"
 #include "client/layout/ScreenFitting.h"
+#include "core/parameters/ParamNames.h"
 #include "core/scene/InjectionBindExtensions.h"
 #include "platform/scene/FindNearest.h"
 #include "platform/scene/TemplateFile.h"

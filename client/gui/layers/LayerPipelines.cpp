@@ -1,9 +1,11 @@
 #include "client/gui/layers/LayerPipelines.h"
 
+#include "client/data/ParamNames.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/layers/Blur.h"
 #include "client/gui/layers/OrderedWindowAbstract.h"
 #include "client/gui/layers/WindowsStack.h"
+#include "core/parameters/ParamNames.h"
 
 namespace zarn {
 namespace {

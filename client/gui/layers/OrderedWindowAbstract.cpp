@@ -1,6 +1,7 @@
 #include "client/gui/layers/OrderedWindowAbstract.h"
 
 #include "client/gui/elements/AnimationHelpers.h"
+#include "core/parameters/ParamNames.h"
 #include "platform/motion/Sequence.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/UiTweens.h"

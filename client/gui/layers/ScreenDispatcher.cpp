@@ -1,6 +1,7 @@
 #include "client/gui/layers/ScreenDispatcher.h"
 
 #include "client/app/shell/SceneUtils.h"
+#include "client/data/ParamNames.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/players/ProfileShowDataService.h"
 #include "client/gui/windows/BlockUIService.h"

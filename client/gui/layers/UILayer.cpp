@@ -1,5 +1,6 @@
 #include "client/gui/layers/UILayer.h"
 
+#include "client/data/ParamNames.h"
 #include "client/gui/elements/InputKeyManager.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 

@@ -1,5 +1,6 @@
 #include "client/gui/layers/ViewLoader.h"
 
+#include "core/parameters/ParamNames.h"
 #include "platform/scene/BuiltInResources.h"
 
 namespace zarn {

@@ -1,5 +1,6 @@
 #include "client/gui/layers/WindowManagerAdapter.h"
 
+#include "client/gui/ParamNames.h"
 #include "core/tasks/SafeInvoke.h"
 #include "platform/ui/Canvas.h"
 

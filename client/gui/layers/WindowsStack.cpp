@@ -1,5 +1,8 @@
 #include "client/gui/layers/WindowsStack.h"
 
+#include "client/data/ParamNames.h"
+#include "client/gui/ParamNames.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/SafeInvoke.h"
 
 namespace zarn {

@@ -1,6 +1,7 @@
 #include "client/gui/players/AccountsFreeSearch.h"
 
 #include "client/data/people/AccountsRepositories.h"
+#include "client/gui/ParamNames.h"
 #include "client/gui/players/AccountsListTab.h"
 #include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"

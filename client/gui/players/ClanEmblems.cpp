@@ -2,6 +2,7 @@
 
 #include "client/app/config/FeatureToggles.h"
 #include "client/data/clans/PlayerClanRepository.h"
+#include "client/gui/ParamNames.h"
 #include "platform/math/Curve.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/protocol/account/PublicAccount.h"

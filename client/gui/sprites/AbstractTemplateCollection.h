@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "core/logging/HVLogger.h"
+#include "core/parameters/ParamNames.h"
 #include "platform/scene/DataFields.h"
 
 namespace zarn {

@@ -1,5 +1,6 @@
 #include "client/gui/sprites/MainSpritesCollection.h"
 
+#include "client/gui/ParamNames.h"
 #include "core/logging/HVLogger.h"
 
 namespace zarn {

@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "client/gui/ParamNames.h"
 #include "core/logging/HVLogger.h"
 
 namespace zarn {

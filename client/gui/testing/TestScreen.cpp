@@ -82,6 +82,7 @@ GuiTest::GuiTest() {
     App.Platform.Screen.Resize(kWidth, kHeight);
     App.Platform.Resources.AddFolder(InstallationFolder() / "client/resources");
     App.Services.Bind<HVPackagesLoggerAdapter>().FromInstance(std::make_shared<HVPackagesLoggerAdapter>());
+    Application::Current().Device.SystemMemorySize = MemoryAnalyzeRepository::kMinimumMemory;
     App.Services.Bind<MemoryAnalyzeRepository>();
     App.Services.Bind<ITimeSource, FrameTimeSource>();
     InstallGui(App.Services);

@@ -1,5 +1,6 @@
 #include "client/gui/widgets/Countdown.h"
 
+#include "client/gui/ParamNames.h"
 #include "client/gui/widgets/ValueViews.h"
 #include "client/layout/ManualLayout.h"
 #include "client/texts/Localization.h"

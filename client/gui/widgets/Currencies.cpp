@@ -1,5 +1,7 @@
 #include "client/gui/widgets/Currencies.h"
 
+#include "client/data/ParamNames.h"
+#include "client/gui/ParamNames.h"
 #include "client/layout/ManualLayout.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/logging/HVLogger.h"

@@ -1,5 +1,6 @@
 #include "client/gui/widgets/DynamicTabs.h"
 #include "client/layout/UIHelper.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/FindNearest.h"
 #include "platform/scene/TemplateFile.h"

@@ -1,6 +1,7 @@
 #include "client/gui/elements/UIToggle.h"
 #include "client/gui/widgets/DynamicTabs.h"
 #include "client/layout/UIHelper.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 

@@ -1,6 +1,8 @@
 #include "client/gui/widgets/Effects.h"
 
+#include "client/gui/ParamNames.h"
 #include "core/logging/HVLogger.h"
+#include "core/parameters/ParamNames.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/UiTweens.h"
 

@@ -1,5 +1,6 @@
 #include "client/gui/widgets/GoodsPrice.h"
 
+#include "client/data/ParamNames.h"
 #include "client/data/shop/ClientGoods.h"
 #include "client/data/shop/GoodsUtils.h"
 #include "client/layout/ManualLayout.h"

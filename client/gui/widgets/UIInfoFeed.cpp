@@ -1,5 +1,6 @@
 #include "client/gui/widgets/UIInfoFeed.h"
 
+#include "client/gui/ParamNames.h"
 #include "client/layout/ManualLayout.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/tasks/FrameTime.h"

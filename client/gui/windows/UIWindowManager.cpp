@@ -1,6 +1,8 @@
 #include "client/gui/windows/UIWindowManager.h"
 
+#include "client/gui/ParamNames.h"
 #include "client/gui/elements/UI.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/SafeInvoke.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/Canvas.h"

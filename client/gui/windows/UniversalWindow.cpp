@@ -1,5 +1,6 @@
 #include "client/gui/windows/UniversalWindow.h"
 
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/SafeInvoke.h"
 
 namespace zarn {

@@ -1,10 +1,12 @@
 #include "client/logon/servers/ChooseLoginService.h"
 
 #include "client/app/HVSystemInfo.h"
+#include "client/logon/ParamNames.h"
 #include "client/logon/servers/ConnectionDiagnostics.h"
 #include "client/logon/steps/AppUpdate.h"
 #include "core/app/CurrentBundleVersion.h"
 #include "core/http/WWWResourceLoader.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/TaskUtils.h"
 #include "core/text/ConvertUtils.h"
 #include "core/time/TimeUtils.h"

@@ -1,6 +1,8 @@
 #include "client/logon/servers/ConnectionDiagnostics.h"
 
 #include "client/app/config/ClientConfigurationStatic.h"
+#include "client/connector/ParamNames.h"
+#include "client/logon/ParamNames.h"
 #include "core/analytics/ClientEvents.h"
 #include "core/app/ConnectivityInfo.h"
 #include "core/http/WWWResourceLoader.h"
@@ -11,12 +13,12 @@ namespace {
 constexpr Seconds kLongestWait(45);
 
 struct Probe {
-    Probe(CEParamNameS name, std::string url, WWWResourceType type)
+    Probe(CEParamNameS::Name name, std::string url, WWWResourceType type)
         : Name(name), Loader(std::move(url), type) {
         Loader.IgnoreErrors = WWWResourceLoaderIgnoreErrors::All;
     }
 
-    CEParamNameS Name;
+    CEParamNameS::Name Name;
     WWWResourceLoader Loader;
 };
 

@@ -1,8 +1,11 @@
 #include "client/logon/servers/LoginServiceResult.h"
 
 #include "client/connector/ErrorConverters.h"
+#include "client/connector/ParamNames.h"
+#include "client/net/ParamNames.h"
 #include "core/http/WWWResourceLoader.h"
 #include "core/json/Json.h"
+#include "core/parameters/ParamNames.h"
 #include "core/text/ConvertUtils.h"
 
 namespace zarn::net {

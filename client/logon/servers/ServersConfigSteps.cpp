@@ -4,6 +4,8 @@
 #include "client/app/config/ClientConfigurationStatic.h"
 #include "client/connector/services/GsXmlLoader.h"
 #include "client/connector/services/InternetCheck.h"
+#include "client/logon/ParamNames.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/SafeInvoke.h"
 #include "core/text/StringUtils.h"
 #include "core/time/DateText.h"

@@ -1,4 +1,5 @@
 #include "client/logon/servers/StateMachine.h"
+#include "client/net/ParamNames.h"
 
 namespace zarn::net {
 

@@ -10,6 +10,7 @@
 #include "client/logon/steps/BattleResumption.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/app/ApplicationUtils.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/TaskUtils.h"
 #include "shared/protocol/session/SocialProfile.h"
 

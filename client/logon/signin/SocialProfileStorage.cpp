@@ -2,8 +2,10 @@
 
 #include "client/app/HVSystemInfo.h"
 #include "client/app/config/ClientPrefs.h"
+#include "client/logon/ParamNames.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "core/parameters/ParamNames.h"
 #include "shared/protocol/session/SocialProfile.h"
 
 namespace zarn::net {

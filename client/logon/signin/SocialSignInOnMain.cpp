@@ -97,7 +97,7 @@ void SocialSignInOnMainService::ReceiveBindSocialProfileAnswer(const HVSocialPro
 void SocialSignInOnMainService::ResetAccount(const HVSocialProfile& profile) {
     m.Profiles->SetSocialProfile(profile);
     ClientContext::SetLoginToken("");
-    const auto connector = ClientContext::ActiveNetworkConnector()->Value();
+    const auto connector = net::ActiveConnector()->Value();
     HVAsserter::AssertIsNotNull(connector, "The scene has no connector");
     connector->ToReloading(LogoutReason::ResetAccount);
 }

@@ -1,7 +1,10 @@
 #include "client/logon/signin/SocialSignInService.h"
 
 #include "client/app/config/ClientContext.h"
+#include "client/logon/ParamNames.h"
+#include "client/phone/ParamNames.h"
 #include "core/analytics/ClientEvents.h"
+#include "core/parameters/ParamNames.h"
 #include "core/time/TimeUtils.h"
 
 namespace zarn::net {

@@ -4,6 +4,7 @@
 #include "client/net/transport/Network.h"
 #include "core/app/ApplicationUtils.h"
 #include "core/app/InstallerNameConverter.h"
+#include "core/parameters/ParamNames.h"
 #include "platform/device/Application.h"
 #include "platform/device/Phone.h"
 

@@ -1,6 +1,7 @@
 #include "client/logon/steps/ListBasedConnection.h"
 
 #include "client/app/config/ClientConfigurationStatic.h"
+#include "core/parameters/ParamNames.h"
 
 namespace zarn::net {
 

@@ -6,6 +6,7 @@
 #include "client/app/config/remote/ClientRemoteParams.h"
 #include "client/app/resources/ResourceManager.h"
 #include "client/app/shell/BuildUtils.h"
+#include "client/logon/ParamNames.h"
 #include "client/logon/steps/ClientInfoFactory.h"
 #include "client/logon/steps/Refusals.h"
 #include "client/phone/analytics/AnalyticsAdaptersMediator.h"

@@ -1,8 +1,10 @@
 #include "client/logon/steps/LogonEvents.h"
 
 #include "client/app/config/ClientPrefs.h"
+#include "client/logon/ParamNames.h"
 #include "client/phone/analytics/AnalyticsEventType.h"
 #include "core/app/NativeUtils.h"
+#include "core/parameters/ParamNames.h"
 #include "platform/device/Application.h"
 
 namespace zarn::net {

@@ -1,10 +1,13 @@
 #include "client/logon/steps/RemoteCatalogLoadStarter.h"
 
+#include "client/app/ParamNames.h"
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/config/ServerConfigStorage.h"
 #include "client/data/shop/OffersData.h"
+#include "client/net/ParamNames.h"
 #include "core/analytics/ClientEvents.h"
 #include "core/app/CurrentBundleVersion.h"
+#include "core/parameters/ParamNames.h"
 #include "platform/assets/Assets.h"
 
 namespace zarn::net {

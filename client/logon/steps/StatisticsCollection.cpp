@@ -1,6 +1,11 @@
 #include "client/logon/steps/StatisticsCollection.h"
 
 #include "client/app/HVSystemInfo.h"
+#include "client/app/ParamNames.h"
+#include "client/connector/ParamNames.h"
+#include "client/data/ParamNames.h"
+#include "client/gui/ParamNames.h"
+#include "client/logon/ParamNames.h"
 #include "client/phone/PlayGameServicesChecker.h"
 #include "core/analytics/ClientEvents.h"
 #include "core/app/CurrentBundleVersion.h"
@@ -9,6 +14,7 @@
 #include "core/logging/HVLogger.h"
 #include "core/memory/ProcessMemory.h"
 #include "core/numbers/IntUtils.h"
+#include "core/parameters/ParamNames.h"
 #include "core/time/TimeUtils.h"
 #include "platform/device/Application.h"
 #include "platform/device/NetworkInfo.h"
@@ -20,10 +26,10 @@ namespace zarn {
 namespace client_info {
 namespace {
 
-using enum CEParamNameB;
-using enum CEParamNameF;
-using enum CEParamNameI;
-using enum CEParamNameS;
+using namespace CEParamNameB;
+using namespace CEParamNameF;
+using namespace CEParamNameI;
+using namespace CEParamNameS;
 
 std::string InternetReachabilityText() {
     const std::optional<ActiveNetwork> network = NetworkInfo::Active();

@@ -13,6 +13,7 @@
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/TimeAndNumberTexts.h"
+#include "core/parameters/ParamNames.h"
 #include "core/time/TimeSource.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/AccountMessages.h"

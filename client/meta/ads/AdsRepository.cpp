@@ -1,5 +1,6 @@
 #include "client/meta/ads/AdsRepository.h"
 
+#include "client/meta/ParamNames.h"
 #include "core/tasks/TaskUtils.h"
 
 namespace zarn::ads {

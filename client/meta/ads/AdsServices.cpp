@@ -5,6 +5,7 @@
 #include "client/meta/ads/Installer.h"
 #include "client/net/messages/OnNews.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "core/parameters/ParamNames.h"
 #include "shared/protocol/dictionaries/Configurations.h"
 
 namespace zarn::ads {

@@ -1,3 +1,4 @@
+#include "client/data/ParamNames.h"
 #include "client/meta/arena/ArenaScreen.h"
 #include "client/meta/arena/Installer.h"
 #include "client/meta/rewards/CommonRewardsPool.h"

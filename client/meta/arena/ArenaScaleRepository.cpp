@@ -1,5 +1,6 @@
 #include "client/meta/arena/ArenaScaleRepository.h"
 
+#include "client/data/ParamNames.h"
 #include "shared/protocol/quests/QuestTypes.h"
 
 namespace zarn::arena {

@@ -1,5 +1,6 @@
 #include "client/meta/army/ArmyCards.h"
 
+#include "client/data/ParamNames.h"
 #include "client/data/account/PersistentCardsRepository.h"
 #include "client/data/account/PersistentCurrencyRepository.h"
 #include "client/data/army/ClientUpgradesUtils.h"
@@ -8,6 +9,7 @@
 #include "client/data/army/PersistentArmyNewSystemRepository.h"
 #include "client/gui/sprites/MainSpritesCollection.h"
 #include "client/meta/rewards/card/UIMainCommonRewardView.h"
+#include "client/sound/ParamNames.h"
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/economy/Upgrade.h"

@@ -1,4 +1,5 @@
 #include "client/meta/army/ArmyListController.h"
+#include "client/app/ParamNames.h"
 #include "client/data/account/PersistentCardsRepository.h"
 #include "client/data/account/PersistentCurrencyRepository.h"
 #include "client/data/account/PersistentLeaguesRepository.h"
@@ -26,6 +27,7 @@
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/protocol/economy/Currency.h"
+#include "shared/utils/ParamNames.h"
 #include "shared/wire/types/EntityTypes.h"
 
 namespace zarn::army {

@@ -68,7 +68,7 @@ TEST_F(ChatRoadTest, ARoomThatDoesNotAnswerIsExplainedAndEndsInANewLogon) {
     }});
     Tap("Chat");
     Expect("explanation", [&] {
-        auto& connector = *ClientContext::ActiveNetworkConnector()->Value();
+        auto& connector = *net::ActiveConnector()->Value();
         const auto lastMessage = [&] { return connector.Network().Dispatcher().LastReceivedMessageTime(); };
         const auto before = lastMessage();
         Skip(Seconds(4));

@@ -2,6 +2,7 @@
 
 #include "client/data/account/ChatRepositories.h"
 #include "client/data/people/AccountRelationsRepository.h"
+#include "client/meta/ParamNames.h"
 
 namespace zarn::chat {
 namespace {

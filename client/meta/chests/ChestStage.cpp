@@ -1,6 +1,8 @@
 #include "client/meta/chests/ChestStage.h"
 
+#include "client/app/ParamNames.h"
 #include "client/art/Models.h"
+#include "client/meta/ParamNames.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/animation/Animation.h"
 #include "platform/motion/ValueTween.h"

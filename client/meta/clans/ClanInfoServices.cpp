@@ -3,6 +3,7 @@
 #include "client/app/config/FeatureToggles.h"
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/gui/layers/ScreenDispatcher.h"
+#include "client/meta/ParamNames.h"
 #include "client/meta/clans/ClanParticipants.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"

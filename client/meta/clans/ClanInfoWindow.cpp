@@ -3,6 +3,7 @@
 #include "client/data/leagues/DivisionInfoExtendedService.h"
 #include "client/gui/layers/ViewWindowLayer.h"
 #include "client/gui/players/ProfileShowDataService.h"
+#include "client/meta/ParamNames.h"
 #include "client/meta/clans/ClanInfoServices.h"
 #include "client/meta/clans/ClanInfoViews.h"
 #include "client/meta/clans/ClanMembersTable.h"

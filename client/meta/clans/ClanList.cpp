@@ -6,6 +6,7 @@
 #include "client/gui/layers/ViewLoader.h"
 #include "client/gui/players/AccountsDataFactory.h"
 #include "client/gui/players/PlayerWidgets.h"
+#include "client/meta/ParamNames.h"
 #include "client/meta/clans/ClanInfoServices.h"
 #include "client/meta/clans/ClanInfoViews.h"
 #include "client/meta/clans/ClanListService.h"

@@ -3,6 +3,7 @@
 #include "client/app/sources/SessionDataSources.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/windows/DialogWindowUIService.h"
+#include "client/meta/ParamNames.h"
 #include "client/meta/clans/ClansButton.h"
 #include "client/meta/clans/PlayerClanCalls.h"
 #include "client/meta/clans/PlayerClanSection.h"

@@ -3,6 +3,8 @@
 #include "client/data/clans/PlayerClanRepository.h"
 #include "client/data/people/AccountsRepositories.h"
 #include "client/gui/players/AccountsDataFactory.h"
+#include "client/meta/ParamNames.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/SafeInvoke.h"
 #include "shared/protocol/clans/Clan.h"
 #include "shared/protocol/clans/ClanMessages.h"

@@ -1,6 +1,7 @@
 #include "client/meta/daily/NextDay.h"
 
 #include "client/app/config/FeatureToggles.h"
+#include "client/data/ParamNames.h"
 #include "client/data/daily/EntranceRewardsScales.h"
 #include "client/data/pass/BattlePassRepository.h"
 #include "client/data/quests/QuestsRepository.h"

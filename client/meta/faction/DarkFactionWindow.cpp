@@ -1,5 +1,6 @@
 #include "client/data/account/SelectedFactionRepository.h"
 #include "client/gui/layers/ViewWindowLayer.h"
+#include "client/meta/ParamNames.h"
 #include "client/meta/faction/Installer.h"
 #include "client/sound/SoundEventType.h"
 #include "client/sound/SoundSystem.h"

@@ -1,4 +1,5 @@
 #include "client/meta/first_mission/FirstMissionRepository.h"
+#include "client/app/ParamNames.h"
 
 namespace zarn::first_mission {
 

@@ -29,9 +29,6 @@ class FirstMissionRepository final : public IAsyncDataSource,
     bool CanStartFirstMission(const Ref<MissionDescription>& mission) const;
     void SetFirstMissionStarted() const;
 
-    /// The terms notice goes at that. It also comes for a player who has no mission to load.
-    Event<> FirstMissionLoadingStarted;
-
  private:
     const Needs m;
 };

@@ -6,6 +6,7 @@
 #include "client/gui/players/AccountsListTab.h"
 #include "client/gui/players/ProfileShowDataService.h"
 #include "client/gui/widgets/DynamicTabs.h"
+#include "client/meta/ParamNames.h"
 #include "client/meta/frame/TopBar.h"
 #include "client/meta/friends/Installer.h"
 #include "client/net/messages/IServerMessagesService.h"

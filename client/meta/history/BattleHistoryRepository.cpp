@@ -5,6 +5,7 @@
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/logging/PackagesLogger.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/TaskUtils.h"
 #include "shared/protocol/missions/BattleType.h"
 #include "shared/protocol/missions/MapDescription.h"

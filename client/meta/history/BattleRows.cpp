@@ -7,6 +7,7 @@
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/TimeAndNumberTexts.h"
+#include "core/parameters/ParamNames.h"
 #include "core/time/TimeUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/protocol/missions/BattleType.h"

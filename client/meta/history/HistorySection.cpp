@@ -1,4 +1,5 @@
 #include "client/app/shell/ClientMainContext.h"
+#include "client/data/ParamNames.h"
 #include "client/data/PersistentMinimapsRepository.h"
 #include "client/data/SmallModels.h"
 #include "client/data/history/ReplaySearch.h"

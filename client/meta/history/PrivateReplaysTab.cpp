@@ -1,4 +1,6 @@
+#include "client/data/ParamNames.h"
 #include "client/gui/layers/ScreenDispatcher.h"
+#include "client/meta/ParamNames.h"
 #include "client/meta/history/BattleHistoryView.h"
 #include "client/meta/history/ReplayWindow.h"
 #include "client/net/messages/IServerMessagesService.h"

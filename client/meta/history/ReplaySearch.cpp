@@ -10,6 +10,7 @@
 #include "client/net/messages/RequestRejects.h"
 #include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/TaskUtils.h"
 #include "core/text/StringUtils.h"
 #include "platform/scene/TemplateFile.h"

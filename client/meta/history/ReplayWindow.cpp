@@ -14,6 +14,7 @@
 #include "client/meta/lobby/common/LobbyRepository.h"
 #include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/controls/ScrollView.h"

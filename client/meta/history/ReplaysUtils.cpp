@@ -7,6 +7,7 @@
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/logging/PackagesLogger.h"
+#include "core/parameters/ParamNames.h"
 #include "core/time/DateText.h"
 #include "core/time/TimeUtils.h"
 #include "shared/protocol/history/BattleHistoryMessages.h"

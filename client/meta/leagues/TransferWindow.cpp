@@ -1,5 +1,7 @@
 #include "client/meta/leagues/TransferWindow.h"
 
+#include "client/app/ParamNames.h"
+#include "client/data/ParamNames.h"
 #include "client/data/account/PersistentLeaguesRepository.h"
 #include "client/gui/layers/ViewWindowLayer.h"
 #include "client/gui/players/RatingViewProvider.h"
@@ -11,6 +13,7 @@
 #include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/collections/DictionaryUtils.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/motion/TransformTweens.h"
 #include "platform/scene/TemplateFile.h"

@@ -2,6 +2,7 @@
 
 #include "client/app/config/ClientPrefs.h"
 #include "client/data/mail/PersistentInboxModel.h"
+#include "client/meta/ParamNames.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"
 #include "core/analytics/ClientEvents.h"

@@ -8,6 +8,7 @@
 #include "client/gui/lists/FillRow.h"
 #include "client/gui/players/ProfileShowDataService.h"
 #include "client/gui/sprites/SpritesCollection.h"
+#include "client/meta/ParamNames.h"
 #include "client/meta/mail/InboxRepository.h"
 #include "client/meta/mail/Installer.h"
 #include "client/meta/rewards/windows/RewardHint.h"

@@ -1,12 +1,15 @@
 #include <deque>
 #include <nlohmann/json.hpp>
 
+#include "client/app/ParamNames.h"
 #include "client/app/assetcatalog/RemoteCatalogs.h"
 #include "client/app/assetcatalog/ResourcesLoader.h"
 #include "client/app/config/ClientConfiguration.h"
 #include "client/data/shop/OffersData.h"
+#include "client/meta/ParamNames.h"
 #include "client/meta/offers/OfferBundlesLoader.h"
 #include "core/analytics/ClientEvents.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/CtsUtils.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/DataFields.h"

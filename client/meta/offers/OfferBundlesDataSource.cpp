@@ -1,6 +1,7 @@
 #include "client/meta/offers/OfferBundlesDataSource.h"
 
 #include "client/data/shop/OffersData.h"
+#include "client/meta/ParamNames.h"
 
 namespace zarn::offers {
 

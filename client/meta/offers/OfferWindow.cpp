@@ -1,14 +1,16 @@
+#include "client/app/ParamNames.h"
 #include "client/app/config/FeatureToggles.h"
 #include "client/data/locations/DataToGo.h"
 #include "client/data/shop/OffersData.h"
 #include "client/gui/layers/ViewWindowLayer.h"
 #include "client/gui/windows/DialogWindowUIService.h"
+#include "client/meta/ParamNames.h"
 #include "client/meta/goods/ClientGoodsViewSetupHelper.h"
+#include "client/meta/goods/IBuyGoodsUIService.h"
 #include "client/meta/offers/IActiveOffersSource.h"
 #include "client/meta/offers/Installer.h"
 #include "client/meta/offers/OfferWindowView.h"
 #include "client/meta/offers/OfferWindowsRepository.h"
-#include "client/meta/shop/IBuyGoodsUIService.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/analytics/ClientEvents.h"
 #include "core/tasks/TaskUtils.h"
@@ -33,7 +35,7 @@ class OfferWindowUILayer final : public ViewWindowLayer<OfferWindowContainerView
         std::shared_ptr<OfferWindowsRepository> Windows;
         std::shared_ptr<IActiveOffersSource> Offers;
         std::shared_ptr<goods::ClientGoodsViewSetupHelper> Cells;
-        std::shared_ptr<shop::IBuyGoodsUIService> Buying;
+        std::shared_ptr<goods::IBuyGoodsUIService> Buying;
         std::shared_ptr<PersistentFeatureToggleRepository> Features;
         std::shared_ptr<IClientEventsService> Events;
         std::shared_ptr<TimerVisualizer> Timer;
@@ -189,7 +191,7 @@ class OfferWindowUILayer final : public ViewWindowLayer<OfferWindowContainerView
     /// Closing the window does not stop it: the player may have paid already.
     Task<> BuySalePresetAsync(Goods sale) const {
         try {
-            co_await m.Buying->BuyGoodsAsync(sale, Cts.Token(), shop::BuyGoodsInitiator::OFFER);
+            co_await m.Buying->BuyGoodsAsync(sale, Cts.Token(), goods::BuyGoodsInitiator::OFFER);
         } catch (const OperationCanceledException&) {
             throw;
         } catch (...) {

@@ -5,6 +5,7 @@
 #include "client/data/locations/DataToGo.h"
 #include "client/data/shop/OffersData.h"
 #include "client/gui/layers/ScreenDispatcher.h"
+#include "client/meta/ParamNames.h"
 #include "client/meta/offers/IActiveOffersSource.h"
 #include "client/meta/queue/ReactiveRewardsStorage.h"
 #include "core/tasks/TaskUtils.h"

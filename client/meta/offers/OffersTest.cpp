@@ -128,7 +128,7 @@ TEST_F(OffersTest, WhatIsPaidForIsSoldOutBeforeTheServersNewsAreRead) {
     EXPECT_THAT(Store.Pending, testing::IsEmpty());
     EXPECT_EQ(offers, before) << "they wait behind the reward";
     EXPECT_THAT(ShownTexts(), Contains("Bought"));
-    const auto again = Get<shop::IBuyGoodsUIService>().BuyGoodsAsync(before.back()->ClientGoods.at(1), {});
+    const auto again = Get<goods::IBuyGoodsUIService>().BuyGoodsAsync(before.back()->ClientGoods.at(1), {});
     EXPECT_TRUE(again.IsDone()) << "nobody is asked how to pay";
     TakeErrors();  // nothing here opens chests
 }

@@ -16,6 +16,7 @@
 #include "client/meta/ads/testing/InstantAdverts.h"
 #include "client/meta/chests/Installer.h"
 #include "client/meta/frame/buttons/ButtonNotifications.h"
+#include "client/meta/goods/IBuyGoodsUIService.h"
 #include "client/meta/main_screen/MainSection.h"
 #include "client/meta/pass/Installer.h"
 #include "client/meta/pass/PassSection.h"
@@ -23,7 +24,6 @@
 #include "client/meta/queue/Installer.h"
 #include "client/meta/queue/testing/TestQueue.h"
 #include "client/meta/rewards/Installer.h"
-#include "client/meta/shop/IBuyGoodsUIService.h"
 #include "client/meta/testing/EmptySection.h"
 #include "client/meta/testing/MetaTest.h"
 #include "client/meta/testing/SectionSurroundings.h"
@@ -44,14 +44,14 @@ using testing::Contains;
 using testing::HasSubstr;
 using testing::Not;
 
-struct Shop final : shop::IBuyGoodsUIService {
-    Task<bool> BuyGoodsAsync(std::shared_ptr<ClientGoods> goods, CancellationToken, shop::BuyGoodsInitiator,
+struct Shop final : goods::IBuyGoodsUIService {
+    Task<bool> BuyGoodsAsync(std::shared_ptr<ClientGoods> goods, CancellationToken, goods::BuyGoodsInitiator,
                              int amount) override {
         Bought.emplace_back(goods->BaseEntity->Id, amount);
         co_return true;
     }
     Task<bool> BuyGoodsWithConfirmAsync(std::shared_ptr<ClientGoods> goods, CancellationToken token,
-                                        shop::BuyGoodsInitiator initiator, int amount) override {
+                                        goods::BuyGoodsInitiator initiator, int amount) override {
         return BuyGoodsAsync(std::move(goods), std::move(token), initiator, amount);
     }
 
@@ -81,7 +81,7 @@ class PassTest : public MetaTest {
         UseBattlePassData(Scene);
         UseBattlePass(Scene, context);
         Scene.BindInterfacesAndSelfTo<EmptySection<LocationType::MainScreen>>().NonLazy();
-        Scene.Bind<shop::IBuyGoodsUIService>().FromInstance(m_shop);
+        Scene.Bind<goods::IBuyGoodsUIService>().FromInstance(m_shop);
     }
 
     void Open(BattlePassTabEnum tab = BattlePassTabEnum::Rewards, std::optional<QuestGroupEnum> group = {}) {

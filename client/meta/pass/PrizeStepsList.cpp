@@ -1,15 +1,17 @@
 #include "client/battle/entry/matching/MatchingService.h"
+#include "client/data/ParamNames.h"
 #include "client/data/pass/BPProgressRepository.h"
 #include "client/data/shop/ClientGoods.h"
 #include "client/data/shop/FeaturePacksRepository.h"
 #include "client/data/tutorial/SlotNames.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/windows/DialogWindowUIService.h"
+#include "client/meta/ParamNames.h"
+#include "client/meta/goods/IBuyGoodsUIService.h"
 #include "client/meta/pass/Installer.h"
 #include "client/meta/pass/PassSection.h"
 #include "client/meta/pass/RewardRequests.h"
 #include "client/meta/rewards/CommonRewardsPool.h"
-#include "client/meta/shop/IBuyGoodsUIService.h"
 #include "client/sound/SoundEventType.h"
 #include "client/sound/SoundSystem.h"
 #include "client/texts/Localization.h"
@@ -54,7 +56,7 @@ class BPPrizeStepsListController final : public PassController, public ILocaliza
         std::shared_ptr<view::MatchingActionsBlocker> Blocker;
         std::shared_ptr<IDialogWindowUIService> Dialogs;
         std::shared_ptr<ScreenDispatcher> Screens;
-        Optional<shop::IBuyGoodsUIService> Buying;
+        Optional<goods::IBuyGoodsUIService> Buying;
     };
 
     BPPrizeStepsListController(std::shared_ptr<ViewLoader<BattlePassView>> screen, Needs needs)
@@ -263,7 +265,7 @@ class BPPrizeStepsListController final : public PassController, public ILocaliza
         if (answer != UIDialogWindowResult::Ok) co_return;
         try {
             if (co_await m.Buying->BuyGoodsAsync(std::make_shared<ClientGoods>(goods), token,
-                                                 shop::BuyGoodsInitiator::STORE, count))
+                                                 goods::BuyGoodsInitiator::STORE, count))
                 PlaySound(SoundEventType::UIMetaBattlePassStepChanged);
         } catch (const OperationCanceledException&) {
         } catch (...) {

@@ -1,4 +1,5 @@
 #include "client/battle/entry/matching/MatchingService.h"
+#include "client/data/ParamNames.h"
 #include "client/data/army/EntityResolver.h"
 #include "client/data/army/PersistentEntityStatesModel.h"
 #include "client/data/army/PersistentEquipmentData.h"
@@ -14,6 +15,7 @@
 #include "client/meta/pass/PassSection.h"
 #include "client/meta/pass/QuestRows.h"
 #include "client/meta/rewards/CommonRewardsPool.h"
+#include "client/net/ParamNames.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"
 #include "client/sound/SoundEventType.h"

@@ -8,9 +8,10 @@
 #include "client/gui/widgets/Countdown.h"
 #include "client/gui/widgets/GoodsPrice.h"
 #include "client/layout/LayoutGroups.h"
+#include "client/meta/ParamNames.h"
+#include "client/meta/goods/IBuyGoodsUIService.h"
 #include "client/meta/premium/PremiumPanel.h"
 #include "client/meta/rewards/CommonRewardsPool.h"
-#include "client/meta/shop/IBuyGoodsUIService.h"
 #include "client/phone/billing/BillingService.h"
 #include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
@@ -151,7 +152,7 @@ class PremiumPreviewUiLayer final : public ViewWindowLayer<PremiumPreviewWindowV
         std::shared_ptr<PersistentFeaturePacksRepository> Packs;
         std::shared_ptr<PersistentFeatureToggleRepository> Features;
         std::shared_ptr<IHVBillingService> Billing;
-        std::shared_ptr<shop::IBuyGoodsUIService> Buying;
+        std::shared_ptr<goods::IBuyGoodsUIService> Buying;
         std::shared_ptr<rewards::RewardItemDataFactory> Data;
         std::shared_ptr<CommonRewardsPool> Cards;
         std::shared_ptr<TimerVisualizer> Timer;

@@ -1,6 +1,7 @@
 #include "client/meta/preview/PreviewUnitAnimation.h"
 
 #include "core/logging/HVLogger.h"
+#include "core/parameters/ParamNames.h"
 #include "core/values/RandomChoice.h"
 #include "platform/animation/Animation.h"
 #include "platform/scene/TemplateFile.h"

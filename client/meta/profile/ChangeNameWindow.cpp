@@ -5,6 +5,7 @@
 #include "client/gui/errors/AnswerStatusErrorHandler.h"
 #include "client/gui/layers/ViewWindowLayer.h"
 #include "client/gui/widgets/CostButton.h"
+#include "client/meta/ParamNames.h"
 #include "client/meta/profile/Installer.h"
 #include "client/meta/profile/OwnProfile.h"
 #include "client/net/messages/IServerMessagesService.h"

@@ -6,6 +6,7 @@
 #include "client/data/account/PersistentLeaguesRepository.h"
 #include "client/data/people/AccountsRepositories.h"
 #include "client/gui/layers/ScreenDispatcher.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/TaskUtils.h"
 #include "shared/protocol/account/Account.h"
 

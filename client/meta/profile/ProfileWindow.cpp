@@ -1,6 +1,7 @@
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/gui/layers/ViewWindowLayer.h"
 #include "client/gui/widgets/DynamicTabs.h"
+#include "client/meta/ParamNames.h"
 #include "client/meta/profile/Installer.h"
 #include "client/meta/profile/ProfilePanels.h"
 #include "client/meta/profile/ProfileShowDataService.h"

@@ -1,9 +1,11 @@
 #include "client/meta/quests/MainScreenQuests.h"
 
+#include "client/data/ParamNames.h"
 #include "client/data/locations/LocationConverter.h"
 #include "client/data/quests/QuestsRepository.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/windows/DialogWindowUIService.h"
+#include "client/meta/ParamNames.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"
 #include "client/texts/LocalizationStringIds.h"

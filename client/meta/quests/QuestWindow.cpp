@@ -1,6 +1,8 @@
 #include "client/meta/quests/QuestWindow.h"
 
 #include "client/battle/entry/matching/MatchingService.h"
+#include "client/data/ParamNames.h"
+#include "client/gui/ParamNames.h"
 #include "client/gui/layers/ViewWindowLayer.h"
 #include "client/gui/players/ProfileShowDataService.h"
 #include "client/gui/sprites/MainSpritesCollection.h"

@@ -6,6 +6,7 @@
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/gui/sprites/MainSpritesCollection.h"
+#include "client/meta/ParamNames.h"
 #include "client/meta/main_screen/MainSection.h"
 #include "client/meta/quests/QuestWindow.h"
 #include "client/sound/SoundEventType.h"

@@ -1,6 +1,7 @@
 #include "client/meta/queue/AllQueuedItemsHandler.h"
 
 #include "client/battle/entry/matching/MatchingService.h"
+#include "client/meta/ParamNames.h"
 #include "core/tasks/TaskUtils.h"
 
 namespace zarn::queue {

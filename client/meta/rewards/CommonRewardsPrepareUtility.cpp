@@ -4,6 +4,7 @@
 
 #include "client/data/account/CurrencyIconsConfig.h"
 #include "client/data/account/PersistentCardsRepository.h"
+#include "client/meta/ParamNames.h"
 #include "client/meta/rewards/CommonRewardsUtils.h"
 #include "client/meta/rewards/UniversalRewardsRepository.h"
 #include "client/texts/Localization.h"

@@ -2,7 +2,9 @@
 
 #include <array>
 
+#include "client/data/ParamNames.h"
 #include "client/data/account/CurrencyIconsConfig.h"
+#include "client/meta/ParamNames.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/logging/HVLogger.h"

@@ -1,5 +1,7 @@
 #include "client/meta/rewards/FeatureEntityVisuals.h"
 
+#include "client/data/ParamNames.h"
+#include "client/meta/ParamNames.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/TimeAndNumberTexts.h"

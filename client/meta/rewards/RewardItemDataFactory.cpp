@@ -1,8 +1,11 @@
 #include "client/meta/rewards/RewardItemDataFactory.h"
 
+#include "client/gui/ParamNames.h"
+#include "client/meta/ParamNames.h"
 #include "client/meta/rewards/UniversalRewardsRepository.h"
 #include "core/logging/HVLogger.h"
 #include "core/numbers/IntUtils.h"
+#include "core/parameters/ParamNames.h"
 
 namespace zarn::rewards {
 namespace {

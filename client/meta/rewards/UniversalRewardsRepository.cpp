@@ -1,6 +1,8 @@
 #include "client/meta/rewards/UniversalRewardsRepository.h"
 
+#include "client/data/ParamNames.h"
 #include "client/data/account/PersistentLeaguesRepository.h"
+#include "client/meta/ParamNames.h"
 #include "core/values/EnumUtils.h"
 
 namespace zarn::rewards {

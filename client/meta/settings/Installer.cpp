@@ -4,6 +4,7 @@
 #include "client/data/history/ReplaySearch.h"
 #include "client/layout/ManualLayout.h"
 #include "client/logon/signin/SocialSignInOnMain.h"
+#include "client/meta/ParamNames.h"
 #include "client/meta/settings/MainSettingsView.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"

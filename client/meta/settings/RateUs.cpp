@@ -2,6 +2,7 @@
 #include "client/data/locations/DataToGo.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/layers/ViewWindowLayer.h"
+#include "client/meta/ParamNames.h"
 #include "client/meta/queue/QueueHandlers.h"
 #include "client/meta/settings/Installer.h"
 #include "client/phone/PlayGameServicesChecker.h"

@@ -39,7 +39,7 @@ class DebugCheatSettingsController final : public cheats::DebugCheatButtonContro
                                                 [this](int offerId) { return GetOfferAsync(offerId); });
                        }},
                       "Cheats/SettingsPanel");
-            add("Low memory", [this] { m.Memory->SimulateLowMemory(); });
+            add("Low memory", [this] { m.Memory->RaiseLowMemory(); });
             add("Notification", [this] { m.Pushes->OnTestPushRequired(); });
             add("Log error", [] { HVLogger::Error("Simulate Error"); });
         });

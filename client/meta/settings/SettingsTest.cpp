@@ -130,7 +130,7 @@ TEST_F(SettingsTest, AResetAccountIsGoneAndTheNextRunBeginsAnew) {
     LookAtScreen(*Client, "farewell");
     Servers->Within([id](server::GameServer& server) { EXPECT_FALSE(server.Accounts.Exists(id)); });
     // What the client still asks for does not end the connection.
-    ClientContext::ActiveNetworkConnector()->Value()->Network().SendMessageAsync(New<GetInboxRequest>());
+    net::ActiveConnector()->Value()->Network().SendMessageAsync(New<GetInboxRequest>());
     RunFor(std::chrono::milliseconds(500));
     Tap("button_cancel");
     EXPECT_TRUE(Client->Application.IsQuitting());

@@ -9,10 +9,12 @@
 #include "client/data/SmallModels.h"
 #include "client/data/account/PersistentCurrencyRepository.h"
 #include "client/data/shop/ClientGoods.h"
+#include "client/gui/ParamNames.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/widgets/Currencies.h"
 #include "client/gui/widgets/GoodsPrice.h"
 #include "client/gui/windows/BlockUIService.h"
+#include "client/meta/ParamNames.h"
 #include "client/meta/rewards/RewardItemDataFactory.h"
 #include "client/meta/shop/Installer.h"
 #include "client/meta/shop/PaymentMethods.h"
@@ -20,17 +22,20 @@
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/OnNews.h"
 #include "client/net/messages/RequestRejects.h"
+#include "client/phone/ParamNames.h"
 #include "client/phone/analytics/AnalyticsAdaptersMediator.h"
 #include "client/phone/analytics/AnalyticsEventType.h"
 #include "client/sound/SoundEventType.h"
 #include "client/sound/SoundSystem.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "core/parameters/ParamNames.h"
 #include "shared/protocol/dictionaries/Configurations.h"
 #include "shared/protocol/rewards/Products.h"
 #include "shared/protocol/shop/BillingMessages.h"
 #include "shared/protocol/shop/Goods.h"
 #include "shared/protocol/shop/Sales.h"
+#include "shared/utils/ParamNames.h"
 
 namespace zarn::shop {
 namespace {
@@ -85,7 +90,7 @@ std::string BuyGoodsUIService::NameOf(const ClientGoods& goods, int amount) cons
 }
 
 Task<bool> BuyGoodsUIService::BuyGoodsWithConfirmAsync(Goods goods, CancellationToken token,
-                                                       BuyGoodsInitiator initiator, int amount) {
+                                                       goods::BuyGoodsInitiator initiator, int amount) {
     if (!CanBuy(*goods, amount)) co_return false;
     const CostButtonArgs price = CostButtonViewUtils::GetCostButtonArgsForGood(
         *goods, StorePrices(*m.Billing, *goods),
@@ -98,8 +103,8 @@ Task<bool> BuyGoodsUIService::BuyGoodsWithConfirmAsync(Goods goods, Cancellation
     co_return co_await BuyGoodsAsync(std::move(goods), token, initiator, amount);
 }
 
-Task<bool> BuyGoodsUIService::BuyGoodsAsync(Goods goods, CancellationToken token, BuyGoodsInitiator initiator,
-                                            int amount) {
+Task<bool> BuyGoodsUIService::BuyGoodsAsync(Goods goods, CancellationToken token,
+                                            goods::BuyGoodsInitiator initiator, int amount) {
     if (!CanBuy(*goods, amount)) co_return false;
     SendTap(*goods);
     std::optional<std::string> provider;
@@ -131,7 +136,7 @@ Task<bool> BuyGoodsUIService::BuyGoodsAsync(Goods goods, CancellationToken token
 }
 
 Task<std::optional<std::string>> BuyGoodsUIService::SelectPaymentProviderAsync(
-    BuyGoodsInitiator initiator) const {
+    goods::BuyGoodsInitiator initiator) const {
     BillingButtons buttons = SelectBillingButtonsList(*m.WaysToPay, initiator);
     if (buttons.size() < 2 ||
         m.ClientFeatures->IsFeatureEnabled(ClientFeatureToggleTypes::DisablePaymentMethodSelect))

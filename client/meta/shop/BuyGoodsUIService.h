@@ -1,6 +1,6 @@
 #pragma once
 #include "client/gui/errors/AnswerStatusErrorHandler.h"
-#include "client/meta/shop/IBuyGoodsUIService.h"
+#include "client/meta/goods/IBuyGoodsUIService.h"
 #include "platform/injection/Container.h"
 
 namespace zarn {
@@ -36,7 +36,7 @@ class IPaymentMethodUIService;
 class ProviderBillingService;
 class PurchaseConsumeHandler;
 
-class BuyGoodsUIService final : public IBuyGoodsUIService {
+class BuyGoodsUIService final : public goods::IBuyGoodsUIService {
  public:
     struct Needs {
         std::shared_ptr<IBlockUIService> Block;
@@ -56,22 +56,22 @@ class BuyGoodsUIService final : public IBuyGoodsUIService {
         std::shared_ptr<view::MatchingActionsBlocker> Blocker;
         std::shared_ptr<rewards::RewardItemDataFactory> Rewards;
     };
-    using Interfaces = Types<IBuyGoodsUIService>;
+    using Interfaces = Types<goods::IBuyGoodsUIService>;
     using Goods = std::shared_ptr<ClientGoods>;
 
     BuyGoodsUIService(Needs needs, const std::shared_ptr<AnswerStatusErrorHandlerFactory>& errors);
 
-    Task<bool> BuyGoodsAsync(Goods goods, CancellationToken token, BuyGoodsInitiator initiator,
+    Task<bool> BuyGoodsAsync(Goods goods, CancellationToken token, goods::BuyGoodsInitiator initiator,
                              int amount) override;
-    Task<bool> BuyGoodsWithConfirmAsync(Goods goods, CancellationToken token, BuyGoodsInitiator initiator,
-                                        int amount) override;
+    Task<bool> BuyGoodsWithConfirmAsync(Goods goods, CancellationToken token,
+                                        goods::BuyGoodsInitiator initiator, int amount) override;
 
  private:
     /// Tells the player why not.
     bool CanBuy(const ClientGoods& goods, int amount) const;
     bool IsRealPurchase(const ClientGoods& goods) const;
     std::string NameOf(const ClientGoods& goods, int amount) const;
-    Task<std::optional<std::string>> SelectPaymentProviderAsync(BuyGoodsInitiator initiator) const;
+    Task<std::optional<std::string>> SelectPaymentProviderAsync(goods::BuyGoodsInitiator initiator) const;
     Task<> PayAsync(Goods goods, std::string provider, CancellationToken token) const;
     Task<> BuyForCurrencyAsync(Goods goods, int amount, CancellationToken token) const;
 

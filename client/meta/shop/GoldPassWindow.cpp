@@ -1,6 +1,7 @@
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/sources/DictionaryDataSources.h"
 #include "client/battle/entry/matching/MatchingService.h"
+#include "client/data/ParamNames.h"
 #include "client/data/account/PersistentCurrencyRepository.h"
 #include "client/data/pass/BattlePassRepository.h"
 #include "client/data/shop/ClientGoods.h"
@@ -8,7 +9,7 @@
 #include "client/gui/layers/ViewWindowLayer.h"
 #include "client/gui/widgets/GoodsPrice.h"
 #include "client/gui/windows/DialogWindowUIService.h"
-#include "client/meta/shop/IBuyGoodsUIService.h"
+#include "client/meta/goods/IBuyGoodsUIService.h"
 #include "client/meta/shop/Installer.h"
 #include "client/phone/analytics/AnalyticsAdaptersMediator.h"
 #include "client/phone/analytics/AnalyticsEventType.h"
@@ -44,7 +45,7 @@ class BattlePassBuyPremiumWindowUILayer final : public ViewWindowLayer<BattlePas
         std::shared_ptr<PersistentCurrencyRepository> Currencies;
         std::shared_ptr<PersistentFeatureToggleRepository> Features;
         std::shared_ptr<IHVBillingService> Billing;
-        std::shared_ptr<IBuyGoodsUIService> Buying;
+        std::shared_ptr<goods::IBuyGoodsUIService> Buying;
         std::shared_ptr<AnalyticsAdaptersMediator> Analytics;
         std::shared_ptr<RichHintUIService> Hints;
         std::shared_ptr<IDialogWindowUIService> Dialogs;

@@ -8,11 +8,11 @@
 #include "client/gui/lists/UnseenRewardsCountView.h"
 #include "client/gui/widgets/GoodsPrice.h"
 #include "client/layout/ManualLayout.h"
+#include "client/meta/goods/IBuyGoodsUIService.h"
 #include "client/meta/offers/IActiveOffersSource.h"
 #include "client/meta/rewards/CommonRewardsPool.h"
 #include "client/meta/rewards/CommonRewardsPrepareUtility.h"
 #include "client/meta/rewards/windows/RewardSlots.h"
-#include "client/meta/shop/IBuyGoodsUIService.h"
 #include "client/meta/shop/Installer.h"
 #include "client/phone/billing/BillingService.h"
 #include "client/texts/LocalizationStringIds.h"
@@ -110,7 +110,7 @@ class OfferGoodsPreviewUILayer final : public ViewWindowLayer<OfferGoodsPreviewW
         std::shared_ptr<PersistentCurrencyRepository> Currencies;
         std::shared_ptr<PersistentFeatureToggleRepository> Features;
         std::shared_ptr<IHVBillingService> Billing;
-        std::shared_ptr<IBuyGoodsUIService> Buying;
+        std::shared_ptr<goods::IBuyGoodsUIService> Buying;
         std::shared_ptr<RichHintUIService> Hints;
         std::shared_ptr<ITimeSource> Time;
         Optional<offers::IActiveOffersSource> Offers;
@@ -185,7 +185,7 @@ class OfferGoodsPreviewUILayer final : public ViewWindowLayer<OfferGoodsPreviewW
             if (IsShown() && m_pack == pack) CloseWindow();
         };
         try {
-            co_await m.Buying->BuyGoodsAsync(pack, Cts.Token(), BuyGoodsInitiator::OFFER);
+            co_await m.Buying->BuyGoodsAsync(pack, Cts.Token(), goods::BuyGoodsInitiator::OFFER);
         } catch (...) {
             close();
             throw;

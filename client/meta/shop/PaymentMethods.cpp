@@ -2,6 +2,7 @@
 
 #include "client/app/shell/ApplicationEventDispatcher.h"
 #include "client/app/sources/SessionDataSources.h"
+#include "client/data/ParamNames.h"
 #include "client/gui/layers/AskingWindowLayer.h"
 #include "client/gui/lists/FillRow.h"
 #include "client/layout/ManualLayout.h"
@@ -15,6 +16,7 @@
 #include "platform/ui/text/TextLabel.h"
 #include "shared/protocol/dictionaries/Configurations.h"
 #include "shared/protocol/shop/BillingMessages.h"
+#include "shared/utils/ParamNames.h"
 
 namespace zarn::shop {
 namespace {
@@ -83,10 +85,11 @@ class PaymentMethodWindowUILayer final : public AskingWindowLayer<PaymentMethodW
 }  // namespace
 
 BillingButtons SelectBillingButtonsList(const BillingConfigurationDataSource& configuration,
-                                        BuyGoodsInitiator initiator) {
+                                        goods::BuyGoodsInitiator initiator) {
     configuration.ThrowIfDataNotReady();
-    const int place = initiator == BuyGoodsInitiator::STORE ? BillingButtonInfo::FLAG_NON_UNIVERSAL_WINDOW
-                                                            : BillingButtonInfo::FLAG_UNIVERSAL_WINDOW;
+    const int place = initiator == goods::BuyGoodsInitiator::STORE
+                          ? BillingButtonInfo::FLAG_NON_UNIVERSAL_WINDOW
+                          : BillingButtonInfo::FLAG_UNIVERSAL_WINDOW;
     BillingButtons offered;
     for (const Ref<BillingButtonInfo>& button : configuration.BillingConfiguration()->BillingButtons) {
         const int places = button->TapInitiatorFlag;

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "client/meta/shop/IBuyGoodsUIService.h"
+#include "client/meta/goods/IBuyGoodsUIService.h"
 #include "platform/values/Ref.h"
 
 namespace zarn {
@@ -26,7 +26,7 @@ using BillingButtons = std::vector<Ref<BillingButtonInfo>>;
 
 /// The ways to pay that are offered there, in the server's order. Throws until the server has named them.
 BillingButtons SelectBillingButtonsList(const BillingConfigurationDataSource& configuration,
-                                        BuyGoodsInitiator initiator);
+                                        goods::BuyGoodsInitiator initiator);
 
 /// Lets the player pay in the browser. What was bought comes as soon as it is paid.
 class ProviderBillingService {

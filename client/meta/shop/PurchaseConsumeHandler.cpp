@@ -4,14 +4,18 @@
 #include "client/app/sources/DictionaryDataSources.h"
 #include "client/data/SmallModels.h"
 #include "client/data/shop/ClientGoods.h"
+#include "client/meta/ParamNames.h"
 #include "client/net/messages/IServerMessagesService.h"
+#include "client/phone/ParamNames.h"
 #include "client/phone/analytics/AnalyticsAdaptersMediator.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/TaskUtils.h"
 #include "core/text/ConvertUtils.h"
 #include "platform/values/ParseNumber.h"
 #include "shared/protocol/shop/BillingMessages.h"
 #include "shared/protocol/shop/Goods.h"
 #include "shared/protocol/shop/Sales.h"
+#include "shared/utils/ParamNames.h"
 
 namespace zarn::shop {
 namespace {

@@ -3,7 +3,7 @@
 #include "client/data/shop/ClientGoods.h"
 #include "client/gui/elements/UI.h"
 #include "client/meta/MainInstaller.h"
-#include "client/meta/shop/IBuyGoodsUIService.h"
+#include "client/meta/goods/IBuyGoodsUIService.h"
 #include "client/meta/testing/TestMainScene.h"
 #include "core/app/ApplicationUtils.h"
 #include "platform/ui/Canvas.h"
@@ -61,7 +61,7 @@ TEST_F(PurchaseRoadTest, WhatIsPaidComesOnceHoweverOftenTheGameIsEndedMeanwhile)
     const Ref<Goods> pouch = Pouch();
     auto isReported = WatchReport(/*isLost=*/true);
     const Task<bool> buying =
-        Get<IBuyGoodsUIService>().BuyGoodsAsync(std::make_shared<ClientGoods>(pouch), {});
+        Get<goods::IBuyGoodsUIService>().BuyGoodsAsync(std::make_shared<ClientGoods>(pouch), {});
     Expect("ways to pay", [] { return FindText("Google Play") != nullptr; });
     Tap(FindText("Google Play"));
     Expect("report", [&] { return isReported->load(); });
@@ -82,7 +82,7 @@ TEST_F(PurchaseRoadTest, TheWaysToPayAreOfferedAgainAfterMemoryHasRunLow) {
     StartAtMainScreen([this] { OpenStore(); });
     for (int visit = 0; visit < 2; ++visit) {
         const Task<bool> buying =
-            Get<IBuyGoodsUIService>().BuyGoodsAsync(std::make_shared<ClientGoods>(Pouch()), {});
+            Get<goods::IBuyGoodsUIService>().BuyGoodsAsync(std::make_shared<ClientGoods>(Pouch()), {});
         Expect("ways to pay", [] { return FindText("Google Play") != nullptr; });
         Settle();
         Tap("Close");

@@ -41,7 +41,7 @@ TEST_F(PurchaseTest, ThePlayerIsAskedWithTheGoodsAndTheirPrice) {
     for (const auto& [goods, question] : {std::pair{"Coffer", "Do you want to buy Crowns ×2500 for 90"},
                                           {"PouchOfGems", "Do you want to buy Gems ×550 for 4.99 USD?"},
                                           {"RecruitsPack", "Do you want to buy Recruit's Pack for 120"}}) {
-        Task<bool> buying = Get<IBuyGoodsUIService>().BuyGoodsWithConfirmAsync(GoodsNamed(goods), {});
+        Task<bool> buying = Get<goods::IBuyGoodsUIService>().BuyGoodsWithConfirmAsync(GoodsNamed(goods), {});
         Wait(0.5);
         LookAt(fmt::format("question-{}", goods));
         EXPECT_THAT(TakeDialog(), HasSubstr(question));
@@ -101,8 +101,8 @@ TEST_F(PurchaseTest, TheStoreSellsAndTheServerGives) {
 TEST_F(PurchaseTest, ADoubleTapPaysOnce) {
     Open();
     const auto pouch = GoodsNamed("PouchOfGems");
-    const Task<bool> taps[] = {Get<IBuyGoodsUIService>().BuyGoodsAsync(pouch, {}),
-                               Get<IBuyGoodsUIService>().BuyGoodsAsync(pouch, {})};
+    const Task<bool> taps[] = {Get<goods::IBuyGoodsUIService>().BuyGoodsAsync(pouch, {}),
+                               Get<goods::IBuyGoodsUIService>().BuyGoodsAsync(pouch, {})};
     Wait(1);
     PayWith("Google Play", 2);
     Wait(3);

@@ -19,6 +19,10 @@ class AdsRepository;
 class ShowAdsUIService;
 }  // namespace zarn::ads
 
+namespace zarn::goods {
+class IBuyGoodsUIService;
+}
+
 namespace zarn::rewards {
 class UniversalChestPreviewUIService;
 class UniversalRewardInfoShowUtil;
@@ -27,14 +31,12 @@ class UniversalRewardsRepository;
 
 namespace zarn::shop {
 
-class IBuyGoodsUIService;
-
 /// What taps on the cells of the shop lead to.
 class ShopContentClickedController final : public DisposableWithCts {
  public:
     using Goods = std::shared_ptr<ClientGoods>;
     struct Needs {
-        std::shared_ptr<IBuyGoodsUIService> Buying;
+        std::shared_ptr<goods::IBuyGoodsUIService> Buying;
         std::shared_ptr<ads::AdsRepository> Ads;
         std::shared_ptr<ads::ShowAdsUIService> Adverts;
         std::shared_ptr<PersistentCurrencyRepository> Currencies;

@@ -1,5 +1,6 @@
 #include "client/meta/talents/TalentsVisuals.h"
 
+#include "client/data/ParamNames.h"
 #include "client/data/talents/MilestonesRepository.h"
 #include "client/gui/widgets/Currencies.h"
 #include "core/logging/HVLogger.h"

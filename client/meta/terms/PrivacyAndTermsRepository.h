@@ -22,6 +22,8 @@ class PrivacyAndTermsRepository {
     void MarkTermsAccepted();
     /// After every write, when it is saved.
     Event<> UpdatedEvent;
+    /// The notice of the terms goes at that. It also comes for a player who has no mission to load.
+    Event<> FirstMissionLoadingStarted;
 
  private:
     void Store(bool isAccepted);

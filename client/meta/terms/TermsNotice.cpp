@@ -3,7 +3,6 @@
 #include "client/app/config/ClientPrefs.h"
 #include "client/app/sources/SessionDataSources.h"
 #include "client/gui/layers/ViewWindowLayer.h"
-#include "client/meta/first_mission/FirstMissionRepository.h"
 #include "client/meta/terms/PrivacyAndTermsRepository.h"
 #include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
@@ -36,8 +35,7 @@ class MainTermsNoticeUILayer final : public ViewWindowLayer<TermsNoticeWindowVie
     TYPE_NAME("MainTermsNoticeUILayer")
     MainTermsNoticeUILayer(const Needs& needs, std::shared_ptr<PrivacyAndTermsRepository> repository,
                            std::shared_ptr<IClientEventsService> events,
-                           std::shared_ptr<BillingConfigurationDataSource> billing,
-                           std::shared_ptr<first_mission::FirstMissionRepository> firstMission)
+                           std::shared_ptr<BillingConfigurationDataSource> billing)
         : ViewWindowLayer(needs, {.Location = LocationType::TermsNotice,
                                   .Depth = GUIManagedWindowDepth::Tutorial,
                                   .DeactivateOtherWindows = true,
@@ -45,8 +43,7 @@ class MainTermsNoticeUILayer final : public ViewWindowLayer<TermsNoticeWindowVie
                                   .CanBeCancelled = false}),
           m_repository(std::move(repository)),
           m_events(std::move(events)),
-          m_billing(std::move(billing)),
-          m_firstMission(std::move(firstMission)) {}
+          m_billing(std::move(billing)) {}
 
     void Initialize() override {
         if (!m_repository->IsTermsAccepted()) Dispatcher()->GoTo({Location()});
@@ -57,7 +54,7 @@ class MainTermsNoticeUILayer final : public ViewWindowLayer<TermsNoticeWindowVie
         SetLocalizedText(*view.MessageText, Wording());
         WhileOpen +=
             view.AcceptButton->OnSinglePressEvent.Subscribe([this] { m_repository->MarkTermsAccepted(); });
-        WhileOpen += m_firstMission->FirstMissionLoadingStarted.Subscribe([this] { CloseWindow(); });
+        WhileOpen += m_repository->FirstMissionLoadingStarted.Subscribe([this] { CloseWindow(); });
         m_events->SendStartEvent(ClientEventName::AgreementShow);
     }
 
@@ -71,7 +68,6 @@ class MainTermsNoticeUILayer final : public ViewWindowLayer<TermsNoticeWindowVie
     const std::shared_ptr<PrivacyAndTermsRepository> m_repository;
     const std::shared_ptr<IClientEventsService> m_events;
     const std::shared_ptr<BillingConfigurationDataSource> m_billing;
-    const std::shared_ptr<first_mission::FirstMissionRepository> m_firstMission;
 };
 
 }  // namespace

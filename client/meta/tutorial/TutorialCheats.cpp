@@ -1,3 +1,4 @@
+#include "client/data/ParamNames.h"
 #include "client/gui/windows/BlockUIService.h"
 #include "client/meta/cheats/CheatButtons.h"
 #include "client/meta/main_screen/MainSection.h"

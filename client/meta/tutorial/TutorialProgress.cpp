@@ -1,5 +1,6 @@
 #include "client/meta/tutorial/TutorialProgress.h"
 
+#include "client/data/ParamNames.h"
 #include "client/data/SmallModels.h"
 #include "client/data/shop/FeaturePacksRepository.h"
 #include "client/gui/layers/ScreenDispatcher.h"

@@ -4,6 +4,7 @@
 #include "client/data/shop/FeaturePacksRepository.h"
 #include "client/data/talents/MilestonesRepository.h"
 #include "client/gui/layers/ScreenDispatcher.h"
+#include "client/meta/ParamNames.h"
 #include "client/meta/lobby/common/LobbyBattleServices.h"
 #include "client/meta/tutorial/Installer.h"
 #include "core/tasks/TaskUtils.h"

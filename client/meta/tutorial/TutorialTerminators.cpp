@@ -8,6 +8,7 @@
 #include "client/data/pass/BattlePassRepository.h"
 #include "client/data/talents/ResearchedMilestoneElementsRepository.h"
 #include "client/gui/layers/ScreenDispatcher.h"
+#include "client/meta/ParamNames.h"
 #include "client/meta/chests/TutorialSaveChestOpened.h"
 #include "client/meta/quests/MainScreenQuests.h"
 #include "client/meta/tutorial/Installer.h"

@@ -1,6 +1,7 @@
 #include "client/meta/units/Installer.h"
 
 #include "client/app/config/FeatureToggles.h"
+#include "client/data/ParamNames.h"
 #include "client/data/army/ClientUpgradesUtils.h"
 #include "client/data/army/EntityResolver.h"
 #include "client/data/army/PersistentArmyNewSystemRepository.h"
@@ -11,6 +12,7 @@
 #include "client/meta/queue/SharedWindow.h"
 #include "client/meta/units/EntityOpenWindow.h"
 #include "client/net/messages/OnNews.h"
+#include "client/sound/ParamNames.h"
 #include "core/collections/DictionaryUtils.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
@@ -18,6 +20,7 @@
 #include "shared/battle/rules/UnitType.h"
 #include "shared/protocol/economy/Upgrade.h"
 #include "shared/protocol/economy/UpgradeMessages.h"
+#include "shared/utils/ParamNames.h"
 #include "shared/wire/types/EntityTypes.h"
 
 namespace zarn::units {

@@ -62,7 +62,7 @@ class IServerMessagesService {
     }
     /// For a request that outlives its caller: only the end of the service cancels it.
     template <class T>
-    Task<Ref<T>> SendAndReceiveWitOwnTokenAsync(Ref<Message> message) {
+    Task<Ref<T>> SendAndReceiveWithOwnTokenAsync(Ref<Message> message) {
         return SendAndReceiveAsync<T>(std::move(message), {});
     }
     template <class T>

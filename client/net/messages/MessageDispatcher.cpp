@@ -1,7 +1,10 @@
 #include "client/net/messages/MessageDispatcher.h"
 
+#include "client/net/ParamNames.h"
 #include "core/logging/HVLogger.h"
+#include "core/parameters/ParamNames.h"
 #include "core/time/TimeUtils.h"
+#include "shared/utils/ParamNames.h"
 #include "shared/wire/frames/NetworkErrors.h"
 #include "shared/wire/records/RecordText.h"
 

@@ -1,6 +1,8 @@
 #include "client/net/messages/RequestRejects.h"
 
 #include "core/logging/HVLogger.h"
+#include "core/parameters/ParamNames.h"
+#include "shared/utils/ParamNames.h"
 
 namespace zarn {
 

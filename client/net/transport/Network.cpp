@@ -1,6 +1,8 @@
 #include "client/net/transport/Network.h"
 
+#include "client/net/ParamNames.h"
 #include "core/logging/HVLogger.h"
+#include "core/parameters/ParamNames.h"
 #include "platform/values/Failures.h"
 
 namespace zarn::net {

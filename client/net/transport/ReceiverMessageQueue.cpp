@@ -1,5 +1,7 @@
 #include "client/net/transport/ReceiverMessageQueue.h"
 
+#include "client/net/ParamNames.h"
+#include "shared/utils/ParamNames.h"
 #include "shared/wire/frames/NetworkErrors.h"
 
 namespace zarn::net {

@@ -1,5 +1,6 @@
 #include "client/net/transport/SendResult.h"
 
+#include "client/net/ParamNames.h"
 #include "core/logging/HVLogger.h"
 #include "platform/values/Failures.h"
 

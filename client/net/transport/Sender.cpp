@@ -1,8 +1,10 @@
 #include "client/net/transport/Sender.h"
 
+#include "client/net/ParamNames.h"
 #include "core/logging/HVLogger.h"
 #include "core/time/TimeUtils.h"
 #include "platform/threads/CurrentThread.h"
+#include "shared/utils/ParamNames.h"
 #include "shared/wire/records/RecordText.h"
 
 namespace zarn::net {

@@ -1,5 +1,6 @@
 #include "client/net/transport/SenderMessageQueue.h"
 
+#include "client/net/ParamNames.h"
 #include "core/logging/HVLogger.h"
 #include "core/time/TimeUtils.h"
 #include "shared/wire/frames/NetworkErrors.h"

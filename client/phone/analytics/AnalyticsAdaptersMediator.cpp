@@ -1,8 +1,11 @@
 #include "client/phone/analytics/AnalyticsAdaptersMediator.h"
 
+#include "client/phone/ParamNames.h"
 #include "client/phone/analytics/AnalyticsEventType.h"
 #include "client/phone/billing/StoreRecords.h"
 #include "core/logging/DebugUtils.h"
+#include "core/parameters/ParamNames.h"
+#include "shared/utils/ParamNames.h"
 
 namespace zarn {
 

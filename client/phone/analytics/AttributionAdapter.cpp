@@ -1,8 +1,11 @@
 #include "client/phone/analytics/AttributionAdapter.h"
 
+#include "client/phone/ParamNames.h"
 #include "client/phone/billing/StoreRecords.h"
 #include "core/json/Json.h"
+#include "core/parameters/ParamNames.h"
 #include "platform/device/Phone.h"
+#include "shared/utils/ParamNames.h"
 
 namespace zarn {
 namespace {

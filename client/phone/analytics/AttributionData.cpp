@@ -1,5 +1,7 @@
 #include "client/phone/analytics/AttributionData.h"
 
+#include "client/phone/ParamNames.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/SafeInvoke.h"
 
 namespace zarn {

@@ -4,6 +4,7 @@
 #include "client/app/config/ClientContext.h"
 #include "client/app/utils/Crc32.h"
 #include "core/app/ApplicationUtils.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/device/Phone.h"
 #include "platform/scene/Scenes.h"

@@ -2,6 +2,7 @@
 
 #include <fmt/ranges.h>
 
+#include "client/phone/ParamNames.h"
 #include "client/phone/billing/IapStoreBillingService.h"
 #include "client/phone/billing/PurchaseContextStore.h"
 #include "core/tasks/TaskUtils.h"

@@ -2,12 +2,15 @@
 
 #include <fmt/ranges.h>
 
+#include "client/phone/ParamNames.h"
 #include "client/phone/billing/PurchaseContextStore.h"
 #include "core/app/ApplicationUtils.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/TaskUtils.h"
 #include "core/time/TimeUtils.h"
 #include "core/xml/XmlUtils.h"
 #include "platform/device/Application.h"
+#include "shared/utils/ParamNames.h"
 
 namespace zarn {
 

@@ -1,7 +1,9 @@
 #pragma once
 #include "client/app/config/ClientConfigurationStatic.h"
+#include "client/phone/ParamNames.h"
 #include "client/phone/billing/BillingService.h"
 #include "platform/tasks/Task.h"
+#include "shared/utils/ParamNames.h"
 
 namespace zarn {
 

@@ -1,8 +1,11 @@
 #include "client/phone/billing/IapStoreBillingService.h"
 
+#include "client/phone/ParamNames.h"
 #include "core/json/Json.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/device/Phone.h"
+#include "shared/utils/ParamNames.h"
 
 namespace zarn {
 namespace {

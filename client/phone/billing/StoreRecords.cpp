@@ -3,7 +3,9 @@
 #include <charconv>
 #include <cmath>
 
+#include "client/phone/ParamNames.h"
 #include "core/app/ApplicationUtils.h"
+#include "shared/utils/ParamNames.h"
 
 namespace zarn {
 namespace {

@@ -2,8 +2,11 @@
 
 #include <fmt/chrono.h>
 
+#include "client/phone/ParamNames.h"
 #include "client/texts/Localization.h"
+#include "client/texts/ParamNames.h"
 #include "core/json/Json.h"
+#include "core/parameters/ParamNames.h"
 #include "core/time/DateText.h"
 #include "core/time/TimeUtils.h"
 #include "shared/wire/types/CommonEnums.h"

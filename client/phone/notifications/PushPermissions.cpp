@@ -1,9 +1,11 @@
 #include "client/phone/notifications/PushPermissions.h"
 
 #include "client/app/HVSystemInfo.h"
+#include "client/phone/ParamNames.h"
 #include "core/analytics/ClientEvents.h"
 #include "core/app/ApplicationUtils.h"
 #include "core/app/NativeUtils.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/SafeInvoke.h"
 #include "core/time/TimeUtils.h"
 #include "platform/device/Phone.h"

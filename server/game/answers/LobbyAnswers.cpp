@@ -55,15 +55,17 @@ std::optional<OpenLobby> LobbyOf(const Player& player, const Request& request) {
 template <class Request, bool kOnlyByLeader>
 struct Change {
     using Answer = typename Request::Answer;
+    static_assert(
+        !kOnlyByLeader || requires { Answer::NOT_ENOUGH_RIGHTS; },
+        "Its answer cannot refuse whoever is not the leader");
 
     /// The function gives the status of the answer, or nothing where that comes later.
     explicit Change(std::function<std::optional<int>(Player&, OpenLobby&, Request&)> change)
         : m_answer([=](Player& player, Request& request) -> Ref<Message> {
               std::optional<OpenLobby> lobby = LobbyOf(player, request);
               if (!lobby) return Refusal<Answer>(Answer::LOBBY_NOT_FOUND);
-              if constexpr (requires { Answer::NOT_ENOUGH_RIGHTS; }) {
-                  if (kOnlyByLeader && !lobby->IsLedBy(player.AccountId))
-                      return Refusal<Answer>(Answer::NOT_ENOUGH_RIGHTS);
+              if constexpr (kOnlyByLeader) {
+                  if (!lobby->IsLedBy(player.AccountId)) return Refusal<Answer>(Answer::NOT_ENOUGH_RIGHTS);
               }
               const std::optional<int> status = change(player, *lobby, request);
               return status ? Refusal<Answer>(*status) : nullptr;

@@ -12,6 +12,7 @@
 #include "shared/protocol/shop/BillingMessages.h"
 #include "shared/protocol/shop/Goods.h"
 #include "shared/protocol/shop/Sales.h"
+#include "shared/utils/ParamNames.h"
 
 namespace zarn::server {
 namespace {

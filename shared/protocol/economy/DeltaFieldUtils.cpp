@@ -6,6 +6,7 @@
 #include "core/logging/HVException.h"
 #include "core/logging/HVLogger.h"
 #include "core/text/Numbers.h"
+#include "shared/utils/ParamNames.h"
 
 namespace zarn {
 namespace {

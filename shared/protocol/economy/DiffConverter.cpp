@@ -4,6 +4,7 @@
 #include "shared/protocol/economy/FunctionDescriptor.h"
 #include "shared/protocol/economy/Upgrade.h"
 #include "shared/protocol/equipment/EquipmentLevelType.h"
+#include "shared/utils/ParamNames.h"
 
 namespace zarn {
 namespace {

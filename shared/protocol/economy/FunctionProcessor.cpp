@@ -2,6 +2,8 @@
 
 #include "core/collections/DictionaryUtils.h"
 #include "core/logging/HVAsserter.h"
+#include "core/parameters/ParamNames.h"
+#include "shared/utils/ParamNames.h"
 #include "shared/wire/records/FieldNumbers.h"
 #include "shared/wire/records/RecordAccess.h"
 

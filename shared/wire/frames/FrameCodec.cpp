@@ -1,6 +1,7 @@
 #include "shared/wire/frames/FrameCodec.h"
 
 #include "platform/compression/Deflate.h"
+#include "shared/utils/ParamNames.h"
 #include "shared/wire/frames/NetworkErrors.h"
 
 namespace zarn::net {

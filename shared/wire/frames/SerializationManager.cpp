@@ -1,6 +1,7 @@
 #include "shared/wire/frames/SerializationManager.h"
 
 #include "core/logging/HVLogger.h"
+#include "shared/utils/ParamNames.h"
 #include "shared/wire/records/RecordText.h"
 #include "shared/wire/types/MessageTypes.h"
 

@@ -1,8 +1,10 @@
 #include "client/app/resources/builtin/HVResourceDescription.h"
 
+#include "client/app/ParamNames.h"
 #include "client/app/resources/ResourceHelper.h"
 #include "core/files/FileUtils.h"
 #include "core/json/Json.h"
+#include "core/parameters/ParamNames.h"
 #include "platform/compression/Deflate.h"
 #include "platform/device/Files.h"
 #include "platform/scene/DataFields.h"

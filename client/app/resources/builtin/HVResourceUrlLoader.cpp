@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "core/http/HttpClient.h"
+#include "core/parameters/ParamNames.h"
 #include "platform/http/Http.h"
 #include "platform/scene/DataFields.h"
 

@@ -5,6 +5,7 @@
 #include "client/battle/map/ClientGoldMine.h"
 #include "client/battle/map/ClientTree.h"
 #include "client/battle/units/ClientUnit.h"
+#include "client/sound/ParamNames.h"
 
 namespace zarn::view {
 

@@ -4,6 +4,7 @@
 #include "client/battle/effects/effectors/LineAttackEffect.h"
 #include "client/battle/entities/Neighbours.h"
 #include "client/battle/logic/ClientBattleContext.h"
+#include "core/parameters/ParamNames.h"
 #include "core/pools/SceneObjectPoolController.h"
 #include "platform/animation/Animator.h"
 #include "platform/scene/TemplateFile.h"

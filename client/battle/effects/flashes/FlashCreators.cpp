@@ -2,6 +2,8 @@
 
 #include "client/battle/entities/ClientBattleSide.h"
 #include "client/battle/logic/ClientBattleContext.h"
+#include "client/net/ParamNames.h"
+#include "core/parameters/ParamNames.h"
 #include "core/pools/SceneObjectPoolController.h"
 #include "platform/scene/TemplateFile.h"
 

@@ -1,5 +1,6 @@
 #include "client/battle/effects/flashes/FlashItems.h"
 
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/SafeInvoke.h"
 #include "platform/render/Lines.h"
 #include "platform/scene/TemplateFile.h"

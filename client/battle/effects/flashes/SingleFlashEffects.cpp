@@ -2,6 +2,7 @@
 
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/entry/scene/BattleScreen.h"
+#include "core/parameters/ParamNames.h"
 #include "core/pools/SceneObjectPoolController.h"
 #include "platform/scene/TemplateFile.h"
 

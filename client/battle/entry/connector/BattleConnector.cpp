@@ -14,6 +14,7 @@
 #include "client/gui/windows/UILoadingWindow.h"
 #include "client/gui/windows/UIWaitingWindow.h"
 #include "core/analytics/ClientEvents.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/SafeInvoke.h"
 #include "platform/scene/SceneContainers.h"
 #include "shared/battle/commands/ChecksumCommands.h"

@@ -6,6 +6,7 @@
 #include "client/battle/entry/connector/BattleEnd.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/gui/windows/UIWaitingWindow.h"
+#include "core/parameters/ParamNames.h"
 
 namespace zarn::view {
 namespace {

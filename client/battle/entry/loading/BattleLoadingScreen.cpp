@@ -4,6 +4,7 @@
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/data/LoadingScreenTips.h"
+#include "client/data/ParamNames.h"
 #include "client/data/PersistentMinimapsRepository.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/elements/UIButton.h"

@@ -6,6 +6,8 @@
 #include "client/battle/entry/loading/BattleLogon.h"
 #include "client/battle/logic/BattleStartMode.h"
 #include "client/connector/CheckInternet.h"
+#include "client/net/ParamNames.h"
+#include "core/parameters/ParamNames.h"
 #include "core/time/TimeUtils.h"
 
 namespace zarn::view {

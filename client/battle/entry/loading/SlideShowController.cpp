@@ -2,6 +2,7 @@
 #include "client/battle/entry/loading/SlideShows.h"
 #include "client/sound/SoundData.h"
 #include "client/sound/SoundSystem.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/BuiltInResources.h"
 

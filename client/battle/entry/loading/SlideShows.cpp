@@ -1,5 +1,6 @@
 #include "client/battle/entry/loading/SlideShows.h"
 
+#include "client/app/ParamNames.h"
 #include "core/logging/HVException.h"
 #include "platform/scene/DataFields.h"
 

@@ -2,10 +2,12 @@
 
 #include "client/app/config/remote/ClientRemoteParams.h"
 #include "client/connector/services/PingHostsRepository.h"
+#include "client/data/ParamNames.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/widgets/UIInfoFeed.h"
 #include "client/net/messages/RequestRejects.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/TaskUtils.h"
 #include "shared/protocol/matching/MatchingMessages.h"
 #include "shared/protocol/missions/MissionDescription.h"

@@ -4,6 +4,8 @@
 #include "client/app/config/DeviceQuality.h"
 #include "client/battle/logic/BattleViews.h"
 #include "client/battle/logic/ClientBattleContext.h"
+#include "client/data/ParamNames.h"
+#include "core/parameters/ParamNames.h"
 #include "platform/scene/BuiltInResources.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/MineType.h"

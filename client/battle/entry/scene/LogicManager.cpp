@@ -20,6 +20,7 @@
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/phone/Vibro.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "core/parameters/ParamNames.h"
 #include "core/pools/SceneObjectPoolController.h"
 #include "core/tasks/SafeInvoke.h"
 #include "platform/device/Application.h"

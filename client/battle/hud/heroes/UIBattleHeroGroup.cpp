@@ -3,6 +3,8 @@
 #include "client/battle/heroes/BattleHeroes.h"
 #include "client/battle/hud/GUIBattleSwitcher.h"
 #include "client/battle/units/ClientUnit.h"
+#include "client/data/ParamNames.h"
+#include "core/parameters/ParamNames.h"
 #include "platform/scene/TemplateFile.h"
 
 namespace zarn::view {

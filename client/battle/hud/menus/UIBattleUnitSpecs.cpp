@@ -1,8 +1,10 @@
 #include "client/battle/hud/menus/UIBattleUnitSpecs.h"
 
+#include "client/battle/entities/CollectionUtils.h"
 #include "client/battle/hud/GUIBattleTutorialWidget.h"
 #include "client/battle/hud/UIBattle.h"
 #include "client/battle/hud/indicators/UIBattleIndicatorsView.h"
+#include "client/battle/input/handlers/OrderTargeting.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/selection/EntitySelectionHelper.h"
@@ -10,6 +12,7 @@
 #include "client/battle/units/ClientUnit.h"
 #include "client/gui/lists/FillRow.h"
 #include "platform/scene/TemplateFile.h"
+#include "shared/battle/rules/UnitStateType.h"
 
 namespace zarn::view {
 namespace {
@@ -25,7 +28,10 @@ bool IsAnyRequestRepair() { return std::ranges::any_of(SelectedSoldiers(), &Clie
 void Repair() {
     const bool isCancel = IsAnyRequestRepair();
     CountUse(isCancel ? UIRepairUnitCancel : UIRepairUnit);
-    isCancel ? AICommandHelper::SendSelectedUnitsRepairCancel() : AICommandHelper::SendSelectedUnitsRepair();
+    if (isCancel) return AICommandHelper::SendSelectedUnitsRepairCancel();
+    // A ship or a plane among them would end the order for all that come after it.
+    const std::vector<ClientUnit*> machines = SelectedUnitsThatCan(UnitStateSpecType::SPEC_REPAIR);
+    AICommandHelper::SendUnitsRepair(CollectionUtils::GetEntityIdsByEntityList(machines));
 }
 
 void ReturnResources() {

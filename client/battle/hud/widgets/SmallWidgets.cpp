@@ -4,6 +4,7 @@
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/map/ClientMapInstance.h"
 #include "client/battle/stage/BattleStage.h"
+#include "client/gui/ParamNames.h"
 #include "client/gui/elements/GUIUtils.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/elements/UIButton.h"

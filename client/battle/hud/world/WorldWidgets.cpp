@@ -4,6 +4,7 @@
 #include "client/battle/hud/world/AllianceColors.h"
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/BattleStartMode.h"
+#include "client/battle/logic/ParamNames.h"
 #include "client/battle/selection/UnitSelection.h"
 #include "client/battle/stage/BattleStage.h"
 #include "client/battle/units/ClientUnitHelper.h"

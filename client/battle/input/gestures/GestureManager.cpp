@@ -1,5 +1,6 @@
 #include "client/battle/input/gestures/GestureManager.h"
 
+#include "client/battle/logic/ParamNames.h"
 #include "client/layout/ScreenFitting.h"
 #include "core/logging/HVLogger.h"
 #include "platform/scene/BuiltInResources.h"

@@ -3,6 +3,7 @@
 #include "client/battle/entities/ComponentEventExecutor.h"
 #include "client/battle/input/layouts/UIBattleLayouts.h"
 #include "client/battle/logic/BattleStartMode.h"
+#include "client/battle/logic/ParamNames.h"
 #include "client/battle/selection/UnitSelection.h"
 #include "core/tasks/SafeInvoke.h"
 

@@ -15,6 +15,11 @@ int FreeMaskOf(const BuildingType& type) {
                                               : Cell::LAND_BUILDING_FREE_CELL_MASK;
 }
 
+/// Those under the fog do not count: that would give them away.
+bool IsEnemyInTheWay(const Cell& ground) {
+    return ground.IsClear() && !ground.CheckByMask(Cell::VIS_AND_INVIS_ENEMY_UNIT_MASK);
+}
+
 bool IsAnyCell(const RectI& area, const auto& holds) {
     bool isAny = false;
     ForEachCellOf(area, [&](Point2I cell) { isAny = isAny || holds(cell); });
@@ -37,8 +42,8 @@ RectI DeployRules::Footprint(Point2I place) const { return {place.X, place.Y, Pr
 
 bool DeployRules::IsCellFree(Point2I cell) const {
     const Cell* const ground = Map.TryGetCell(cell);
-    return ground && ground->CheckByMask(FreeMaskOf(Prototype) &
-                                         ~(ground->IsClear() ? 0 : Cell::VIS_AND_INVIS_ENEMY_UNIT_MASK));
+    return ground && ground->CheckByMask(FreeMaskOf(Prototype) & ~Cell::VIS_AND_INVIS_ENEMY_UNIT_MASK) &&
+           !IsEnemyInTheWay(*ground);
 }
 
 bool DeployRules::CanDeploy(Point2I place) const {
@@ -51,16 +56,20 @@ bool DeployRules::CanDeploy(Point2I place) const {
 
 std::optional<Refusal> DeployRules::RefusalAt(Point2I place) const {
     if (CanDeploy(place)) return {};
-    const auto covers = [&](int mask) {
+    const auto isAnywhere = [&](const auto& holds) {
         return IsAnyCell(Footprint(place), [&](Point2I cell) {
             const Cell* const ground = Map.TryGetCell(cell);
-            return ground && !ground->CheckByMask(mask);
+            return ground && holds(*ground);
         });
+    };
+    const auto covers = [&](int mask) {
+        return isAnywhere([mask](const Cell& ground) { return !ground.CheckByMask(mask); });
     };
     if (covers(Cell::DARK_MASK)) return Refusal::GroundIsUnexplored;
     if (ClientBuildingHelper::IsBase(Prototype) && covers(Cell::GOLD_MINE_MASK))
         return Refusal::TooNearToGoldMine;
     if (covers(Cell::BUILDING_CELL_MASK)) return Refusal::GroundIsTaken;
+    if (isAnywhere(&IsEnemyInTheWay)) return Refusal::SomethingIsInTheWay;  // it may be invisible
     return ClientBuildingHelper::IsWater(Prototype) ? Refusal::MustStandAtShore : Refusal::GroundIsUnfit;
 }
 

@@ -97,7 +97,7 @@ TEST_F(TargetingTest, TheArenasAssemblyPointLeadsBackToTheLayoutBefore) {
     Dispatcher().ActivateLayout(BattleLayout::ArenaCardsBuilder);
     Dispatcher().ActivateLayout(BattleLayout::AssemblyPointSet);
     int orders = 0;
-    const Subscription sent = AICommandHelper::OnAICommandSended.Subscribe([&](const AIComm& order) {
+    const Subscription sent = AICommandHelper::CommandSent.Subscribe([&](const AIComm& order) {
         orders += dynamic_cast<const AICommArenaAssemblyPointSet*>(&order) != nullptr;
     });
     Click(Client.Platform.Screen.Size() / 2.0f);

@@ -3,6 +3,8 @@
 #include <cmath>
 
 #include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/logic/ParamNames.h"
+#include "client/connector/ParamNames.h"
 #include "core/numbers/IntUtils.h"
 
 namespace zarn::view {

@@ -5,6 +5,7 @@
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "core/geometry/Util3d.h"
+#include "core/parameters/ParamNames.h"
 #include "platform/device/Files.h"
 #include "shared/battle/commands/BuildingCommands.h"
 #include "shared/battle/commands/ChecksumCommands.h"

@@ -6,19 +6,23 @@
 #include <cmath>
 #include <ranges>
 
+#include "client/data/ParamNames.h"
 #include "client/data/army/ClientUpgradesUtils.h"
 #include "client/data/army/EntityResolver.h"
 #include "client/data/army/PersistentEntityStatesModel.h"
+#include "client/sound/ParamNames.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/TimeAndNumberTexts.h"
 #include "core/numbers/IntUtils.h"
+#include "core/parameters/ParamNames.h"
 #include "core/text/CompositeFormat.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/TypeIds.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/protocol/economy/Currency.h"
+#include "shared/utils/ParamNames.h"
 
 namespace zarn {
 namespace {

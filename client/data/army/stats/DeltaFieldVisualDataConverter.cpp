@@ -1,5 +1,6 @@
 #include "client/data/army/stats/DeltaFieldVisualDataConverter.h"
 
+#include "client/data/ParamNames.h"
 #include "client/data/army/stats/ArmyEntitiesRepository.h"
 #include "client/data/army/stats/DeltaFieldValueProvider.h"
 #include "client/texts/Localization.h"

@@ -3,6 +3,7 @@
 #include "client/data/clans/ClanParticipantsService.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/players/ProfileShowDataService.h"
+#include "client/meta/ParamNames.h"
 #include "client/meta/chat/ChatRoomRepository.h"
 #include "client/meta/chat/ChatSwitchRoomService.h"
 #include "client/meta/chat/ChatUsersCache.h"

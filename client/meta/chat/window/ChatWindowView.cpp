@@ -90,6 +90,7 @@ void ChatContentHintView::ShowText(LocalizationStringIds text, bool hasArrow) {
 }
 
 void ChatInputView::OnCreated() {
+    InputField->CharacterLimit = ChatUtils::MAX_MESSAGE_DISPLAY_LENGTH;
     InputField->TextChanged.Add(this, &ChatInputView::Follow);
     Follow("");
 }

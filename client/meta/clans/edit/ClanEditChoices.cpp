@@ -1,4 +1,5 @@
 #include "client/app/sources/AvailableLocalesDataSource.h"
+#include "client/data/ParamNames.h"
 #include "client/data/account/ChatLanguageRepository.h"
 #include "client/data/account/PersistentLeaguesRepository.h"
 #include "client/data/clans/ClanRules.h"
@@ -6,6 +7,7 @@
 #include "client/gui/players/AccountViewData.h"
 #include "client/gui/players/AccountsDataFactory.h"
 #include "client/gui/players/PlayerWidgets.h"
+#include "client/meta/ParamNames.h"
 #include "client/meta/clans/edit/ClanEditWindows.h"
 #include "client/texts/LabelTexts.h"
 #include "platform/scene/TemplateFile.h"

@@ -4,8 +4,10 @@
 
 #include "client/data/clans/ClanRules.h"
 #include "client/gui/elements/UIHintRich.h"
+#include "client/meta/ParamNames.h"
 #include "client/meta/clans/edit/ClanEditModel.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "core/parameters/ParamNames.h"
 #include "core/text/StringUtils.h"
 #include "platform/values/Utf16.h"
 

@@ -1,11 +1,13 @@
 #include "client/meta/clans/edit/ClanEditServices.h"
 
 #include "client/app/sources/SessionDataSources.h"
+#include "client/data/ParamNames.h"
 #include "client/data/account/ChatLanguageRepository.h"
 #include "client/data/clans/ClanRules.h"
 #include "client/data/clans/PlayerClanRepository.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/players/ClanEmblems.h"
+#include "client/meta/ParamNames.h"
 #include "client/meta/clans/PlayerClanCalls.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "platform/math/Random.h"

@@ -4,6 +4,7 @@
 #include "client/data/leagues/DivisionInfoExtendedService.h"
 #include "client/gui/elements/UIToggle.h"
 #include "client/gui/players/ClanEmblems.h"
+#include "client/meta/ParamNames.h"
 #include "client/meta/clans/ClanInfoViews.h"
 #include "client/meta/clans/edit/ClanEditModelValidator.h"
 #include "client/meta/clans/edit/ClanEditServices.h"

@@ -1,8 +1,11 @@
 #include "client/meta/entity/equipment/Dressing.h"
 
+#include "client/data/ParamNames.h"
 #include "client/gui/windows/DialogWindowUIService.h"
+#include "client/meta/ParamNames.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"
+#include "client/sound/ParamNames.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/collections/ClientArrayUtils.h"
 #include "shared/protocol/equipment/EquipmentLevelType.h"

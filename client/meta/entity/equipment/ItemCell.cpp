@@ -1,5 +1,7 @@
 #include "client/meta/entity/equipment/ItemCell.h"
 
+#include "client/data/ParamNames.h"
+#include "client/gui/ParamNames.h"
 #include "client/gui/sprites/MainSpritesCollection.h"
 #include "platform/motion/TransformTweens.h"
 #include "platform/scene/TemplateFile.h"

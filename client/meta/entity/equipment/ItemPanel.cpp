@@ -1,5 +1,6 @@
 #include "client/meta/entity/equipment/ItemPanel.h"
 
+#include "client/data/ParamNames.h"
 #include "client/data/army/PersistentEquipmentSetsData.h"
 #include "client/data/army/stats/ArmyEntitiesRepository.h"
 #include "client/data/army/stats/DeltaFieldValueProvider.h"
@@ -15,6 +16,7 @@
 #include "platform/scene/TemplateFile.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/protocol/economy/FunctionDescriptor.h"
+#include "shared/utils/ParamNames.h"
 
 namespace zarn::entity {
 namespace {

@@ -1,5 +1,6 @@
 #include "client/meta/entity/info/FeatureHints.h"
 
+#include "client/data/ParamNames.h"
 #include "client/data/army/stats/ArmyEntitiesRepository.h"
 #include "client/data/army/stats/DeltaFieldValueProvider.h"
 #include "client/gui/lists/FillRow.h"

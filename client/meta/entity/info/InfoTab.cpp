@@ -8,6 +8,7 @@
 #include "client/meta/entity/RightPanel.h"
 #include "client/meta/entity/info/Installer.h"
 #include "client/texts/Localizators.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/CtsUtils.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"

@@ -1,10 +1,12 @@
 #include "client/meta/entity/stage/ModelPreview.h"
 
+#include "client/data/ParamNames.h"
 #include "client/data/account/SelectedFactionRepository.h"
 #include "client/meta/entity/EntityInfoAbstractController.h"
 #include "client/meta/frame/TopBar.h"
 #include "client/meta/preview/ArmyPreviewView.h"
 #include "core/memory/LowMemory.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/tasks/Waits.h"

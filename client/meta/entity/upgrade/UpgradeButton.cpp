@@ -11,6 +11,7 @@
 #include "client/data/army/PersistentEntitiesManipulator.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/windows/DialogWindowUIService.h"
+#include "client/meta/ParamNames.h"
 #include "client/meta/entity/EntityInfoAbstractController.h"
 #include "client/meta/entity/upgrade/LevelBar.h"
 #include "client/net/messages/RequestRejects.h"
@@ -21,6 +22,7 @@
 #include "core/tasks/TaskUtils.h"
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/protocol/economy/UpgradeMessages.h"
+#include "shared/utils/ParamNames.h"
 
 namespace zarn::entity {
 namespace {

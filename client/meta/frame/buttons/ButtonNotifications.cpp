@@ -1,6 +1,7 @@
 #include "client/meta/frame/buttons/ButtonNotifications.h"
 
 #include "client/gui/BindSettings.h"
+#include "client/meta/ParamNames.h"
 #include "core/tasks/SafeInvoke.h"
 #include "platform/scene/TemplateFile.h"
 

@@ -10,6 +10,7 @@
 #include "client/gui/windows/UILoadingWindow.h"
 #include "client/gui/windows/UIWaitingWindow.h"
 #include "client/logon/steps/LoadDictionaries.h"
+#include "client/meta/ParamNames.h"
 #include "client/meta/frame/connector/GoToBattleState.h"
 #include "client/meta/frame/connector/MainRun.h"
 #include "client/meta/frame/connector/MainSessionRestore.h"
@@ -121,7 +122,7 @@ void ClientMainNetworkConnector::OnDestroyed() {
 }
 
 void ClientMainNetworkConnector::SetCSRunned(bool isRunning) {
-    m_isCSRunned = isRunning;
+    m_isRunning = isRunning;
     OnCSRunChangeState.Raise(isRunning);
 }
 

@@ -25,7 +25,7 @@ class ClientMainNetworkConnector final : public net::AbstractClientMenuNetworkCo
     void UseServicesOf(Container& scene);
 
     /// Whether the player can act: from the server's word that they may until the scene or the session ends.
-    bool IsCSRunned() const { return m_isCSRunned; }
+    bool IsRunning() const { return m_isRunning; }
     void SetCSRunned(bool isRunning);
     Event<bool> OnCSRunChangeState;
 
@@ -63,7 +63,7 @@ class ClientMainNetworkConnector final : public net::AbstractClientMenuNetworkCo
     std::shared_ptr<net::Network> m_network;
     std::shared_ptr<IUIWindowManager> m_windowManager;
     std::shared_ptr<IDialogWindowUIService> m_dialogWindowUIService;
-    bool m_isCSRunned = false;
+    bool m_isRunning = false;
 };
 
 /// A state that only the main scene has.

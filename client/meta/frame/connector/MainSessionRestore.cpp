@@ -7,6 +7,7 @@
 #include "client/connector/MenuConnector.h"
 #include "client/gui/windows/UIWaitingWindow.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "core/parameters/ParamNames.h"
 
 namespace zarn::frame {
 namespace {

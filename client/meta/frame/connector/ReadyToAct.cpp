@@ -10,6 +10,7 @@
 #include "client/data/shop/FeaturePacksRepository.h"
 #include "client/gui/windows/SupportMail.h"
 #include "client/gui/windows/UILoadingWindow.h"
+#include "client/meta/ParamNames.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/analytics/ClientEventsService.h"
 #include "platform/device/Application.h"

@@ -8,7 +8,9 @@
 #include "client/connector/TimeSynchronizer.h"
 #include "client/gui/windows/BlockUIService.h"
 #include "client/meta/frame/connector/MainSessionRestore.h"
+#include "client/net/ParamNames.h"
 #include "core/analytics/ClientEventsService.h"
+#include "core/parameters/ParamNames.h"
 #include "core/time/TimeUtils.h"
 
 namespace zarn::frame {

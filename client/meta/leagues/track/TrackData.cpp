@@ -1,8 +1,11 @@
 #include "client/meta/leagues/track/TrackData.h"
 
+#include "client/app/ParamNames.h"
 #include "client/app/sources/DictionaryDataSources.h"
+#include "client/data/ParamNames.h"
 #include "client/data/account/PersistentCurrencyRepository.h"
 #include "client/data/leagues/PersistentRatingRepository.h"
+#include "client/meta/ParamNames.h"
 
 namespace zarn::leagues {
 namespace {

@@ -1,5 +1,6 @@
 #include "client/meta/lobby/choice/MapSelection.h"
 
+#include "client/app/ParamNames.h"
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/sources/DictionaryDataSources.h"
 #include "client/app/sources/SessionDataSources.h"

@@ -1,9 +1,11 @@
 #include "client/meta/lobby/common/LobbyQuitUIService.h"
 
 #include "client/gui/layers/ScreenDispatcher.h"
+#include "client/meta/ParamNames.h"
 #include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
 #include "client/meta/lobby/common/LobbyRepository.h"
 #include "client/net/messages/RequestRejects.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/TaskUtils.h"
 #include "shared/protocol/lobby/LobbyNotifications.h"
 

@@ -1,5 +1,6 @@
 #include "client/meta/lobby/common/LobbyRequestGuard.h"
 
+#include "client/meta/ParamNames.h"
 #include "client/meta/lobby/common/LobbyQuitUIService.h"
 #include "client/meta/lobby/common/LobbyRepository.h"
 

@@ -17,6 +17,7 @@
 #include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/ModeNameConstructor.h"
+#include "core/parameters/ParamNames.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/text/TextLabel.h"
 #include "shared/protocol/friends/AccountLookupMessages.h"

@@ -1,5 +1,6 @@
 #include "client/meta/lobby/invite/InvitePlayers.h"
 
+#include "client/meta/ParamNames.h"
 #include "client/meta/lobby/choice/ModeSelection.h"
 #include "client/meta/lobby/common/LobbyBattleServices.h"
 #include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
@@ -8,6 +9,7 @@
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
 #include "client/net/messages/RequestRejects.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "core/parameters/ParamNames.h"
 #include "core/tasks/TaskUtils.h"
 
 namespace zarn::lobby {

@@ -1,4 +1,5 @@
 #include "client/connector/services/PingHostsRepository.h"
+#include "client/data/ParamNames.h"
 #include "client/data/account/SelectedFactionRepository.h"
 #include "client/data/locations/DataToGo.h"
 #include "client/data/people/AccountsRepositories.h"

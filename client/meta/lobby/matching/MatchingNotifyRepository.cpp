@@ -1,5 +1,6 @@
 #include "client/meta/lobby/matching/MatchingNotifyRepository.h"
 
+#include "client/data/ParamNames.h"
 #include "core/tasks/SafeInvoke.h"
 #include "core/xml/XmlUtils.h"
 

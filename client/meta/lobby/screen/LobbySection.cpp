@@ -2,6 +2,7 @@
 #include "client/gui/layers/ViewLoader.h"
 #include "client/gui/players/ProfileShowDataService.h"
 #include "client/gui/widgets/Countdown.h"
+#include "client/meta/ParamNames.h"
 #include "client/meta/frame/MainSubSectionUILayer.h"
 #include "client/meta/frame/UIMainContext.h"
 #include "client/meta/lobby/Installer.h"

@@ -62,7 +62,7 @@ TEST_F(BpBonusTest, ATileSaysWhatTheNextVictoryOfTheDayBrings) {
     const struct {
         std::optional<int> Wins;
         const char *Badge, *Hint;
-    } cases[] = {{std::nullopt, "", "With the premium pass"},
+    } cases[] = {{std::nullopt, "", "With Premium your"},
                  {0, "+30", "Today: 0/3"},
                  {1, "+20", "+30, +20, +10"},
                  {3, "1h", "all of today"}};

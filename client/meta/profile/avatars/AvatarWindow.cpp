@@ -9,10 +9,10 @@
 #include "client/gui/players/AccountViewData.h"
 #include "client/gui/widgets/GoodsPrice.h"
 #include "client/gui/windows/DialogWindowUIService.h"
+#include "client/meta/goods/IBuyGoodsUIService.h"
 #include "client/meta/profile/Installer.h"
 #include "client/meta/profile/avatars/AvatarChangeService.h"
 #include "client/meta/profile/avatars/AvatarWindowView.h"
-#include "client/meta/shop/IBuyGoodsUIService.h"
 #include "client/net/messages/OnNews.h"
 #include "client/phone/billing/BillingService.h"
 #include "client/texts/LocalizationStringIds.h"
@@ -36,7 +36,7 @@ class AvatarChangeWindowUILayer final : public ViewWindowLayer<ChangeAvatarWindo
         std::shared_ptr<PersistentCurrencyRepository> Currencies;
         std::shared_ptr<PersistentFeatureToggleRepository> Features;
         std::shared_ptr<IHVBillingService> Billing;
-        std::shared_ptr<shop::IBuyGoodsUIService> Buying;
+        std::shared_ptr<goods::IBuyGoodsUIService> Buying;
         std::shared_ptr<view::MatchingActionsBlocker> Blocker;
         std::shared_ptr<IDialogWindowUIService> Dialogs;
         std::shared_ptr<RichHintUIService> Hints;

@@ -3,6 +3,8 @@
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/sources/DictionaryDataSources.h"
 #include "client/data/account/PersistentAvatarsRepository.h"
+#include "client/gui/ParamNames.h"
+#include "client/meta/ParamNames.h"
 #include "shared/protocol/rewards/Products.h"
 #include "shared/protocol/shop/Goods.h"
 

@@ -1,4 +1,5 @@
 #include "client/app/sources/DictionaryDataSources.h"
+#include "client/data/ParamNames.h"
 #include "client/data/shop/FeaturePacksRepository.h"
 #include "client/gui/sprites/MainSpritesCollection.h"
 #include "client/meta/rewards/FeatureEntityVisuals.h"

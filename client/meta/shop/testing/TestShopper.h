@@ -4,9 +4,9 @@
 #include "client/data/shop/ClientGoods.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/windows/DialogWindowUIService.h"
+#include "client/meta/goods/IBuyGoodsUIService.h"
 #include "client/meta/queue/testing/TestQueue.h"
 #include "client/meta/rewards/Installer.h"
-#include "client/meta/shop/IBuyGoodsUIService.h"
 #include "client/meta/shop/Installer.h"
 #include "client/meta/testing/MetaTest.h"
 #include "client/phone/PhoneInstaller.h"
@@ -56,8 +56,8 @@ class TestShopper : public MetaTest {
             Player.Server.Rules.Find<Goods>(Player.Server.Rules.IdOf<Goods>(name)));
     }
     Task<bool> Buy(std::string_view name, int amount = 1) {
-        Task<bool> buying =
-            Get<IBuyGoodsUIService>().BuyGoodsAsync(GoodsNamed(name), {}, BuyGoodsInitiator::STORE, amount);
+        Task<bool> buying = Get<goods::IBuyGoodsUIService>().BuyGoodsAsync(
+            GoodsNamed(name), {}, goods::BuyGoodsInitiator::STORE, amount);
         Wait(0.5);
         return buying;
     }

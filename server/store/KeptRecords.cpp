@@ -1,4 +1,4 @@
-#include "server/store/RecordJson.h"
+#include "server/store/KeptRecords.h"
 
 #include "core/logging/HVLogger.h"
 #include "platform/reactive/Subscription.h"

@@ -7,7 +7,7 @@ namespace zarn::view {
 
 /// The player's options for battles, which live in the preferences: DrawInterfaceLeft and -Right,
 /// ShowEffectsIcons, ShowHeroAura, HideMarkers, the four F2Select ones and MoveUnitsToAllyBuildings.
-class UIBattleCoreSettingsSettingsModel final : public IInterfaceSides {
+class BattleSettings final : public IInterfaceSides {
  public:
     static bool IsOn(PrefKeysB key);
     static void SaveSettingToPref(PrefKeysB key, bool value);

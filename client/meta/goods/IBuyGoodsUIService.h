@@ -9,7 +9,7 @@ namespace zarn {
 class ClientGoods;
 }
 
-namespace zarn::shop {
+namespace zarn::goods {
 
 /// From where the player buys. It decides which ways to pay are offered.
 ENUM(BuyGoodsInitiator, STORE = 1, OFFER = 2)
@@ -35,4 +35,4 @@ class IBuyGoodsUIService {
                                                 int amount = 1) = 0;
 };
 
-}  // namespace zarn::shop
+}  // namespace zarn::goods
