@@ -19,7 +19,9 @@ namespace {
 
 using Rules = Balance::CompetitionRules;
 
-constexpr int kCompetition = 1;
+/// Competitions have these numbers in turn: the last, the present and the next one are told apart, and
+/// clients have pictures for each.
+constexpr int kNumbers = 3;
 /// Whoever presses the button at the first or last moment may come, as clocks differ a little.
 constexpr std::chrono::seconds kGrace{5};
 /// How long a score counts for the places of others: whoever has been away gets his prize when he is back.
@@ -53,10 +55,17 @@ int MinutesBetweenBattles(const Rules& rules) {
     return static_cast<int>(rules.BattlesEvery / std::chrono::minutes(1));
 }
 
-DateTime StartOf(const GameServer& server, int stage) {
+TimeSpan LengthOf(const Rules& rules) { return rules.Stages * rules.DaysOfStage * Calendar::kDay; }
+/// When the present one began.
+DateTime StartOf(const GameServer& server) {
     const Rules& rules = RulesOf(server);
-    return server.Calendar.BeginningOf(rules.Stages * rules.DaysOfStage) +
-           stage * rules.DaysOfStage * Calendar::kDay;
+    return server.Calendar.BeginningOf(rules.Stages * rules.DaysOfStage);
+}
+int NumberOf(DateTime start, const Rules& rules) {
+    return 1 + static_cast<int>(start.Ticks / LengthOf(rules).count() % kNumbers);
+}
+DateTime StartOfStage(DateTime start, int index, const Rules& rules) {
+    return start + index * rules.DaysOfStage * Calendar::kDay;
 }
 
 Ref<CompetitionStageData> DatesOf(DateTime start, const Rules& rules) {
@@ -110,29 +119,38 @@ int CrownsFor(int place, const Rules& rules) {
 
 std::optional<StageOfArmy> FindStage(const GameServer& server, int competitionId, int index,
                                      FactionEnum faction) {
-    const bool isKnown = competitionId == kCompetition && index >= 0 && index < RulesOf(server).Stages &&
-                         (faction == FactionEnum::LIGHT || faction == FactionEnum::DARK);
+    const Rules& rules = RulesOf(server);
+    const bool isKnown =
+        index >= 0 && index < rules.Stages && (faction == FactionEnum::LIGHT || faction == FactionEnum::DARK);
     if (!isKnown) return {};
-    return StageOfArmy{StartOf(server, index), faction};
+    const DateTime present = StartOf(server);
+    for (const DateTime start : {present - LengthOf(rules), present, present + LengthOf(rules)}) {
+        if (NumberOf(start, rules) == competitionId)
+            return StageOfArmy{StartOfStage(start, index, rules), faction};
+    }
+    return {};
 }
 
-Ref<Competition> CompetitionFor(GameServer& server, int accountId) {
+List<Ref<Competition>> CompetitionsFor(GameServer& server, int accountId) {
     const Rules& rules = RulesOf(server);
-    const auto competition = New<Competition>();
-    competition->CompetitionData = New<CompetitionData>();
-    competition->CompetitionData->CompetitionId = kCompetition;
-    competition->CompetitionData->NameStringId = rules.Name;
-    competition->MatchingIntervalMinutes = MinutesBetweenBattles(rules);
-    for (const FactionEnum faction : {FactionEnum::LIGHT, FactionEnum::DARK}) {
-        for (int i = 0; i < rules.Stages; ++i) {
-            const DateTime start = StartOf(server, i);
-            const auto& stage = competition->Stages.Add(New<CompetitionStageInfo>());
-            stage->Faction = faction;
-            stage->StageData = DatesOf(start, rules);
-            stage->StageProgress = ProgressOf(server, accountId, {start, faction});
+    List<Ref<Competition>> competitions{Present};
+    for (const DateTime start : {StartOf(server), StartOf(server) + LengthOf(rules)}) {
+        const auto& competition = competitions.Add(New<Competition>());
+        competition->CompetitionData = New<CompetitionData>();
+        competition->CompetitionData->CompetitionId = NumberOf(start, rules);
+        competition->CompetitionData->NameStringId = rules.Name;
+        competition->MatchingIntervalMinutes = MinutesBetweenBattles(rules);
+        for (const FactionEnum faction : {FactionEnum::LIGHT, FactionEnum::DARK}) {
+            for (int i = 0; i < rules.Stages; ++i) {
+                const DateTime startOfStage = StartOfStage(start, i, rules);
+                const auto& stage = competition->Stages.Add(New<CompetitionStageInfo>());
+                stage->Faction = faction;
+                stage->StageData = DatesOf(startOfStage, rules);
+                stage->StageProgress = ProgressOf(server, accountId, {startOfStage, faction});
+            }
         }
     }
-    return competition;
+    return competitions;
 }
 
 List<Ref<CompetitionAccountRatingInfo>> RatingOf(GameServer& server, const StageOfArmy& stage) {
@@ -170,12 +188,11 @@ std::optional<DateTime> NextBattleOf(GameServer& server, int accountId, int comp
     const Rules& rules = RulesOf(server);
     const DateTime now = server.Calendar.Now(), start = server.Calendar.BeginningOf(rules.DaysOfStage);
     const Ref<CompetitionStageData> dates = DatesOf(start, rules);
-    if (competitionId != kCompetition || now <= dates->MatchingStartDate ||
-        now >= dates->MatchingFinishDate ||
+    if (competitionId != NumberOf(StartOf(server), rules) || now >= dates->MatchingFinishDate ||
         ScoreOf(server, accountId, {start, faction}).Battles >= rules.MostBattles)
         return {};
     const TimeSpan every = rules.BattlesEvery, since = now - kGrace - dates->MatchingStartDate;
-    const DateTime next = dates->MatchingStartDate + (since / every + 1) * every;
+    const DateTime next = dates->MatchingStartDate + (since < TimeSpan(0) ? 0 : since / every + 1) * every;
     if (next - now > rules.OpenFor + kGrace) return {};
     return next;
 }

@@ -27,11 +27,11 @@ struct StageOfArmy {
     friend bool operator==(const StageOfArmy&, const StageOfArmy&) = default;
 };
 
-/// Of the present competition. None where a client asks for one that there is not.
+/// Of the present competition, the last or the next one. None where a client asks for one that there is not.
 std::optional<StageOfArmy> FindStage(const GameServer& server, int competitionId, int index,
                                      FactionEnum faction);
-/// With how far the account is in each stage.
-Ref<Competition> CompetitionFor(GameServer& server, int accountId);
+/// The present one, and the next for who plays on until then; with how far the account is in each stage.
+List<Ref<Competition>> CompetitionsFor(GameServer& server, int accountId);
 /// Of those who have fought, in any order.
 List<Ref<CompetitionAccountRatingInfo>> RatingOf(GameServer& server, const StageOfArmy& stage);
 Ref<CompetitionStageProgress> ProgressOf(GameServer& server, int accountId, const StageOfArmy& stage);

@@ -62,9 +62,22 @@ void ClientCompetitionData::Refresh(DateTime now) {
 
 std::optional<DateTime> ClientCompetitionData::GetClosestMatchingTime(DateTime now) {
     Refresh(now);
-    const Stage closest = GetClosestStage(FactionEnum::LIGHT);
-    if (!closest || closest->CurrentState.Value() == ClientCompetitionStageState::Ended) return std::nullopt;
-    return CalculateNextIntervalDate(now, closest->Dates->MatchingStartDate, MatchingIntervalMinutes);
+    for (const Stage& stage : m_light) {
+        if (stage->CurrentState.Value() == ClientCompetitionStageState::Ended) continue;
+        const DateTime next =
+            CalculateNextIntervalDate(now, stage->Dates->MatchingStartDate, MatchingIntervalMinutes);
+        if (next <= stage->Dates->MatchingFinishDate) return next;
+    }
+    return std::nullopt;
+}
+
+bool ClientCompetitionData::IsOn(DateTime now) const {
+    for (const auto* stages : {&m_light, &m_dark}) {
+        if (!stages->empty() && now >= stages->front()->Dates->StageStartDate &&
+            now < stages->back()->Dates->StageFinishDate)
+            return true;
+    }
+    return false;
 }
 
 DateTime ClientCompetitionData::CalculateNextIntervalDate(DateTime current, DateTime start,

@@ -57,8 +57,10 @@ class ClientCompetitionData {
     void Refresh(DateTime now);
     /// The first that has not ended, or the last. The light stages decide for both factions.
     IReadOnlyReactiveProperty<int>& ClosestStageIndex() const { return m_closestStageIndex; }
-    /// Refreshes, and gives the next moment at which the closest stage finds opponents; none after the last.
+    /// Refreshes, and gives the next moment at which a stage finds opponents; none after the last.
     std::optional<DateTime> GetClosestMatchingTime(DateTime now);
+    /// It has begun, and is not over yet.
+    bool IsOn(DateTime now) const;
 
     static DateTime CalculateNextIntervalDate(DateTime current, DateTime start, int intervalMinutes);
 
@@ -71,7 +73,7 @@ class ClientCompetitionData {
     ReactiveProperty<int> m_closestStageIndex;
 };
 
-/// The competitions that are open to the player.
+/// The competitions that are open to the player, and those that follow them.
 class PersistentCompetitionsRepository final : public IAsyncDataSource,
                                                public IInitializable,
                                                public DisposableWithCts {

@@ -158,8 +158,10 @@ TEST_F(CompetitionsTest, StagesGoOnWithTheTime) {
                  {1h, WaitingForFirstMatching, 0, 1h},
                  {1h + TimeSpan(1), Active, 0, 1h + 30min},
                  {1h + 30min, Active, 0, 1h + 30min},
-                 {3h + 1min, CalculatingRewards, 0, 3h + 30min},
+                 {3h, Active, 0, 3h},
+                 {3h + 1min, CalculatingRewards, 0, 5h},
                  {4h + 1min, Ended, 1, 5h},
+                 {7h + 1min, Ended, 1, std::nullopt},
                  {9h, Ended, 1, std::nullopt}};
     for (const auto& one : cases) {
         const std::optional<DateTime> next = competition->GetClosestMatchingTime(kStart + one.Passed);

@@ -15,6 +15,7 @@
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/SceneServices.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/tasks/Timers.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/UiTweens.h"
 
@@ -68,6 +69,9 @@ class UIMainModeControllerCompetitions final : public IController,
             CtsUtils::CancelDisposeAndSetAsNew(m_change);
             TaskUtils::HVForgetWithCancelling(ChangeFactionAsync(m_change->Token()));
         });
+        m_whileOpen += RunEvery(kTimeBetweenLooks, [this] {
+            if (m.Competitions->IsReady() && m_shown != PresentOnes()) SetUpPanels();
+        });
     }
     void Close() override {
         m_whileOpen.Clear();
@@ -79,6 +83,9 @@ class UIMainModeControllerCompetitions final : public IController,
     }
 
  private:
+    using Competitions = std::vector<PersistentCompetitionsRepository::CompetitionPtr>;
+    static constexpr Seconds kTimeBetweenLooks{1};
+
     void DisposeInternal() override { Close(); }
 
     CanvasGroup& RowGroup() const { return *Live(m_row.Object().GetComponent<CanvasGroup>()); }
@@ -93,11 +100,19 @@ class UIMainModeControllerCompetitions final : public IController,
         co_await fadeTo(1);
     }
 
+    /// They follow each other while the player is there.
+    Competitions PresentOnes() const {
+        Competitions present = m.Competitions->ActiveCompetitions();
+        std::erase_if(present, [now = m.Time->GetDateTimeNow()](const auto& one) { return !one->IsOn(now); });
+        return present;
+    }
+
     void SetUpPanels() {
         m_panels.Clear();
         if (!m.Competitions->IsReady() || !m.Intervals->IsReady()) return;
+        m_shown = PresentOnes();
         FillRow<UIMainModeViewCompetition>(
-            "Competitions/Panel", m.Competitions->ActiveCompetitions(), m_pool, m_row,
+            "Competitions/Panel", m_shown, m_pool, m_row,
             [this](const auto& competition, UIMainModeViewCompetition& panel) { SetUp(competition, panel); });
     }
 
@@ -136,6 +151,7 @@ class UIMainModeControllerCompetitions final : public IController,
     const Needs m;
     RectTransform& m_row;
     std::vector<Live<UIMainModeViewCompetition>> m_pool;
+    Competitions m_shown;
     CompositeDisposable m_whileOpen, m_panels;
     OptionalCts m_change;
 };

@@ -16,12 +16,15 @@ using testing::ElementsAre, testing::IsEmpty, testing::SizeIs;
 
 class CompetitionAnswersTest : public testing::Test {
  protected:
-    Ref<Competition> Described() {
+    Ref<Competition> Described(int index = 0) {
         m_player->Inbox.clear();
-        return m_player->Ask(New<OnlineProfileRequest>())
-            ->UserConfiguration->AccountCompetitions->ActiveCompetitions[0];
+        const auto profile = m_player->Ask(New<OnlineProfileRequest>())->UserConfiguration;
+        m_player->Inbox.clear();
+        return profile->AccountCompetitions->ActiveCompetitions[index];
     }
-    /// Of the light army: there is no other competition.
+    /// The id of the present one.
+    int Present() { return Described()->CompetitionData->CompetitionId; }
+    /// Of the light army.
     int PresentStage() {
         const auto competition = Described();
         const DateTime now = m_server.Game.Calendar.Now();
@@ -35,8 +38,11 @@ class CompetitionAnswersTest : public testing::Test {
         return Progress(PresentStage(), faction);
     }
     Ref<CompetitionStageProgress> Progress(int stage, FactionEnum faction = FactionEnum::LIGHT) {
+        return Progress(Present(), stage, faction);
+    }
+    Ref<CompetitionStageProgress> Progress(int competition, int stage, FactionEnum faction) {
         const auto request = New<CompetitionStageInfoRequest>();
-        request->CompetitionId = m_competition;
+        request->CompetitionId = competition;
         request->StageIndex = stage;
         request->Faction = faction;
         return m_player->Ask(request)->StageProgress;
@@ -46,7 +52,7 @@ class CompetitionAnswersTest : public testing::Test {
         join->FactionId = FactionEnum::LIGHT;
         join->MissionType = MultiplayerMissionTypeEnum::PVP;
         join->Players = players;
-        join->CompetitionId = m_competition;
+        join->CompetitionId = Present();
         return m_player->Ask(join)->Confirm();
     }
     void Fight(bool hasWon, bool counts = true) {
@@ -72,7 +78,6 @@ class CompetitionAnswersTest : public testing::Test {
 
     TestServer m_server;
     std::shared_ptr<DirectPlayer> m_player = m_server.Enter();
-    const int m_competition = Described()->CompetitionData->CompetitionId;
 };
 
 TEST_F(CompetitionAnswersTest, ItsBattlesCountForTheStageOfTheArmyThatFought) {
@@ -87,7 +92,7 @@ TEST_F(CompetitionAnswersTest, ItsBattlesCountForTheStageOfTheArmyThatFought) {
     EXPECT_EQ(Progress(FactionEnum::DARK)->BattlesPlayed, 0);
 
     const auto request = New<CompetitionRatingsRequest>();
-    request->CompetitionId = m_competition;
+    request->CompetitionId = Present();
     request->StageIndex = PresentStage();
     request->Faction = FactionEnum::LIGHT;
     const auto rating = m_player->Ask(request);
@@ -108,7 +113,7 @@ TEST_F(CompetitionAnswersTest, WhoeverGivesUpStandsBehindAllWhoHaveFought) {
     EXPECT_EQ(Progress()->BattlesPlayed, 2);
     EXPECT_EQ(Progress()->Points, 0);
     const auto request = New<CompetitionRatingsRequest>();
-    request->CompetitionId = m_competition;
+    request->CompetitionId = Present();
     request->StageIndex = PresentStage();
     request->Faction = FactionEnum::LIGHT;
     EXPECT_EQ(Progress()->Position, m_player->Ask(request)->AccountRatingInfos.Count());
@@ -136,7 +141,7 @@ TEST_F(CompetitionAnswersTest, WhoeverHasPointsGetsOnePrizeForHisPlaceWhenTheSta
 }
 
 TEST_F(CompetitionAnswersTest, WhoeverHasBeenAwayStandsBehindThoseWhoWereBetterThen) {
-    const auto stage = FindStage(m_server.Game, m_competition, PresentStage(), FactionEnum::LIGHT);
+    const auto stage = FindStage(m_server.Game, Present(), PresentStage(), FactionEnum::LIGHT);
     const auto away = m_player;
     Fight(/*hasWon=*/true);
     m_player = m_server.Enter();
@@ -149,6 +154,26 @@ TEST_F(CompetitionAnswersTest, WhoeverHasBeenAwayStandsBehindThoseWhoWereBetterT
 
     m_player = away;
     EXPECT_THAT(Prizes(), ElementsAre(testing::EndsWith(fmt::format("<{}>}}", place))));
+}
+
+TEST_F(CompetitionAnswersTest, WhoPlaysOnKnowsTheNextOneAndHearsHowTheLastOneEnded) {
+    const int last = Present(), stage = PresentStage();
+    const int next = Described(1)->CompetitionData->CompetitionId;
+    Fight(/*hasWon=*/true);
+    while (Present() == last) m_server.Game.Calendar.MoveOn(24h);
+    EXPECT_EQ(Present(), next);
+    EXPECT_EQ(Progress(last, stage, FactionEnum::LIGHT)->Points, 30);
+    EXPECT_EQ(Progress(next, stage, FactionEnum::LIGHT)->Points, 0);
+}
+
+TEST_F(CompetitionAnswersTest, TheFirstBattleOfAStageIsTheOneThatClientsAnnounce) {
+    const DateTime first = Described(1)->Stages[0]->StageData->MatchingStartDate;
+    m_server.Game.Calendar.MoveOn(std::chrono::floor<Milliseconds>(first - m_server.Game.Calendar.Now()) -
+                                  90s);
+    EXPECT_FALSE(Joins());
+    m_server.Game.Calendar.MoveOn(60s);
+    EXPECT_TRUE(Joins());
+    EXPECT_EQ(NextBattleOf(m_server.Game, m_player->AccountId, Present(), FactionEnum::LIGHT), first);
 }
 
 TEST_F(CompetitionAnswersTest, PlayersJoinInTheMinuteBeforeTheyMeetUntilTheyHaveFoughtAll) {
