@@ -76,6 +76,10 @@ TEST_F(ClansDataTest, TheClanIsKnownInShortAtFirstAndInDetailWhenAScreenHasAsked
 
     m_clan.UpdatePlayerClan(*Details(Clan(3, "Wardens"), 8, DARK));
     EXPECT_EQ(clan->Leader->Id, m_app.Player->AccountId);
+    const auto renamed = Details(Clan(3, "Wardens"), m_app.Player->AccountId, DARK);
+    renamed->PublicClanInfo->Leader->Name = "Greta";
+    m_clan.UpdatePlayerClan(*renamed);
+    EXPECT_EQ(clan->Leader->Name, "Greta");
     EXPECT_EQ(clan->Statistics.Count(), 2);
     m_clan.ReduceParticipantsAmount(1);
     EXPECT_EQ(clan->ParticipantsAmount.Value(), 8);

@@ -35,7 +35,7 @@ ClientPublicClan::ClientPublicClan(const PublicClanDetailedInfo& info)
 
 void ClientPublicClan::Update(const PublicClanSettingsInfo& info) {
     MaxParticipantsNumber = info.MaxParticipantsNumber;
-    if (!Leader) Leader = info.Leader;
+    if (!Leader || (info.Leader && info.Leader->Id == Leader->Id)) Leader = info.Leader;
     MinJoinDivision = info.MinJoinDivision;
     ParticipantsAmount = info.ParticipantsAmount;
     Name = info.PublicClanInfo->Name;

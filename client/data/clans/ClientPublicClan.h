@@ -47,7 +47,7 @@ struct ClientPublicClan {
     ReactiveProperty<bool> IsMaxCallsInClan;  // it takes no more applications for now
 
     bool IsClanFull() const { return ParticipantsAmount.Value() >= MaxParticipantsNumber.Value(); }
-    /// Tells only what differs. The first leader that was known stays.
+    /// Tells only what differs. The first leader that was known stays, with a new name or face.
     void Update(const PublicClanDetailedInfo& info);
 
  private:

@@ -30,7 +30,7 @@ bool PersistentFeaturePacksRepository::IsFeaturePackEnabled(FeaturePackEffectEnu
 
 void PersistentFeaturePacksRepository::SetData(const Packs& packs) {
     m_granted = packs;
-    m_packs = m_filter->FilterActiveFeaturePacks(m_granted);
+    Filter();
     std::vector<std::string> texts;
     for (const auto& [effect, pack] : m_packs) texts.push_back(pack->ToString());
     HVLogger::Info(fmt::format("PersistentFeaturePacksRepository.SetData:: Actual feature packs: [{}]",
@@ -40,8 +40,15 @@ void PersistentFeaturePacksRepository::SetData(const Packs& packs) {
 
 void PersistentFeaturePacksRepository::HandleSecondInterval() {
     if (!IsReady() || !m_filter->NeedToUpdateFeaturePack()) return;
-    m_packs = m_filter->FilterActiveFeaturePacks(m_granted);
+    Filter();
     SetDataReady();
+}
+
+void PersistentFeaturePacksRepository::Filter() {
+    m_packs = m_filter->FilterActiveFeaturePacks(m_granted);
+    // Results and competitions describe the player by the account.
+    if (const Ref<Account>& account = m_account->Account())
+        account->Premium = m_packs.Contains(FeaturePackEffectEnum::Premium);
 }
 
 }  // namespace zarn

@@ -32,6 +32,8 @@ class PersistentFeaturePacksRepository final : public IAsyncDataSource,
  private:
     void DisposeInternal() override { m_expiryCheck.Dispose(); }
     void HandleSecondInterval();
+    /// Leaves out what has expired.
+    void Filter();
 
     const std::shared_ptr<AccountDataSource> m_account;
     const std::shared_ptr<FeaturePackUpdateService> m_filter;

@@ -102,7 +102,6 @@ CampaignMapRepository::Place CampaignMapRepository::GetLatestCompletedChapterAnd
     FactionEnum faction) const {
     const List<Ref<Chapter>>& chapters = ChaptersOf(faction);
     for (int chapter = chapters.Count() - 1; chapter >= 0; --chapter) {
-        if (!IsOpen(*chapters[chapter])) continue;
         const List<Ref<MissionDescription>>& missions = chapters[chapter]->Missions;
         for (int mission = missions.Count() - 1; mission >= 0; --mission) {
             if (m.Progress->GetMissionProgress(missions[mission]) > 0) return {chapter, mission};

@@ -89,7 +89,7 @@ TEST_F(CampaignMapTest, AChapterNeedsItsDivisionAndItsFirstMission) {
     EXPECT_EQ(campaign.FindNextAvailableChapterIndex(2), -1);
     EXPECT_EQ(campaign.FindPreviousAvailableChapterIndex(2), 0);
     EXPECT_EQ(campaign.GetLatestAvailableChapter(kLight)->Order, 1);
-    EXPECT_EQ(campaign.GetLatestCompletedChapterAndMissionOrder(kLight), Place());
+    EXPECT_EQ(campaign.GetLatestCompletedChapterAndMissionOrder(kLight), Place(1, 0)) << "what is won counts";
 
     SetRating(kRatingOfSecondDivision);
     EXPECT_EQ(campaign.GetLatestAvailableChapter(kLight), third);

@@ -4,6 +4,7 @@
 #include "client/data/account/PersistentAvatarsRepository.h"
 #include "client/data/people/AccountRelationsRepository.h"
 #include "client/data/people/AccountsRepositories.h"
+#include "client/data/shop/FeaturePacksRepository.h"
 #include "client/meta/chat/ChatUtils.h"
 #include "client/meta/profile/OwnProfile.h"
 #include "client/texts/Localization.h"
@@ -48,6 +49,12 @@ void ChatUsersCache::FollowOwnProfile() {
         [](ChatUser& user, const Ref<AvatarElement>& face) { user.AvatarSpriteName = face->Sprite; }));
     Subscriptions += m.Avatars->Frame().Changes().Subscribe(whenSeen(
         [](ChatUser& user, const Ref<AvatarElement>& frame) { user.FrameSpriteName = frame->Sprite; }));
+    SubscribeToAllDataReady(
+        [this] {
+            const auto own = m_users.find(OwnId());
+            if (own != m_users.end()) own->second->IsPremium = m.OwnAccount->Account()->Premium;
+        },
+        Cts.Token(), m.Packs);
     if (m_profile)
         Subscriptions += m_profile->ProfileName().Changes().Subscribe(
             whenSeen([](ChatUser& user, const Text& name) { user.Name = name; }));

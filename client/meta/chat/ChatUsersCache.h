@@ -13,6 +13,7 @@ class AccountsCacheRepository;
 class AccountsOnlineStatusesRepository;
 class PersistentAccountRelationsRepository;
 class PersistentAvatarsRepository;
+class PersistentFeaturePacksRepository;
 struct PublicAccount;
 namespace profile {
 class ProfileRepository;
@@ -31,6 +32,7 @@ class ChatUsersCache final : public IInitializable, public DisposableWithCts {
         std::shared_ptr<AccountDataSource> OwnAccount;
         std::shared_ptr<PersistentAccountRelationsRepository> Relations;
         std::shared_ptr<PersistentAvatarsRepository> Avatars;
+        std::shared_ptr<PersistentFeaturePacksRepository> Packs;
     };
 
     ChatUsersCache(Needs needs, Optional<profile::ProfileRepository> profile)
@@ -51,7 +53,7 @@ class ChatUsersCache final : public IInitializable, public DisposableWithCts {
     ChatUserPtr Add(const PublicAccount& account, bool isOnline);
     Task<> CyclicOnlineStatusUpdateAsync(CancellationToken token);
 
-    /// The player may change name, face and frame.
+    /// The player may change name, face and frame, and buy premium.
     void FollowOwnProfile();
 
     const Needs m;

@@ -19,14 +19,19 @@ void ProfileRepository::Initialize() {
             SetDataReady();
         },
         Cts.Token(), m.Account, m.Packs);
+    SubscribeToAllDataReady([this] { ForgetOwnRow(); }, Cts.Token(), m.Account, m.Packs, m.Clan);
+    for (const auto* worn : {&m.Avatars->Avatar(), &m.Avatars->Frame()})
+        Subscriptions += worn->Changes().Subscribe([this](const auto&) { ForgetOwnRow(); });
 }
 
 void ProfileRepository::SetProfileName(const Text& name) {
     Account& account = *m.Account->Account();
     account.Name = name;
     m_profileName = name;
-    m.Accounts->ResetCache(account.Id);  // others show it, too
+    ForgetOwnRow();
 }
+
+void ProfileRepository::ForgetOwnRow() const { m.Accounts->ResetCache(m.Account->Account()->Id); }
 
 void PlayerInfoFiller::Initialize() {
     SubscribeToAllDataReady([this] { SetDataReady(); }, Cts.Token(), m.Profile, m.Avatars, m.Packs);

@@ -27,6 +27,8 @@ class ProfileRepository final : public IAsyncDataSource, public IInitializable, 
     struct Needs {
         std::shared_ptr<AccountDataSource> Account;
         std::shared_ptr<PersistentFeaturePacksRepository> Packs;
+        std::shared_ptr<PersistentAvatarsRepository> Avatars;
+        std::shared_ptr<IPersistentPlayerClanRepository> Clan;
         std::shared_ptr<AccountsCacheRepository> Accounts;
     };
 
@@ -39,6 +41,9 @@ class ProfileRepository final : public IAsyncDataSource, public IInitializable, 
     void SetProfileName(const Text& name);
 
  private:
+    /// Lists of players show the player as well, and ask the server again.
+    void ForgetOwnRow() const;
+
     const Needs m;
     ReactiveProperty<Text> m_profileName;
 };
