@@ -29,7 +29,7 @@ class IBuyGoodsUIService {
     virtual Task<bool> BuyGoodsAsync(std::shared_ptr<ClientGoods> goods, CancellationToken token,
                                      BuyGoodsInitiator initiator = BuyGoodsInitiator::STORE,
                                      int amount = 1) = 0;
-    /// Asks the player first.
+    /// Asks the player first. The token ends only the question; a purchase that has begun is waited for.
     virtual Task<bool> BuyGoodsWithConfirmAsync(std::shared_ptr<ClientGoods> goods, CancellationToken token,
                                                 BuyGoodsInitiator initiator = BuyGoodsInitiator::STORE,
                                                 int amount = 1) = 0;

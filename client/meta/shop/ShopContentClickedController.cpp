@@ -28,8 +28,12 @@ void ShopContentClickedController::Buy(const Goods& goods) const {
 
 void ShopContentClickedController::BuyGoods(const Goods& goods, bool withConfirmation) const {
     TaskUtils::HVForgetWithCancelling(withConfirmation
-                                          ? m.Buying->BuyGoodsWithConfirmAsync(goods, Cts.Token())
+                                          ? m.Buying->BuyGoodsWithConfirmAsync(goods, WhileOffered(*goods))
                                           : m.Buying->BuyGoodsAsync(goods, Cts.Token()));
+}
+
+CancellationToken ShopContentClickedController::WhileOffered(const ClientGoods& goods) const {
+    return goods.SaleDaily ? m_dailyConfirmation.Token() : Cts.Token();
 }
 
 /// The server gives the goods when the advert has been watched.
@@ -73,8 +77,9 @@ Task<> ShopContentClickedController::ShowChestAndBuy(Goods goods) const {
                                    .IsEnough = m.Currencies->IsEnoughCurrency(*goods, isRealPurchaseEnabled),
                                    .IsRealPurchaseEnabled = isRealPurchaseEnabled,
                                    .EnableShopBehavior = true});
-    const CancellationToken token = goods->SaleDaily ? m_dailyConfirmation.Token() : Cts.Token();
-    if (co_await m.Chests->RequestWindowShow(std::move(window), token) != UIDialogWindowResult::Ok) co_return;
+    if (co_await m.Chests->RequestWindowShow(std::move(window), WhileOffered(*goods)) !=
+        UIDialogWindowResult::Ok)
+        co_return;
     if (costsAdvert) co_return TryShowAds(*goods);
     BuyGoods(goods, /*withConfirmation=*/false);
 }

@@ -59,6 +59,8 @@ class ShopContentClickedController final : public DisposableWithCts {
 
  private:
     void BuyGoods(const Goods& goods, bool withConfirmation) const;
+    /// For questions, which must not stay open when something else is offered.
+    CancellationToken WhileOffered(const ClientGoods& goods) const;
     void TryShowAds(const ClientGoods& goods) const;
     Task<> ShowChestAndBuy(Goods goods) const;
     void DisposeInternal() override { m_dailyConfirmation.Cancel(); }

@@ -205,6 +205,15 @@ TEST_F(ShopTest, ANewDayBringsNewOffersIntoTheOpenShop) {
     EXPECT_THAT(ShownTexts(), Contains("Free"));
 }
 
+TEST_F(ShopTest, AQuestionAboutAnOfferOfTheDayEndsWithTheDay) {
+    GoToShop();
+    TapBuy(std::to_string(DailyFor(Currency::ID_SOFT).CostValue));
+    EXPECT_TRUE(Find("button_action"));
+    MoveOn(std::chrono::hours(13));
+    Wait(2);
+    EXPECT_FALSE(Find("button_action"));
+}
+
 TEST_F(ShopTest, ADateThatJumpsWhileNewOffersAreOnTheirWayIsNoFailure) {
     std::vector<Ref<Message>> onTheWay;
     const auto deliver =

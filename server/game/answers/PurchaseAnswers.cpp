@@ -13,6 +13,7 @@
 #include "shared/protocol/shop/Goods.h"
 #include "shared/protocol/shop/Sales.h"
 #include "shared/utils/ParamNames.h"
+#include "shared/wire/records/RecordGraph.h"
 
 namespace zarn::server {
 namespace {
@@ -78,6 +79,11 @@ bool PayFor(Player& player, const OnSale& sale, int amount, const std::string& r
            player.Purse().Pay(sale.CostType->Id, static_cast<int>(price), reason);
 }
 
+/// What the day offers may have the same id on the next day, and another content.
+bool IsWhatWasShown(const OnSale& sale, const Ref<SaleDaily>& shown) {
+    return !shown || !shown->Products || FindDifference(*shown->Products, *sale.Products).empty();
+}
+
 const AnswerTo<BuyGoodsRequest> kBuy([](Player& player, BuyGoodsRequest& request) -> Ref<Message> {
     using Answer = BuyGoodsAnswer;
     GameServer& server = player.Server;
@@ -90,7 +96,8 @@ const AnswerTo<BuyGoodsRequest> kBuy([](Player& player, BuyGoodsRequest& request
     const int amount = request.HowMany();
     const bool isForGameMoney = sale && sale->CostType && sale->CostType->Id != Currency::ID_REAL &&
                                 sale->CostType->Id != Currency::ID_ADS;
-    if (!isForGameMoney || amount < 1 || amount > sale->MostAtOnce)
+    if (!isForGameMoney || amount < 1 || amount > sale->MostAtOnce ||
+        !IsWhatWasShown(*sale, request.SaleDaily))
         return Refusal<Answer>(Answer::STATUS_STRANGE_REQUEST_DATA);
     if (sale->IsSoldOut) return Refusal<Answer>(Answer::STATUS_DAILY_OFFER_ALREADY_BOUGHT);
     const std::string reason =

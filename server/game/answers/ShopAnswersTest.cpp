@@ -45,6 +45,15 @@ class ShopAnswers : public testing::Test {
         request->AmountInt = 1;
         return m_player->Ask(request)->Status;
     }
+    /// As a client that shows those products.
+    int BuyDaily(const DailyOffer& daily, const Ref<Products>& shown) {
+        m_player->Inbox.clear();
+        const auto request = New<BuyGoodsRequest>();
+        request->SaleDaily = New<SaleDaily>(*daily.Sale);
+        request->SaleDaily->Products = shown;
+        request->AmountInt = 1;
+        return m_player->Ask(request)->Status;
+    }
     int Watch(int dailyId) {
         m_player->Inbox.clear();
         const auto request = New<AdsShownRequest>();
@@ -99,6 +108,14 @@ TEST_F(ShopAnswers, AnOfferOfTheDayIsSoldOnce) {
     EXPECT_EQ(PaidWith(*tomorrow, Currency::ID_FREE)->PurchaseCount, 1);
 }
 
+TEST_F(ShopAnswers, NobodyBuysSomethingElseThanIsShown) {
+    const auto offer = PaidWith(*AskForDailies(), Currency::ID_SOFT);
+    const auto& item = offer->Sale->Products->ProductItems[0];
+    const auto yesterdays = New<Products>(List{New<ProductItem>(item->Type, item->TypeId + 1, item->Amount)});
+    EXPECT_EQ(BuyDaily(*offer, yesterdays), BuyGoodsAnswer::STATUS_STRANGE_REQUEST_DATA);
+    EXPECT_EQ(BuyDaily(*offer, offer->Sale->Products), 0);
+}
+
 TEST_F(ShopAnswers, CardsOfTheDayCanBeUsedAtOnce) {
     for (int day = 0; day < 30; ++day, m_server.Game.Calendar.MoveOn(std::chrono::hours(24))) {
         for (const Ref<DailyOffer>& daily : AskForDailies()->Dailies) {
@@ -117,6 +134,11 @@ TEST_F(ShopAnswers, OneOfThemCostsAnAdvertAndNothingElse) {
     EXPECT_EQ(Watch(PaidWith(*today, Currency::ID_FREE)->Id), AdsShownAnswer::STATUS_INVALID_OBJECT_ID);
     EXPECT_EQ(Watch(watched), 0);
     EXPECT_EQ(Watch(watched), AdsShownAnswer::STATUS_INVALID_ADS) << "the next one comes tomorrow";
+
+    m_server.Game.Calendar.MoveOn(std::chrono::hours(24));
+    const int next = PaidWith(*AskForDailies(), Currency::ID_ADS)->Id;
+    m_server.Game.Calendar.MoveOn(std::chrono::hours(13));
+    EXPECT_EQ(Watch(next), 0) << "midnight passed while it was watched";
 }
 
 }  // namespace
