@@ -58,6 +58,7 @@ class HostedBattle {
 
     const std::string Id;
     const Ref<MissionDescription> Mission;
+    const Milliseconds Called = Now();
 
     Phase CurrentPhase() const { return m_phase; }
     const std::string& StartAddress() const { return m_startAddress; }

@@ -170,6 +170,7 @@ Outcome OutcomeOf(const HostedBattle& hosted, const Seat& seat, const Content& c
     outcome.HasWon = hosted.HasWon(seat);
     outcome.IsVoid = hosted.HasFailed();
     outcome.Ticks = battle.GlobalTick;
+    outcome.Age = Now() - hosted.Called;
 
     outcome.Result = ResultOf(battle);
     if (hosted.CurrentPhase() == HostedBattle::Phase::Over) Rank(*outcome.Result, battle);

@@ -1,4 +1,5 @@
 #pragma once
+#include "server/Clock.h"
 #include "shared/protocol/missions/MissionDescription.h"
 
 namespace zarn::inline battle {
@@ -30,6 +31,7 @@ struct Outcome {
     bool IsTraining = false;  // it counts for nothing, and is only shown and remembered
     int Place = 0;            // from 1
     int Ticks = 0;            // until the player was out
+    Milliseconds Age{0};      // since the battle's players were called
 
     // What was reached in a mission
     List<Ref<Goal>> Goals{Present};

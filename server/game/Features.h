@@ -33,8 +33,10 @@ struct FeatureParts {
     std::vector<FeaturePackEffectEnum> Packs = {};   // that every account has
     std::vector<CommonFeature> Switches = {};        // that a client may turn on
     std::vector<CommonFeature> TesterSwitches = {};  // only for testers
-    /// Before an account is described to its client: what a new one gets, and what time has changed.
+    /// Before an account is described to its client: what a new one gets, and what it was away from.
     std::function<void(GameServer&, Account&)> OnLogon = nullptr;
+    /// Begins and ends what is due: after OnLogon, and when midnight passes while the player is there.
+    std::function<void(GameServer&, Account&)> OnNewDay = nullptr;
     /// Fills the feature's part of the configuration. The account in it is a copy.
     std::function<void(GameServer&, UserConfiguration&)> Configure = nullptr;
     /// Whenever the player's client has a new main scene, which knows no news yet.

@@ -24,5 +24,7 @@ struct Deed {
 /// Brings the player's quests further, of each feature that has some (FeatureParts::OnDeed). To be called by
 /// whatever answers the request, in its step.
 void AdvanceQuests(GameServer& server, int accountId, const Deed& deed);
+/// With the offers of the day, in place of all that the client knows of them.
+void TellAllQuests(GameServer& server, int accountId);
 
 }  // namespace zarn::server

@@ -44,7 +44,7 @@ void ReachPrizesAfterGrant(GameServer& server, int accountId, const Products& pr
 
 const Feature kArena({
     .Packs = {FeaturePackEffectEnum::ArenaLight, FeaturePackEffectEnum::ArenaDark},
-    .OnLogon =
+    .OnNewDay =
         [](GameServer& server, Account& account) {
             for (const auto& scale : server.Rules.All<PrizeScaleType>())
                 RenewArenaPrizes(server, account.Id, *scale);

@@ -8,12 +8,12 @@ namespace zarn::server {
 namespace {
 
 const Feature kCompetitions({
-    .OnLogon = [](GameServer& server, Account& account) { RewardStages(server, account.Id); },
+    .OnNewDay = [](GameServer& server, Account& account) { RewardStages(server, account.Id); },
     .Configure =
         [](GameServer& server, UserConfiguration& configuration) {
             configuration.AccountCompetitions = New<CompetitionConfiguration>();
-            configuration.AccountCompetitions->ActiveCompetitions = {
-                CompetitionFor(server, configuration.Account->Id)};
+            configuration.AccountCompetitions->ActiveCompetitions =
+                CompetitionsFor(server, configuration.Account->Id);
         },
     .OnOutcome = &CountInCompetition,
 });

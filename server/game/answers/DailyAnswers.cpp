@@ -3,7 +3,9 @@
 #include "server/game/Adverts.h"
 #include "server/game/Cheats.h"
 #include "server/game/GoesWithAccount.h"
+#include "server/game/Quests.h"
 #include "server/game/Rewards.h"
+#include "server/game/account/Packs.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/account/League.h"
 #include "shared/protocol/economy/Currency.h"
@@ -207,9 +209,21 @@ class DailyRewards {
     const Ref<AccountEntrance30> m_month;  // not yet in the first days
 };
 
+/// Whoever is there at midnight is told what a logon would tell. Says whether a new day has begun.
+bool BeginDay(Player& player) {
+    GameServer& server = player.Server;
+    if (!GoOn(server, player.Account())) return false;
+    for (const FeatureParts& feature : Feature::All()) {
+        if (feature.OnNewDay) feature.OnNewDay(server, player.Account());
+    }
+    TellAllQuests(server, player.AccountId);
+    player.Tell(PacksOf(server, player.Account()));
+    return true;
+}
+
 /// Whoever acts just after midnight gets what they see, and then the new day.
 void TellNewState(Player& player) {
-    GoOn(player.Server, player.Account());
+    BeginDay(player);
     Tell(player);
 }
 
@@ -221,8 +235,8 @@ Ref<Message> AnswerWith(Player& player, int status) {
 
 /// A client that is early asks again.
 template <class Answer>
-Ref<Message> BeginDay(Player& player, int statusOfTooEarly) {
-    if (!GoOn(player.Server, player.Account())) return Refusal<Answer>(statusOfTooEarly);
+Ref<Message> AnswerWithDay(Player& player, int statusOfTooEarly) {
+    if (!BeginDay(player)) return Refusal<Answer>(statusOfTooEarly);
     Tell(player);
     return New<Answer>();
 }
@@ -234,7 +248,7 @@ bool IsLesson(const MissionDescription& mission) {
 /// A new player first learns to fight, and does so. Then there is the calendar of the first days, and after
 /// its last one that of the month.
 const Feature kDaily({
-    .OnLogon = [](GameServer& server, Account& account) { GoOn(server, account); },
+    .OnNewDay = [](GameServer& server, Account& account) { GoOn(server, account); },
     .OnOutcome =
         [](GameServer& server, const Outcome& outcome) {
             if (outcome.IsVoid || IsLesson(*outcome.Mission) ||
@@ -260,10 +274,11 @@ const AnswerTo<EntranceRewardBuyRequest> kBuyDay([](Player& player, EntranceRewa
 });
 
 const AnswerTo<EntranceUpdateRequest> kNewDay([](Player& player, EntranceUpdateRequest&) {
-    return BeginDay<EntranceUpdateAnswer>(player, EntranceUpdateAnswer::STATUS_ATTEMPT_TO_UPDATE_NOT_IN_TIME);
+    return AnswerWithDay<EntranceUpdateAnswer>(player,
+                                               EntranceUpdateAnswer::STATUS_ATTEMPT_TO_UPDATE_NOT_IN_TIME);
 });
 const AnswerTo<NextDayRequest> kNextDay([](Player& player, NextDayRequest&) {
-    return BeginDay<NextDayAnswer>(player, NextDayAnswer::STATUS_EXCEPTION);
+    return AnswerWithDay<NextDayAnswer>(player, NextDayAnswer::STATUS_EXCEPTION);
 });
 
 /// There is one of each kind a day.

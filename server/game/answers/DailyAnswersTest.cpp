@@ -2,11 +2,15 @@
 
 #include "core/testing/TestLog.h"
 #include "server/battle/Outcome.h"
+#include "server/game/Quests.h"
 #include "server/testing/TestServer.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/dictionaries/Configurations.h"
 #include "shared/protocol/economy/Ads.h"
 #include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/quests/AccountQuests.h"
+#include "shared/protocol/quests/QuestTypes.h"
+#include "shared/protocol/quests/QuestUpdateMessages.h"
 #include "shared/protocol/rewards/EntranceRewards.h"
 #include "shared/protocol/rewards/RewardMessages.h"
 
@@ -90,6 +94,19 @@ TEST_F(DailyAnswersTest, TheFirstBattleBringsTheCalendarsAndTheFirstOneWaitsForT
     }
     EXPECT_FALSE(State().AccountEntrance14);
     EXPECT_EQ(Month().Day, 0);
+}
+
+TEST_F(DailyAnswersTest, WhoPlaysOnOverMidnightIsToldWhatALogonWouldTell) {
+    m_server.Game.Step([&] {
+        AdvanceQuests(m_server.Game, m_player->AccountId, {QuestConditionEnum::WIN_BATTLE, 0, 1, {}});
+    });
+    BeginNextDay();
+    const auto news = m_player->Heard<OpenQuestsAndOffersNotification>();
+    ASSERT_TRUE(news);
+    EXPECT_GT(news->Sales->DailyDt, m_server.Game.Calendar.Now());
+    const auto& daily = news->QuestGroupsById[m_server.Game.Rules.IdOf<QuestGroupType>("Daily")];
+    EXPECT_EQ(daily->StartDate, m_server.Game.Calendar.Today());
+    for (const Ref<AccountQuest>& quest : daily->Quests) EXPECT_EQ(quest->Amount, 0);
 }
 
 TEST_F(DailyAnswersTest, AMissedDayIsBoughtOrWatchedForButDoesNotCountForTheBoxes) {

@@ -80,8 +80,11 @@ Ref<Offer> MakeOffer(const Content& rules, const Ref<Sale>& sale, DateTime begin
     return offer;
 }
 
-Ref<Offer> MakeEndless(const GameServer& server, const Ref<Sale>& sale) {
+/// The shop shows offers in the order in which they have begun: this one for the player's first day.
+Ref<Offer> MakeEndless(GameServer& server, int accountId, const Ref<Sale>& sale) {
     const Ref<Offer> offer = MakeOffer(server.Rules, sale, server.Calendar.Today(), 365);
+    if (const KeptOffers* const kept = server.Kept.Find<KeptOffers>(accountId))
+        offer->BeginTime = kept->FirstLogon;
     offer->EndlessOffer = true;
     for (const auto& data : offer->SalePresetsOfferData) {
         data->EndlessByTime = true;
@@ -108,7 +111,7 @@ void TellOffers(Player& player) {
     for (const Ref<Sale>& sale : server.Rules.All<Sale>()) {
         const TimedOffer* const terms = TermsOf(server.Rules, *sale);
         if (!terms) {
-            news->Offers.Add(MakeEndless(server, sale));
+            news->Offers.Add(MakeEndless(server, player.AccountId, sale));
         } else if (const KeptOffer state = StateOf(server, player.AccountId, *sale, *terms);
                    IsOn(state, *terms, server.Calendar.Now())) {
             news->Offers.Add(MakeTimed(server, sale, state, *terms));
@@ -130,6 +133,11 @@ const Feature kOffers({
         [](GameServer& server, Account& account) {
             if (!server.Kept.Find<KeptOffers>(account.Id))
                 server.Kept.Edit<KeptOffers>(account.Id).FirstLogon = server.Calendar.Now();
+        },
+    .OnNewDay =
+        [](GameServer& server, Account& account) {
+            Player* const player = server.PlayerOf(account.Id);
+            if (player && player->IsInMainScene) TellOffers(*player);
         },
     .OnMainScene = &TellOffers,
 });

@@ -59,7 +59,7 @@ class Pass {
         if (old && m_server.Calendar.Now() < EndOf((*old)->StartDate, rule.RefreshInterval)) return;
         // Whoever has done one need not have asked for its reward in time.
         for (const Ref<AccountQuest>& quest : old ? (*old)->Quests : List<Ref<AccountQuest>>()) {
-            if (TakeQuest(*quest)) SayThatItWasLeft();
+            if (GiveRewardOf(*quest)) SayThatItWasLeft();
         }
         const auto group = New<AccountQuestGroup>();
         group->QuestGroup = m_server.Rules.Find<QuestGroupType>(rule.Id);
@@ -109,10 +109,14 @@ class Pass {
         }
     }
 
-    /// What was counted during a battle.
-    void SetAmounts(const Map<int, int>& amounts) {
-        for (const auto& [id, amount] : amounts) {
-            if (const auto quest = FindQuest(id); quest && amount > quest->Amount) SetAmount(*quest, amount);
+    /// What was counted during a battle, for the quests that the player took into it: since then new ones may
+    /// have come in their places.
+    void SetAmounts(const Outcome& battle) {
+        const DateTime begin = m_server.Calendar.Now() - battle.Age;
+        for (const auto& [id, amount] : battle.QuestAmounts) {
+            const Ref<AccountQuest> quest = FindQuest(id);
+            if (quest && amount > quest->Amount && GroupOf(*quest).StartDate <= begin)
+                SetAmount(*quest, amount);
         }
     }
 
@@ -245,8 +249,10 @@ class Pass {
         Note(quest);
     }
 
-    bool TakeQuest(AccountQuest& quest) {
-        if (quest.State != STATE_COMPLETE || !IsOpen(*quest.Quest)) return false;
+    bool TakeQuest(AccountQuest& quest) { return IsOpen(*quest.Quest) && GiveRewardOf(quest); }
+    /// Also where Premium has run out since the quest was done.
+    bool GiveRewardOf(AccountQuest& quest) {
+        if (quest.State != STATE_COMPLETE) return false;
         quest.State = STATE_REWARD_TAKEN;
         Note(quest);
         Win(WithTalents(*quest.Quest->ProductsReward),
@@ -326,7 +332,7 @@ void ReachStepsAfterGrant(GameServer& server, int accountId, const Products& pro
 const Feature kBattlePass({
     .Packs = {FeaturePackEffectEnum::QuestInBP, FeaturePackEffectEnum::Errands,
               FeaturePackEffectEnum::BuyBPPoints, FeaturePackEffectEnum::BuyBPPremium},
-    .OnLogon =
+    .OnNewDay =
         [](GameServer& server, Account& account) {
             Pass pass(server, account.Id);
             for (const auto& scale : server.Rules.All<PrizeScaleType>()) pass.Renew(*scale);
@@ -337,7 +343,7 @@ const Feature kBattlePass({
         [](GameServer& server, const Outcome& outcome) {
             if (outcome.IsVoid) return;
             Pass pass(server, outcome.AccountId);
-            pass.SetAmounts(outcome.QuestAmounts);
+            pass.SetAmounts(outcome);
             pass.Tell();
         },
     .OnGrant = &ReachStepsAfterGrant,

@@ -11,6 +11,7 @@
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/economy/Ads.h"
 #include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/economy/FeaturePacks.h"
 #include "shared/protocol/inbox/Letter.h"
 #include "shared/protocol/quests/AccountQuests.h"
 #include "shared/protocol/quests/QuestRewardMessages.h"
@@ -209,6 +210,37 @@ TEST_F(PassAnswersTest, OnlyWhatHasEndedIsRenewed) {
     m_server.Game.Calendar.MoveOn(std::chrono::hours(24 * 28));
     Refresh();
     EXPECT_EQ(LettersOfSeasons(), 0) << "the old letter is gone, and nothing was played since";
+}
+
+TEST_F(PassAnswersTest, ABattleBringsNothingForQuestsThatCameAfterItHadBegun) {
+    Outcome outcome{.BattleId = "", .AccountId = m_player->AccountId};
+    outcome.Mission =
+        m_server.Game.Rules.Find<MissionDescription>(m_server.Game.Rules.IdOf<MissionDescription>("duel"));
+    outcome.QuestAmounts = {{Id("DailyScrolls"), 4}};
+    for (const int hours : {13, 1}) {  // it is noon
+        outcome.Age = std::chrono::hours(hours);
+        m_server.Game.TakeOutcome(outcome);
+        EXPECT_EQ(Quest("Daily", "DailyScrolls").Amount, hours == 1 ? 4 : 0);
+    }
+}
+
+TEST_F(PassAnswersTest, WhatWasDoneWithPremiumIsPaidAlsoAfterThatHasRunOut) {
+    const int premium = Id<FeaturePackType>("PremiumWeek");
+    m_server.Game.Step([&] {
+        m_player->Purse().Grant(
+            Products(List{New<ProductItem>(ProductItemTypeEnum::FEATURE_PACK, premium, 1)}), "test/premium");
+    });
+    Outcome outcome{.BattleId = "", .AccountId = m_player->AccountId};
+    outcome.Mission =
+        m_server.Game.Rules.Find<MissionDescription>(m_server.Game.Rules.IdOf<MissionDescription>("duel"));
+    outcome.QuestAmounts = {{Id("DailyGlory"), 40}};
+    m_server.Game.TakeOutcome(outcome);
+    EXPECT_EQ(Quest("Daily", "DailyGlory").State, STATE_COMPLETE);
+    const int before = Promised();
+    m_server.Game.Calendar.MoveOn(std::chrono::hours(24 * 8));
+    EXPECT_FALSE(Take(Id("DailyGlory")));
+    Refresh();
+    EXPECT_EQ(Promised(), before + 1);
 }
 
 TEST_F(PassAnswersTest, WhoTakesARandomCardIsToldWhichOneItIs) {

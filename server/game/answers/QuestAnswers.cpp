@@ -166,16 +166,7 @@ void OpenQuests(GameServer& server, int accountId) {
     QuestChanges changes(server, accountId);
     for (const auto& quest : FirstOfTheirChains<MainScreenQuestType>(server.Rules)) changes.Begin(quest);
     for (const auto& quest : FirstOfTheirChains<UpgradeQuestType>(server.Rules)) changes.Begin(quest);
-
-    const AccountQuests& quests = *server.Accounts.Get(accountId).Quests;
-    const auto news = New<OpenQuestsAndOffersNotification>();
-    news->QuestGroupsById = quests.QuestGroupsById;
-    news->MainScreenQuestsById = quests.AccountMainScreenQuestsById;
-    news->AccountUpgradeQuestsById = quests.AccountUpgradeQuestsById;
-    news->PrizeScaleById = quests.PrizeScaleById;
-    news->PrizeScaleRewards = quests.PrizeScaleRewards;
-    news->Sales = server.Accounts.Get(accountId).Sales;
-    server.Tell(accountId, news);
+    TellAllQuests(server, accountId);
 }
 
 void CountBattle(GameServer& server, const Outcome& outcome) {

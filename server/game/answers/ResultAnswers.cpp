@@ -271,7 +271,7 @@ void TellWhatHasChanged(Player& player, const PendingReward& reward) {
 }
 
 const Feature kResults({
-    .OnLogon =
+    .OnNewDay =
         [](GameServer& server, Account& account) {
             RenewLimits(server, account);
             CountOnPack(server, account);

@@ -28,6 +28,7 @@ const AnswerTo<OnlineProfileRequest> kProfile([](Player& player, OnlineProfileRe
     player.Server.Kept.Edit<KeptAccount>(player.AccountId).LastSeen = player.Server.Calendar.Now();
     for (const FeatureParts& feature : Feature::All()) {
         if (feature.OnLogon) feature.OnLogon(player.Server, account);
+        if (feature.OnNewDay) feature.OnNewDay(player.Server, account);
     }
     return New<OnlineProfileAnswer>(ConfigurationOf(player.Server, player.AccountId));
 });

@@ -68,7 +68,7 @@ void TellDailies(Player& player) {
 
 const Feature kShop({
     .Packs = {FeaturePackEffectEnum::Shop, FeaturePackEffectEnum::DailyOffers},
-    .OnLogon = [](GameServer& server, Account& account) { RenewDailies(server, account); },
+    .OnNewDay = [](GameServer& server, Account& account) { RenewDailies(server, account); },
 });
 
 /// A client whose clock is ahead gets the offers that it knows.
@@ -85,10 +85,10 @@ const Cheat kEndDailies("updateOffersTime", [](Player& player, const CheatParame
     return "";
 });
 
-/// Null where the account has none of that id now.
+/// Null where the account has none of that id.
 Ref<DailyOffer> FindDaily(GameServer& server, int accountId, int saleId) {
     const Ref<AccountSales>& sales = server.Accounts.Get(accountId).Sales;
-    if (!sales || server.Calendar.Now() >= sales->DailyDt) return nullptr;
+    if (!sales) return nullptr;
     const auto found = std::ranges::find(sales->Dailies, saleId, &DailyOffer::Id);
     return found == sales->Dailies.end() ? nullptr : *found;
 }
@@ -102,14 +102,14 @@ void EndDaily(GameServer& server, int accountId, int saleId) {
 
 const Counter kDailies([](GameServer& server, int accountId, const Wanted& wanted) -> std::optional<OnSale> {
     const Ref<DailyOffer> daily = FindDaily(server, accountId, wanted.SaleDailyId);
-    if (!daily) return std::nullopt;
+    if (!daily || server.Calendar.Now() >= server.Accounts.Get(accountId).Sales->DailyDt) return std::nullopt;
     OnSale sale(*daily->Sale);
     sale.IsSoldOut = daily->PurchaseCount == 0;
     sale.OnSold = [&server, accountId, id = daily->Id] { EndDaily(server, accountId, id); };
     return sale;
 });
 
-/// There is one a day.
+/// There is one a day, which may have ended while the player was watching.
 const Advert kWatched(AdsType::DAILY_CHEST, [](Player& player, int saleId) {
     const Ref<DailyOffer> daily = FindDaily(player.Server, player.AccountId, saleId);
     if (!daily || daily->PurchaseCount == 0 || daily->Sale->CostType->Id != Currency::ID_ADS) return false;
