@@ -1,20 +1,15 @@
 #include "client/app/config/ClientContext.h"
-#include "client/app/sources/DictionaryDataSources.h"
-#include "client/data/leagues/CompetitionsRepository.h"
 #include "client/data/locations/DataToGo.h"
 #include "client/gui/layers/ScreenDispatcher.h"
-#include "client/gui/players/ProfileShowDataService.h"
 #include "client/meta/MainInstaller.h"
-#include "client/meta/captcha/CaptchaConfirmDialog.h"
 #include "client/meta/clans/ClanInfoServices.h"
 #include "client/meta/lobby/choice/ModeSelection.h"
 #include "client/meta/lobby/common/LobbyBattleServices.h"
 #include "client/meta/lobby/common/LobbyRepository.h"
-#include "client/meta/shop/ShopContentRepository.h"
 #include "client/meta/testing/OldWords.h"
 #include "client/meta/testing/TestMainScene.h"
+#include "client/road/testing/Places.h"
 #include "client/texts/Localization.h"
-#include "client/texts/LocalizationStringIds.h"
 #include "client/texts/LocalizationSystem.h"
 #include "core/tasks/TaskUtils.h"
 #include "server/game/Clans.h"
@@ -23,56 +18,12 @@
 #include "server/game/Residents.h"
 #include "server/testing/TestOutcome.h"
 #include "shared/battle/rules/UnitType.h"
-#include "shared/protocol/chat/ChatRecords.h"
 #include "shared/protocol/session/Locale.h"
-
-#include <set>
 
 namespace zarn {
 namespace {
 
-using Ids = LocalizationStringIds;
 using enum LocationType;
-
-/// They come with something that has happened, or with what the player leads. The tests of their features
-/// change the language wherever they look (SessionGuiTest::LookAt).
-const std::set<LocationType> kLeftToFeatures{BattlePassCollectAll,
-                                             BattlePassRewardSelection,
-                                             ChestOpen,
-                                             ChestPreview,
-                                             ClanEditEmblemWindow,
-                                             ClanEditLanguageWindow,
-                                             ClanEditMinJoinRankWindow,
-                                             ClanEditNameWindow,
-                                             ClanEditWindow,
-                                             CommonReward,
-                                             EntityOpen,
-                                             EntranceRewardsReoccurring,
-                                             InboxLetter,
-                                             LeaguesScrollPreview,
-                                             LeaguesTransfer,
-                                             MainScreenQuest,
-                                             Offer,
-                                             PaymentMethodWindow,
-                                             PlayerClanCalls,
-                                             PostCombat,
-                                             TalentWindow,
-                                             UniversalReward};
-/// What the later tests of this file go to.
-const std::set<LocationType> kWithOthers{ClanInfoWindow,
-                                         Lobby,
-                                         LobbyInvite,
-                                         LobbyKick,
-                                         LobbyMapSelection,
-                                         LobbyModeSelection,
-                                         MatchingNotifyWindow,
-                                         MatchingSubscribeWindow,
-                                         PlayerClanInfo,
-                                         PlayerClanParticipants,
-                                         ProfileBattleModeFilter,
-                                         Replay};
-/// An address opens the browser.
-const std::set<LocationType> kNoPlaces{Url};
 
 constexpr ModeInfo kTeamsOfTwo{MultiplayerMissionTypeEnum::PVP, MissionPlayersConfigEnum::C2x2};
 
@@ -91,7 +42,7 @@ class LanguageTest : public TestMainScene {
     /// Turns to the other language, as the player does in the settings.
     void ExpectToFollow(LocationType place) {
         SCOPED_TRACE(EnumText(place));
-        Expect(EnumText(place).c_str(), [&] { return Get<ScreenDispatcher>().IsLocationActive(place); });
+        Expect(EnumText(place).c_str(), [&] { return Ways().IsOpen(place); });
         Settle();
         const OldWords old;
         m_isGerman = !m_isGerman;
@@ -102,33 +53,30 @@ class LanguageTest : public TestMainScene {
         ForgetLog();
     }
     void Visit(LocationType place) {
-        Open(place);
+        Ways().Open(place);
         ExpectToFollow(place);
         Close(place);
     }
-    /// All of those that need nothing but the way there.
+    /// All of those that need nothing but the way there. For windows that come with something that has
+    /// happened, the tests of their features change the language wherever they look (SessionGuiTest::LookAt).
     void VisitAll(const std::function<bool(LocationType)>& isMeant) {
-        for (const auto& [name, number] : EnumNames(LocationType{}).Members()) {
-            const LocationType place{number};
-            const auto isIn = [place](const std::set<LocationType>* places) {
-                return places->contains(place);
-            };
-            if (isMeant(place) && Get<ScreenDispatcher>().HasLocation(place) &&
-                std::ranges::none_of(std::array{&kLeftToFeatures, &kWithOthers, &kNoPlaces}, isIn))
-                Visit(place);
+        for (const LocationType place : Ways().All()) {
+            if (isMeant(place)) Visit(place);
         }
     }
     void Go(LocationType place, std::shared_ptr<const IDataToGo> data = nullptr) {
         Get<ScreenDispatcher>().GoTo({place, std::move(data)});
     }
     void Close(LocationType place) {
-        auto& screens = Get<ScreenDispatcher>();
-        if (dynamic_cast<WindowUILayer*>(Get<UILayerStorage>().GetUILayer(place).get()))
-            screens.CloseWindow(place);
+        Ways().Close(place);
         Settle();
     }
 
  private:
+    Places Ways() const {
+        return Places(*Client->Containers.Of(Client->Scenes.Active()), m_unit, m_somebody);
+    }
+
     void Choose(LocaleEngineEnum language) {
         auto& localization = Get<PersistentLocalizationRepository>();
         const auto& enabled = localization.EnabledLocales();
@@ -139,35 +87,6 @@ class LanguageTest : public TestMainScene {
             [](ConnectorStateErrors error) { ADD_FAILURE() << EnumText(error); }, *locale);
         Expect("language", [&] { return isDone; });
         Settle();
-    }
-
-    void Open(LocationType place) {
-        const auto competition = [this] {
-            return Get<PersistentCompetitionsRepository>().ActiveCompetitions().at(0)->CompetitionId;
-        };
-        switch (place) {
-            case CaptchaConfirmWindow:
-                return Get<captcha::CaptchaConfirmDialogWindowUIService>().Show(
-                    Ids::ARE_YOU_SURE_DISMISS_CLAN, nullptr, Ids::CLAN_FULL);
-            case Chat:
-                return Go(place, std::make_shared<ChatDataToGo>(ChatTypeEnum::Common));
-            case Competition:
-                return Go(place, std::make_shared<CompetitionDataToGo>(competition()));
-            case CompetitionRating:
-                return Go(place, std::make_shared<CompetitionRatingDataToGo>(competition(), 0));
-            case EntityInfo:
-                return Go(place, std::make_shared<EntityInfoDataToGo>(
-                                     Get<BattleDictionaryDataSource>().UnitTypesDictionary()[m_unit]));
-            case OfferGoodsPreview:
-                return Go(place, std::make_shared<OfferGoodsPreviewDataToGo>(
-                                     Get<shop::ShopContentRepository>().ShopGoods().at(0).ClientGoods));
-            case RateUsWindow:
-                return Go(place, std::make_shared<RateUsWindowDataToGo>("", /*showNativeWindow=*/false));
-            case LocationType::Profile:
-                return Get<IProfileShowDataService>().ShowProfile(m_somebody);
-            default:
-                return Go(place);
-        }
     }
 
     std::vector<std::string> m_written;

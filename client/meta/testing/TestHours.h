@@ -1,6 +1,5 @@
 #pragma once
 #include "client/meta/testing/TestMainScene.h"
-#include "core/time/TimeUtils.h"
 #include "server/game/GameServer.h"
 
 namespace zarn {
@@ -19,10 +18,7 @@ class TestHours : public TestMainScene {
         constexpr std::chrono::seconds kStep{15};
         Expect(what, [&] {
             if (condition()) return true;
-            Servers->Within([=](server::GameServer& server) { server.Calendar.MoveOn(kStep); });
-            const TimeUtils::ServerTime time = TimeUtils::GetServerTime();
-            TimeUtils::SetServerTime(time.Ping, time.DiffTime - server::Milliseconds(kStep).count(),
-                                     time.SyncSystemTime);
+            MoveOn(kStep);
             Client->Loop.RunFrame(Seconds(0.1));
             return false;
         });

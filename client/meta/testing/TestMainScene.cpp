@@ -11,6 +11,7 @@
 #include "client/gui/windows/UIWaitingWindow.h"
 #include "client/meta/MainInstaller.h"
 #include "client/meta/queue/ReactiveRewardsStorage.h"
+#include "core/time/TimeUtils.h"
 #include "platform/scene/FindNearest.h"
 #include "platform/scene/Scenes.h"
 #include "platform/ui/text/TextLabel.h"
@@ -144,6 +145,13 @@ void TestMainScene::Settle() { Client->Loop.RunFrames(15, Seconds(0.1)); }
 
 void TestMainScene::BringOpponent(const server::Connection& connection) {
     static_cast<server::Player&>(*connection.Named).Server.Matching.WaitForOpponent = {};
+}
+
+void TestMainScene::MoveOn(TimeSpan time) {
+    const auto step = std::chrono::round<server::Milliseconds>(time);
+    Servers->Within([=](server::GameServer& server) { server.Calendar.MoveOn(step); });
+    const TimeUtils::ServerTime old = TimeUtils::GetServerTime();
+    TimeUtils::SetServerTime(old.Ping, old.DiffTime - step.count(), old.SyncSystemTime);
 }
 
 void TestMainScene::RefuseMissions() {

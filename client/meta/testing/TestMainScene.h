@@ -43,6 +43,9 @@ class TestMainScene : public net::TestLogon {
     /// From OnMessage of an interference: whoever waits for an opponent need not wait any longer.
     static void BringOpponent(const server::Connection& connection);
 
+    /// The date goes on, for the client and its servers.
+    void MoveOn(TimeSpan time);
+
     /// As servers do where the player may not begin one.
     void RefuseMissions();
 

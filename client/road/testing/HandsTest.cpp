@@ -104,7 +104,10 @@ void HandsTest::StartAgain() {
 }
 
 void HandsTest::ExpectMainScene() {
-    Expect("main scene", [this] { return IsMainSceneReady() && IsFree(); });
+    Expect("main scene", [this] {
+        Press(PathTo("Continue"));  // what the player has got comes first
+        return IsMainSceneReady() && IsFree();
+    });
 }
 
 void HandsTest::Note(const std::string& act) {

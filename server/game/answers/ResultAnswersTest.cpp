@@ -187,6 +187,7 @@ TEST_F(ResultAnswersTest, WhatABattleHasChangedIsToldWhenItsResultHasBeenSeen) {
     const auto known = [this] {
         m_player->Inbox.clear();
         const auto account = m_player->Ask(New<OnlineProfileRequest>())->UserConfiguration->Account;
+        m_player->Inbox.clear();
         const Ref<Currency> points = m_server.Game.Rules.Find<Currency>(kPoints);
         return std::pair(account->AccountLightFactionInfo->Rating,
                          account->Balance->LimitCurrency[points]->CountCurrency);

@@ -1,0 +1,206 @@
+#include <random>
+#include <regex>
+#include <set>
+
+#include "client/app/config/ClientContext.h"
+#include "client/gui/elements/UIToggle.h"
+#include "client/gui/testing/Pressable.h"
+#include "client/gui/widgets/DynamicTabs.h"
+#include "client/gui/windows/DevelopmentLabel.h"
+#include "client/meta/MainInstaller.h"
+#include "client/road/testing/HandsTest.h"
+#include "client/road/testing/Places.h"
+#include "platform/scene/FindNearest.h"
+#include "platform/scene/Scenes.h"
+#include "platform/testing/SettingOr.h"
+#include "platform/ui/text/TextLabel.h"
+#include "server/game/GameServer.h"
+#include "server/game/Residents.h"
+#include "server/testing/TestOutcome.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/protocol/account/AccountProgress.h"
+#include "shared/protocol/quests/AccountQuests.h"
+#include "shared/protocol/quests/QuestTypes.h"
+
+// A game that has run over midnight, and over the end of whatever lasts longer, shows just what one shows
+// that has been started now: nothing has to be learned from a new logon.
+//
+//     DAYS_SEED=7 DAYS_ACTS=300 build/test/client_road_tests --gtest_filter=RunningGameTest.*
+
+namespace zarn {
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr std::string_view kGo = "go to ", kDuel = "(a duel is won)", kDay = "(a day ends)",
+                           kWeek = "(a week ends)", kSeason = "(a season ends)",
+                           kTournament = "(a tournament ends)";
+constexpr std::string_view kEnds[] = {kDay, kWeek, kSeason, kTournament};
+
+/// What stands there is another thing each time, or is only for testers.
+const std::set<LocationType> kLeftOut{LocationType::CaptchaConfirmWindow, LocationType::Chat,
+                                      LocationType::DebugCheatSetValue};
+
+/// What the player reads, by the place where it stands.
+using Words = std::vector<std::string>;
+using Texts = std::map<std::string, Words>;
+
+class RunningGameTest : public HandsTest {
+ protected:
+    bool Perform(const std::string& act) override {
+        if (std::ranges::count(kEnds, act) > 0) {
+            PlayOnOver(act);
+        } else if (act == kDuel) {
+            Servers->Within([](server::GameServer& server) {
+                const server::Player& player = *server.PlayerOf(ClientContext::AccountId());
+                const server::Outcome outcome =
+                    server::MakeOutcome<PvpBattleResult>(player, "duel", /*hasWon=*/true);
+                outcome.Result->BaseResult->SideStatistics[1]->AccountId = server::Residents(server).front();
+                server.TakeOutcome(outcome);
+            });
+        } else if (act.starts_with(kGo)) {
+            for (const LocationType place : AllPlaces()) {
+                if (EnumText(place) == act.substr(kGo.size())) Ways().Open(place);
+            }
+        } else {
+            return HandsTest::Perform(act);
+        }
+        return true;
+    }
+
+    std::string Choose(std::mt19937& chance) {
+        const int dice = static_cast<int>(chance() % 100);
+        if (dice < 5) return std::string(kEnds[chance() % std::size(kEnds)]);
+        if (dice < 10) return std::string(kDuel);
+        if (dice < 25) {
+            const std::vector<LocationType> places = AllPlaces();
+            return std::string(kGo) + EnumText(places[chance() % places.size()]);
+        }
+        std::vector<Pressable> all = AllPressable();
+        // Which page is open is no news.
+        std::erase_if(all, [](const Pressable& one) {
+            return one.Object->GetComponent<DynamicTab>() || one.Object->GetComponent<UIToggle>();
+        });
+        const Pressable* const target = dice < 30 ? nullptr : AnyReachable(all, chance);
+        return target ? target->Name : std::string(kBack);
+    }
+
+    /// On all screens, as soon as nothing changes there any more, or it is what was expected.
+    Texts Read(const Texts& expected = {}) {
+        Texts texts;
+        for (const LocationType place : AllPlaces()) {
+            Ways().Open(place);
+            const std::string name = EnumText(place);
+            Words& here = texts[name];
+            int sameReads = 0;
+            Expect(name.c_str(), [&] {
+                Settle();
+                const Words before = std::exchange(here, WordsOnScreen());
+                sameReads = here == before ? sameReads + 1 : 0;
+                if (!Ways().IsOpen(place) || !IsFree()) return false;
+                const auto wanted = expected.find(name);
+                return sameReads > (wanted == expected.end() ? 2 : 50) ||
+                       (wanted != expected.end() && here == wanted->second);
+            });
+            Ways().Close(place);
+            Ways().Open(LocationType::MainScreen);
+            Settle();
+        }
+        return texts;
+    }
+
+ private:
+    Places Ways() {
+        if (m_somebody == 0) {
+            Servers->Within([this](server::GameServer& server) {
+                m_somebody = server::Residents(server).front();
+                m_unit = server.Rules.IdOf<UnitType>("Footman");
+            });
+        }
+        return {*Client->Containers.Of(Client->Scenes.Active()), m_unit, m_somebody};
+    }
+
+    std::vector<LocationType> AllPlaces() {
+        std::vector<LocationType> places = Ways().All();
+        std::erase_if(places, [](LocationType place) { return kLeftOut.contains(place); });
+        return places;
+    }
+
+    static Words WordsOnScreen() {
+        Words words;
+        for (const TextLabel* label : Scenes::Current().Active().GetComponents<TextLabel>()) {
+            const std::string text = label->IsActiveAndEnabled() ? label->ParsedText() : "";
+            if (!text.empty() && !FindAbove<UIMenuDevelopmentLabel>(label->GetTransform()))
+                words.push_back(label->Object().Name + ": " + WithoutMinutes(text));
+        }
+        std::ranges::sort(words);
+        return words;
+    }
+
+    /// They go on while the player reads.
+    static std::string WithoutMinutes(const std::string& text) {
+        static const std::regex kMinutes(R"(\d+m( \d+s)?|\d+s)");
+        return std::regex_replace(text, kMinutes, "#m");
+    }
+
+    static DateTime NextEnd(std::string_view what, const server::Calendar& calendar, const Account& account) {
+        if (what == kTournament) return calendar.BeginningOf(6) + 6 * server::Calendar::kDay;
+        if (what == kDay) return calendar.Tomorrow();
+        DateTime end;
+        const auto look = [&](DateTime start, int days) { end = start + days * server::Calendar::kDay; };
+        for (const auto& [id, group] : account.Quests->QuestGroupsById) {
+            if (what == kWeek && group->QuestGroup->Type == QuestGroupEnum::WEEKLY)
+                look(group->StartDate, group->QuestGroup->RefreshInterval);
+        }
+        for (const auto& [id, scale] : account.Quests->PrizeScaleById) {
+            if (what == kSeason && scale->ScaleType->Type == PrizeScaleTypeEnum::BATTLEPASS)
+                look(scale->StartDate, scale->ScaleType->RefreshInterval);
+        }
+        return end;
+    }
+
+    /// The player is away until shortly before it, and there at midnight.
+    void PlayOnOver(std::string_view end) {
+        TimeSpan left{};
+        Servers->Within([&](server::GameServer& server) {
+            const Account& account = server.Accounts.Get(ClientContext::AccountId());
+            left = NextEnd(end, server.Calendar, account) - server.Calendar.Now();
+            if (left <= server::Calendar::kDay) return;
+            server.Calendar.MoveOn(std::chrono::round<server::Milliseconds>(left) - 1h);
+            left = 1h;
+        });
+        if (end != kDay) {
+            StartClient(&InstallMainScene);
+            ExpectMainScene();
+        }
+        MoveOn(left - 2s);
+        Client->Loop.RunFrames(10, Seconds(0.1));
+        MoveOn(2s + 15min);
+        Client->Loop.RunFrames(20, Seconds(0.1));
+    }
+
+    int m_unit = 0, m_somebody = 0;
+};
+
+TEST_F(RunningGameTest, ARunningGameEqualsOneThatHasJustBeenStarted) {
+    std::mt19937 chance(SettingOr("DAYS_SEED", 3));
+    Play(SettingOr("DAYS_ACTS", 40), 40, [&](int) { Do(Choose(chance)); });
+    if (HasFailure()) return;
+    Read();  // what has been looked at is not new any more
+    const Texts running = Read();
+    StartClient(&InstallMainScene);
+    ExpectMainScreen();
+    const Texts started = Read(running);
+    std::string differences;
+    for (const auto& [place, texts] : running) {
+        Words old, missing;
+        std::ranges::set_difference(texts, started.at(place), std::back_inserter(old));
+        std::ranges::set_difference(started.at(place), texts, std::back_inserter(missing));
+        for (const std::string& text : old) differences += fmt::format("{} still has {}\n", place, text);
+        for (const std::string& text : missing) differences += fmt::format("{} lacks {}\n", place, text);
+    }
+    EXPECT_EQ(differences, "");
+}
+
+}  // namespace
+}  // namespace zarn
