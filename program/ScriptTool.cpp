@@ -1,5 +1,6 @@
 #include "program/ScriptTool.h"
 
+#include "client/battle/entry/tools/GAICustomSettings.h"
 #include "client/tools/script/ScriptEditor.h"
 #include "platform/Platform.h"
 #include "platform/device/Files.h"
@@ -65,6 +66,8 @@ void OpenScriptTool(Platform& platform, std::string_view name) {
     edited->Script = mission.Script();
     edited->Map = DrawMapFromAbove(map.WalkableMapPath.Str());
     edited->MapSize = {map.MapW, map.MapH};
+    const int chosenLeague = platform.Containers.Root().Resolve<view::GAICustomSettings>()->League;
+    edited->League = chosenLeague > 0 ? chosenLeague : sample->League;
     edited->Write = [battle](const GAICommand& command) { return battle->Mission.WriteStep(command).dump(); };
     edited->Read = [battle](const std::string& step) { return battle->Mission.ReadStep(JSON::parse(step)); };
     edited->TypesOf = [battle](int sideId) {

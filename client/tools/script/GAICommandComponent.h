@@ -9,7 +9,6 @@ namespace zarn::tools {
 
 /// One bit of a command's fields. While it is on, the command is left out for that league or faction.
 struct CommandSwitch {
-    std::string_view Letter;
     std::int8_t GAICommand::* Field;
     std::int8_t Bit;
 
@@ -19,15 +18,16 @@ struct CommandSwitch {
     }
 };
 
-inline constexpr CommandSwitch CommandDifficultyNormal{"N", &GAICommand::Difficulty, 1},
-    CommandDifficultyHard{"H", &GAICommand::Difficulty, 2},
-    CommandDifficultyHeroic{"E", &GAICommand::Difficulty, 4},
-    CommandFractConf{"L", &GAICommand::FractSwitch, 1}, CommandFractRes{"D", &GAICommand::FractSwitch, 2};
+/// Normal, hard and heroic are the leagues 1 to 3.
+inline constexpr CommandSwitch CommandDifficultyNormal{&GAICommand::Difficulty, 1},
+    CommandDifficultyHard{&GAICommand::Difficulty, 2}, CommandDifficultyHeroic{&GAICommand::Difficulty, 4},
+    CommandLeague4{&GAICommand::Difficulty, 8}, CommandLeague5{&GAICommand::Difficulty, 16},
+    CommandFractConf{&GAICommand::FractSwitch, 1}, CommandFractRes{&GAICommand::FractSwitch, 2};
 
 /// In the order in which a row has them.
-inline constexpr CommandSwitch kCommandSwitches[] = {CommandDifficultyNormal, CommandDifficultyHard,
-                                                     CommandDifficultyHeroic, CommandFractConf,
-                                                     CommandFractRes};
+inline constexpr CommandSwitch kCommandSwitches[] = {
+    CommandDifficultyNormal, CommandDifficultyHard, CommandDifficultyHeroic, CommandLeague4,
+    CommandLeague5,          CommandFractConf,      CommandFractRes};
 
 /// A command of a script as its author sees it: a row of the list, and perhaps a mark on the map. The script
 /// has the same command.

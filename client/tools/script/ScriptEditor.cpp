@@ -81,6 +81,7 @@ class GAIEditorView final : public View {
     void OnFirstFrame() override {
         for (const Ref<GAICommand>& command : Commands()) m_components.emplace_back(command);
         m_title->SetText(m_script->Name);
+        m_play->Caption()->SetText(fmt::format("Play in league {}", m_script->League));
         m_map->SetMap(m_script->Map, m_script->MapSize);
         m_map->CellPressed.Add(this, &GAIEditorView::ChooseAt);
         m_list->Prepare = [this](CommandRowView& row) { Prepare(row); };
@@ -107,13 +108,18 @@ class GAIEditorView final : public View {
     List<Ref<GAICommand>>& Commands() const { return m_script->Script->Commands; }
     int& Chosen() const { return m_script->Chosen; }
 
+    /// Others that have the class of an end are only waits.
+    static bool EndsGroup(const GAICommand& command) {
+        return dynamic_cast<const GAICommandGroupSetEnd*>(&command) && command.Delay == 0;
+    }
+
     /// Everything but what stands in groups that are closed.
     void Show() {
         m_shown.clear();
         int closedGroups = 0;
         for (int index = 0; index < std::ssize(m_components); ++index) {
             const GAICommand& command = *m_components[index].Command;
-            if (closedGroups > 0 && dynamic_cast<const GAICommandGroupSetEnd*>(&command)) --closedGroups;
+            if (closedGroups > 0 && EndsGroup(command)) --closedGroups;
             if (closedGroups == 0) m_shown.push_back(index);
             const auto* group = dynamic_cast<const GAICommandGroupSetBegin*>(&command);
             if (group && (group->Collapsed || closedGroups > 0)) ++closedGroups;

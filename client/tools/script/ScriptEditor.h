@@ -21,6 +21,7 @@ struct EditedScript {
     Ref<GAI> Script;
     std::shared_ptr<const Picture> Map;  // from above, with the first row at its bottom
     Point2I MapSize;                     // in cells
+    int League = 0;                      // of the battles in which it is played
     int Chosen = 0;                      // the command at which its author works
     std::string SavedIn;                 // a file; empty while it only stands in the content
     bool HasChanges = false;             // since it was opened or saved

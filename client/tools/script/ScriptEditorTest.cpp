@@ -25,6 +25,7 @@ class ScriptEditorTest : public GuiTest {
         for (const int id : {1, 2}) m_edited->Script->Config->Sides.Add(New<GAISideConfig>())->SideId = id;
         m_edited->Map = std::make_shared<Picture>(64, 64);
         m_edited->MapSize = {64, 64};
+        m_edited->League = 5;
         m_edited->Write = [](const GAICommand& command) { return command.ToString(); };
         m_edited->Read = [](const std::string& step) { return ParseScript(step)[0]; };
         m_edited->TypesOf = [](int sideId) {
@@ -79,6 +80,8 @@ TEST_F(ScriptEditorTest, AnAuthorAddsMovesAndChangesCommands) {
 
     Tap("Switch1");  // of the first row
     EXPECT_EQ(Commands()[0]->Difficulty, 1);
+    Tap("Switch5");
+    EXPECT_TRUE(Commands()[0]->IsExcludedInLeague(5));
     Tap("Enabled");
     EXPECT_EQ(Commands()[0]->Enabled, 0);
     const auto sides = Find("Sides")->GetComponentsInChildren<UIButton>();
@@ -106,7 +109,9 @@ TEST_F(ScriptEditorTest, WhatIsTypedIsTakenBeforeAnythingElseHappens) {
 }
 
 TEST_F(ScriptEditorTest, AClosedGroupHidesItsCommands) {
-    Open("GroupSetBegin; Gold Gold=50; GroupSetBegin; GroupSetEnd; GroupSetEnd; Lost Amount=3");
+    Open(
+        "GroupSetBegin; GroupSetEnd Delay=1200; Gold Gold=50; GroupSetBegin; GroupSetEnd; GroupSetEnd; Lost "
+        "Amount=3");
     Tap("Group");
     EXPECT_THAT(ShownTexts(), Contains("Show"));
     EXPECT_THAT(ShownTexts(), Not(Contains("G: 50, L: 0, M: 0, H: 0")));

@@ -72,41 +72,46 @@ Mission::Mission(std::string_view name, const Content& content)
     for (const Source& side : files.Open(m_file)["Sides"].Items()) Sides.push_back(ReadSide(side, reader));
 }
 
-/// The mission's file, and what the battle is built from.
+/// The mission's file, and what the battle is built from but for its script.
 struct Mission::Opened {
-    /// With other steps than those of the file where some are given.
-    explicit Opened(const Mission& mission, const Source* steps = nullptr)
-        : Written(m_files.Open(mission.m_file)) {
+    explicit Opened(const Mission& mission)
+        : Content(mission.m_content),
+          Written(Files.Open(mission.m_file)),
+          MapFile(Files.Open(fmt::format("{}/maps/{}.json", Content.Folder(), Written["Map"].String()))),
+          Setup{.Map = Content.Legend().MakeMap(MapFile["Rows"]),
+                .Sides = mission.Sides,
+                .Pve = IsSet(Written, "Pve"),
+                .Arena = IsSet(Written, "Arena")},
+          Places(MapFile, Setup.Map->MapW, Setup.Map->MapH) {
         Written.AllowOnly({"Map", "Pve", "Arena", "Battle", "Sides", "Script", "Routines"});
-        const Content& content = mission.m_content;
-        const Source mapFile =
-            m_files.Open(fmt::format("{}/maps/{}.json", content.Folder(), Written["Map"].String()));
-        mapFile.AllowOnly({"Rows", "Seats", "Places"});
-        Setup.Map = content.Legend().MakeMap(mapFile["Rows"]);
+        MapFile.AllowOnly({"Rows", "Seats", "Places"});
         Setup.Map->WalkableMapPath = Written["Map"].String();
-        const Places places(mapFile, Setup.Map->MapW, Setup.Map->MapH);
-
-        Routines routines;
-        for (const std::string& file : ContentFilesIn(content.Folder() + "/routines"))
-            AddRoutines(routines, m_files.Open(file));
-        if (Written.Has("Routines")) AddRoutines(routines, Written["Routines"]);
-        Setup.Sides = mission.Sides;
-        Setup.Script =
-            ScriptReader(content, routines, places, mission.Sides).Read(steps ? *steps : Written["Script"]);
-        Setup.Pve = IsSet(Written, "Pve");
-        Setup.Arena = IsSet(Written, "Arena");
+        for (const std::string& file : ContentFilesIn(Content.Folder() + "/routines"))
+            AddRoutines(Routines, Files.Open(file));
+        if (Written.Has("Routines")) AddRoutines(Routines, Written["Routines"]);
     }
 
- private:
-    OpenFiles m_files;
+    ScriptReader Reader() const { return {Content, Routines, Places, Setup.Sides}; }
+    /// Battles run a command that is off all the same, but its author means to do without it.
+    List<Ref<GAICommand>> Script() const {
+        List<Ref<GAICommand>> commands{Present};
+        for (const Ref<GAICommand>& command : Reader().Read(Written["Script"])) {
+            if (command->Enabled != 0) commands.Add(command);
+        }
+        return commands;
+    }
 
- public:
-    const Source Written;
+    const server::Content& Content;
+    OpenFiles Files;
+    const Source Written, MapFile;
     BattleSetup Setup;
+    const server::Places Places;
+    server::Routines Routines;
 };
 
 Ref<Battle> Mission::Build(int seed) const {
     Opened mission(*this);
+    mission.Setup.Script = mission.Script();
     mission.Setup.Seed = seed;
     return BuildBattleOf(mission);
 }
@@ -120,15 +125,14 @@ Ref<Battle> Mission::BuildBattleOf(Opened& mission) const {
 
 Ref<GAI> Mission::Script() const {
     Opened mission(*this);
+    mission.Setup.Script = mission.Script();
     return BuildScript(mission.Setup);
 }
 
 Ref<GAICommand> Mission::ReadStep(const JSON& step) const {
     if (!step.is_object() || !step.contains("Do"))
         throw ContentException(R"(A step reads {"Do": "Gold", ...}, with the fields of the command)");
-    const JSON steps = JSON::array({step});
-    const Source source(steps, "step");
-    return Opened(*this, &source).Setup.Script[0];
+    return Opened(*this).Reader().ReadAlone(Source(step, "step"));
 }
 
 JSON Mission::WriteStep(const GAICommand& command) const {
@@ -138,7 +142,7 @@ JSON Mission::WriteStep(const GAICommand& command) const {
 }
 
 JSON Mission::WriteWith(const List<Ref<GAICommand>>& commands) const {
-    JSON written = Opened(*this).Written.Json(), steps = JSON::array();
+    JSON written = ReadContentFile(m_file), steps = JSON::array();
     for (const Ref<GAICommand>& command : commands) steps.push_back(WriteStep(*command));
     written["Script"] = std::move(steps);
     written.erase("Routines");
@@ -147,8 +151,7 @@ JSON Mission::WriteWith(const List<Ref<GAICommand>>& commands) const {
 
 List<Ref<GAICommand>> Mission::ReadSaved(const std::string& file) const {
     const JSON saved = ReadContentFile(file);
-    const Source steps = Source(saved, file)["Script"];
-    List<Ref<GAICommand>> commands = Opened(*this, &steps).Setup.Script;
+    List<Ref<GAICommand>> commands = Opened(*this).Reader().Read(Source(saved, file)["Script"]);
     commands.RemoveAt(commands.Count() - 1);  // the reader's end, which the file has already
     return commands;
 }

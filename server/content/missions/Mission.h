@@ -23,12 +23,12 @@ class Mission {
 
     // For those who edit scripts.
 
-    /// The command that a step of the mission's file stands for, without others.
+    /// The command that a step of the mission's file stands for. Throws for one that needs others beside it.
     Ref<GAICommand> ReadStep(const JSON& step) const;
     JSON WriteStep(const GAICommand& command) const;
     /// The mission's file with these commands for its script; its routines are lost.
     JSON WriteWith(const List<Ref<GAICommand>>& commands) const;
-    /// The commands of such a file.
+    /// The commands of such a file, also those that are off, which no battle gets from the mission's own.
     List<Ref<GAICommand>> ReadSaved(const std::string& file) const;
     Ref<Battle> BuildWith(List<Ref<GAICommand>> commands) const;
 

@@ -117,6 +117,32 @@ TEST(Mission, AuthorsReadNamesInSteps) {
     EXPECT_THROW(duel.ReadStep("Gold"), ContentException);
 }
 
+TEST(Mission, AStepOfAnAuthorStandsAlone) {
+    const Mission duel("Ashfields-duel_pvp");
+    const auto read = [&](std::string_view step) { return duel.ReadStep(JSON::parse(step)); };
+    const auto placeOf = [&](int sideId) {
+        const auto step = fmt::format(R"({{"Do": "TroopMove", "SideId": {}, "At": "Headquarters"}})", sideId);
+        return As<GAICommandTroopMove>(read(step)).X;
+    };
+    EXPECT_NE(placeOf(2), placeOf(1)) << "each side has its own headquarters";
+    EXPECT_EQ(placeOf(0), placeOf(1));
+    for (const std::string_view step :
+         {R"({"Do": "Quest", "Gomarkup": {"Run": []}})", R"({"Do": "Counter", "Id": "#Wave"})"})
+        EXPECT_THROW(read(step), ContentException) << step;
+}
+
+TEST(Mission, WhatItsAuthorHasSwitchedOffIsInNoBattle) {
+    const TestFolder folder;
+    const std::filesystem::path file = folder.Path / "own.json";
+    JSON written = Mission("duel").WriteWith({});
+    written["Script"] = JSON::parse(R"([{"Do": "Gold", "Enabled": 0}, {"Do": "Gold", "Gold": 5}])");
+    WriteFile(file, written.dump());
+    const Mission own(
+        std::filesystem::relative(folder.Path / "own", Content::Standard().Folder() + "/missions").string());
+    EXPECT_EQ(As<GAICommandGold>(own.Script()->Commands[0]).Gold, 5);
+    EXPECT_EQ(own.ReadSaved(file.string()).Count(), 2) << "its author finds it again";
+}
+
 TEST(Mission, EachThatClientsKnowOfIsBuiltOnTheMapThatTheyAreTold) {
     const auto dictionary =
         boost::static_pointer_cast<MissionDictionary>(MakeDictionary(DictionaryEnum::MISSION_DICTIONARY));

@@ -5,7 +5,7 @@ namespace zarn::server {
 Place Places::Find(const Source& name, int seat) const {
     Place place = Written(name);
     const std::vector<Source> seats = m_map.Has("Seats") ? m_map["Seats"].Items() : std::vector<Source>();
-    if (seat > std::ssize(seats)) return place;
+    if (seat < 1 || seat > std::ssize(seats)) return place;
     for (const Source& mirror : seats[seat - 1].Items()) place = Mirrored(place, mirror);
     return place;
 }

@@ -90,6 +90,13 @@ List<Ref<GAICommand>> ScriptReader::Read(const Source& steps) {
     return commands;
 }
 
+Ref<GAICommand> ScriptReader::ReadAlone(const Source& step) {
+    const int sideId = ReadCommand(step, {})->SideId;
+    if (!m_blocks.IsEmpty() || !m_labels.empty())
+        step.Fail(R"(a command alone has no steps to "Run" and no "#labels": write the number of a markup)");
+    return ReadCommand(step, {.SideId = sideId});  // with the places as that side sees them
+}
+
 void ScriptReader::ReadSteps(const Source& steps, const Context& context, Commands& commands) {
     const Argument list(steps, context);
     for (const Source& step : list.Value.Items()) ReadStep(step, *list.Where, commands);

@@ -18,6 +18,8 @@ class ScriptReader {
                  const std::vector<SideSetup>& sides);
 
     List<Ref<GAICommand>> Read(const Source& steps);
+    /// A command without a script around it: it cannot "Run" steps of its own, or share a label with others.
+    Ref<GAICommand> ReadAlone(const Source& step);
 
  private:
     using Commands = List<Ref<GAICommand>>;
