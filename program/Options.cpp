@@ -88,7 +88,9 @@ constexpr Option kOptions[] = {
      "keep messages of the servers from the client, or change their answers (docs/tools.md)",
      SetMember<&Options::Mock>},
     {"--verbose", "", "print the whole log, not only warnings and errors", SetMember<&Options::IsVerbose>},
-    {"-eventService", "HOST", "send reports and events to that host", LeaveToClient},
+    {"-eventService", "HOST",
+     "send reports and events to that host until a logon, of now or before, names the region's",
+     LeaveToClient},
     {"-logName", "NAME", "give the log file that name", LeaveToClient},
     {"-h, --help", "", "show this", SetMember<&Options::ShowsHelp>},
 };

@@ -26,14 +26,20 @@ class ParticleSystemTemplateSettings final : public Component {
         using enum ClientGraphicsQualityLevel;
         if (level != Low && level != Medium && level != High)
             throw ArgumentOutOfRangeException(fmt::format("qualityLevel={}", std::to_underlying(level)));
-        for (ParticleSystem* particles : Object().GetComponentsInChildren<ParticleSystem>()) {
-            if (level == Medium) particles->MaxParticles = m_mediumQualityMaxParticlesCount;
-            if (level == Low) particles->Object().SetActive(false);
+        for (const auto& [particles, ownMaxParticles] : m_particles) {
+            particles->MaxParticles = level == Medium ? m_mediumQualityMaxParticlesCount : ownMaxParticles;
+            particles->Object().SetActive(level != Low);
         }
     }
 
  private:
+    void OnCreated() override {
+        for (ParticleSystem* particles : Object().GetComponentsInChildren<ParticleSystem>())
+            m_particles.emplace_back(particles, particles->MaxParticles);
+    }
+
     int m_mediumQualityMaxParticlesCount = 2;
+    NotCopied<std::vector<std::pair<ParticleSystem*, int>>> m_particles;  // with what they have by themselves
 };
 
 /// The fog does not darken particles, so they are drawn only while their place is in sight.
@@ -106,7 +112,8 @@ void ClientMapInstance::TryBatch() {
 }
 
 void ClientMapInstance::SetQualityMap(const PersistentDeviceQualityRepository& quality) const {
-    for (const auto* particles : Object().GetComponentsInChildren<ParticleSystemTemplateSettings>())
+    for (const auto* particles :
+         Object().GetComponentsInChildren<ParticleSystemTemplateSettings>(Inactive::Include))
         particles->SetQuality(quality.BattleGraphicsLevel.Value());
     for (zarn::Light* light : Object().GetComponentsInChildren<zarn::Light>(Inactive::Include))
         light->CastsShadows = quality.Shadows.Value();

@@ -1,12 +1,16 @@
 #include "client/app/config/DeviceQuality.h"
+#include "client/battle/entities/BattleEntities.h"
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/input/InputSurroundings.h"
+#include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/profiler/ProfilerManager.h"
 #include "client/battle/profiler/ProfilerRow.h"
 #include "client/battle/profiler/VisualGraph.h"
 #include "client/battle/testing/TestMission.h"
+#include "platform/render/ParticleSystem.h"
 #include "platform/render/Renderer.h"
 #include "platform/ui/controls/InputField.h"
+#include "platform/ui/controls/Slider.h"
 
 namespace zarn::view {
 namespace {
@@ -53,6 +57,8 @@ TEST_F(ProfilerTest, ItsPanelsChangeWhatIsDrawn) {
     ProfilerManager::Open(quality);
     const BattleScreen& screen = *ClientBattleContext::Screen;
     EXPECT_TRUE(IsHeld());
+    EXPECT_TRUE(ClientBattleContext::LogicExecutor->IsLogicPaused());
+    EXPECT_TRUE(Entities().Map.Cell({0, 0}).IsClear()) << "effects are drawn everywhere";
     EXPECT_TRUE(Shown("ProfilerHud"));
     EXPECT_FALSE(Shown("EffectsHud") || Shown("SettingsHud"));
 
@@ -71,6 +77,14 @@ TEST_F(ProfilerTest, ItsPanelsChangeWhatIsDrawn) {
     EXPECT_EQ(FieldCamera().Position(), Vector3(22.5f, 0, 15));
 
     Tap("SettingsToggle");
+    Slider& level = *Shown("SettingsHud")->GetComponentInChildren<Slider>();
+    const auto glitter = [&] { return screen.MapObject().GetComponentsInChildren<ParticleSystem>().size(); };
+    level.SetValue(2);
+    const std::size_t all = glitter();
+    level.SetValue(0);
+    EXPECT_LT(glitter(), all);
+    level.SetValue(2);
+    EXPECT_EQ(glitter(), all);
     const bool hadShadows = quality->Shadows.Value();
     Tap("Shadows");
     quality->ResetToDefault();
