@@ -2,6 +2,9 @@
 
 #include <sys/socket.h>
 
+#include <functional>
+#include <ranges>
+
 #include "core/logging/HVLogger.h"
 #include "core/tasks/SafeInvoke.h"
 #include "platform/threads/CurrentThread.h"
@@ -50,16 +53,20 @@ void Gateway::AcceptAll() {
     }
 }
 
-/// Where there are many, one who has not logged in has to go.
+/// Where there are many, one has to go: who has not logged in, or else who has been silent for the longest
+/// time. He can come back to his session.
 bool Gateway::HasRoom() {
     if (m_visitors.size() < kMostVisitors) return true;
     const std::lock_guard lock(m_lock);
-    const auto stranger = std::ranges::find_if(m_visitors, [](const Visitor& visitor) {
-        return !visitor.Line.CarriesSession && !visitor.IsSentAway;
-    });
-    if (stranger == m_visitors.end()) return false;
-    stranger->IsSentAway = true;
-    stranger->Line.Cut();
+    const auto silence = [](const Visitor& visitor) {
+        return visitor.Line.CarriesSession && visitor.Line.Named ? visitor.Line.Named->Silence()
+                                                                 : Milliseconds::max();
+    };
+    auto there = m_visitors | std::views::filter(std::not_fn(&Visitor::IsSentAway));
+    const auto quietest = std::ranges::max_element(there, {}, silence);
+    if (quietest == there.end()) return false;
+    quietest->IsSentAway = true;
+    quietest->Line.Cut();
     return true;
 }
 
