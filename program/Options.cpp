@@ -72,6 +72,8 @@ constexpr Option kOptions[] = {
      SetMember<&Options::HasTesters>},
     {"--new-leagues", "", "let players climb a track of steps in place of the list of divisions",
      SetMember<&Options::HasNewLeagues>},
+    {"--begin-anew", "", "put damaged accounts of the servers aside, and begin with new ones",
+     SetMember<&Options::BeginsAnew>},
     {"--days", "N", "let the servers' date be N days ahead", SetNumber<&Options::Days>},
     {"--connect", "ADDRESS", "use the servers there, and start none", SetMember<&Options::ServerAddress>},
     {"--picture", "FILE", "draw the screen into a PNG file, without a window, once the logon is over",

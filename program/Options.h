@@ -25,6 +25,7 @@ struct Options {
     bool OnlyServes = false;
     bool HasTesters = false;
     bool HasNewLeagues = false;
+    bool BeginsAnew = false;  // where the servers' accounts are damaged
     std::optional<std::string> ServerAddress;
     std::optional<std::chrono::milliseconds> PictureTime;
     std::optional<std::filesystem::path> Picture, ModelSheet, Minimaps;

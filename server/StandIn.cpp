@@ -28,13 +28,33 @@ struct Ports {
     int Web = 0, Game = 0, Battle = 0;
 };
 
+/// With the latest steps, which stand beside it. Somebody may be able to mend it.
+void PutAside(const std::filesystem::path& file) {
+    const std::string aside = fmt::format("{}.damaged-{}", file.string(), Now().count());
+    for (const char* const ending : {"", "-wal", "-shm"}) {
+        if (std::filesystem::exists(file.string() + ending))
+            std::filesystem::rename(file.string() + ending, aside + ending);
+    }
+}
+
+Store OpenStore(const StandIn::Options& options) {
+    const std::filesystem::path file = options.Folder / "servers.db";
+    try {
+        return Store(file);
+    } catch (const DamagedFileException&) {
+        if (!options.BeginsAnewIfDamaged) throw;
+    }
+    PutAside(file);
+    return Store(file);
+}
+
 }  // namespace
 
 struct StandIn::Parts {
     explicit Parts(const Options& options)
         : Last(options.Folder),
           Files(Web, options.TextIds, options.HasTesters),
-          Kept(options.Folder / "servers.db"),
+          Kept(OpenStore(options)),
           Replays(options.Folder / "replays", Web),
           Battles(Content::Standard(), Web, Replays, options.TickLength),
           Game(Content::Standard(), Kept, &Battles, &Files) {

@@ -31,9 +31,11 @@ class StandIn {
         bool HasTesters = false;
         /// Players climb the rating track instead of the list of divisions.
         bool HasNewLeagues = false;
+        /// Where what is kept is damaged, it is put aside, and all accounts are new.
+        bool BeginsAnewIfDamaged = false;
     };
 
-    /// Throws ContentException where content/ is faulty.
+    /// Throws ContentException where content/ is faulty, and DamagedFileException where what is kept is.
     explicit StandIn(const Options& options);
     ~StandIn();
 

@@ -12,6 +12,7 @@
 #include "platform/testing/TestFolder.h"
 #include "server/content/Content.h"
 #include "server/net/Gateway.h"
+#include "server/store/Database.h"
 #include "server/testing/PlainClient.h"
 #include "shared/battle/commands/BattleFlowCommands.h"
 #include "shared/battle/commands/UnitCommands.h"
@@ -111,6 +112,27 @@ TEST_F(StandInTest, ClientsFindTheServersAgainAfterARestart) {
     std::filesystem::create_directory(m_folder.Path / "other");
     std::filesystem::copy(m_folder.Path / "ports", m_folder.Path / "other/ports");
     EXPECT_NE(StandIn({.Folder = m_folder.Path / "other"}).Address(), address) << "somebody has that port";
+}
+
+TEST_F(StandInTest, DamagedAccountsAreNamedAndPutAsideOnlyWhereThatIsWanted) {
+    LoggedIn();
+    m_servers.reset();
+    const std::filesystem::path accounts = m_folder.Path / "servers.db";
+    std::filesystem::resize_file(accounts, std::filesystem::file_size(accounts) / 2);
+    const std::string damaged = ReadFile(accounts).value();
+    try {
+        Start(1h);
+        ADD_FAILURE() << "The servers have started";
+    } catch (const DamagedFileException& failure) {
+        EXPECT_THAT(failure.what(), testing::HasSubstr(accounts.string()));
+    }
+    EXPECT_EQ(ReadFile(accounts).value(), damaged);
+    m_servers.emplace(StandIn::Options{.Folder = m_folder.Path, .BeginsAnewIfDamaged = true});
+    LoggedIn();
+    bool isKept = false;
+    for (const auto& file : std::filesystem::directory_iterator(m_folder.Path))
+        isKept |= file.is_regular_file() && ReadFile(file.path()) == damaged;
+    EXPECT_TRUE(isKept);
 }
 
 TEST_F(StandInTest, IdleConnectionsLeaveRoomForOthers) {

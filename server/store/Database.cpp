@@ -4,8 +4,6 @@
 
 #include <memory>
 
-#include "platform/values/Exception.h"
-
 namespace zarn::server {
 
 std::int64_t Database::Row::Number(int column) const { return sqlite3_column_int64(m_statement, column); }
@@ -15,7 +13,7 @@ std::string Database::Row::Text(int column) const {
     return bytes ? std::string(bytes, sqlite3_column_bytes(m_statement, column)) : std::string();
 }
 
-Database::Database(const std::filesystem::path& file) {
+Database::Database(const std::filesystem::path& file) : m_path(file) {
     if (file.has_parent_path()) {
         std::error_code failure;
         std::filesystem::create_directories(file.parent_path(), failure);
@@ -43,6 +41,12 @@ Database::Database(const std::filesystem::path& file) {
 Database::~Database() { sqlite3_close(m_file); }
 
 void Database::Fail(std::string_view what) const {
+    const int reason = sqlite3_errcode(m_file);
+    if (reason == SQLITE_CORRUPT || reason == SQLITE_NOTADB) {
+        // Its latest steps stand beside it, and would be written into it at the end.
+        sqlite3_db_config(m_file, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
+        throw DamagedFileException(fmt::format("{} is damaged: {}", m_path.string(), sqlite3_errmsg(m_file)));
+    }
     throw IOException(fmt::format("{}: {}", what, sqlite3_errmsg(m_file)));
 }
 

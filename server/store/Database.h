@@ -6,10 +6,15 @@
 #include <string_view>
 #include <variant>
 
+#include "platform/values/Exception.h"
+
 struct sqlite3;
 struct sqlite3_stmt;
 
 namespace zarn::server {
+
+/// The file cannot be read any more. The message names it.
+EXCEPTION(DamagedFileException, IOException);
 
 /// One SQLite file, which belongs to this process alone while it is open. Whatever fails throws IOException.
 class Database {
@@ -38,6 +43,7 @@ class Database {
  private:
     [[noreturn]] void Fail(std::string_view what) const;
 
+    const std::filesystem::path m_path;
     sqlite3* m_file = nullptr;
 };
 

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "core/testing/TestLog.h"
+#include "platform/device/Files.h"
 #include "platform/testing/TestFolder.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/AccountBalance.h"
@@ -86,6 +87,24 @@ TEST_F(StoreTest, ANumberIsNotGivenOutAgain) {
 TEST_F(StoreTest, AnotherServerCannotUseTheFile) {
     m_store->Step([&] { m_store->Edit<KeptPurse>(1); });
     EXPECT_THROW(Store(m_folder.Path / "store.db"), IOException);
+}
+
+TEST_F(StoreTest, DamageThatShowsOnlyInTheTablesNamesTheFile) {
+    m_store->Step([&] {
+        for (int id = 1; id < 1000; ++id) m_store->Edit<KeptPurse>(id).Coins = id;
+    });
+    m_store.reset();
+    const std::filesystem::path file = m_folder.Path / "store.db";
+    std::string bytes = ReadFile(file).value();
+    constexpr std::size_t kFirstTables = 16 << 10;
+    std::fill(bytes.begin() + kFirstTables, bytes.end(), '\xff');
+    WriteFile(file, bytes);
+    try {
+        Reopen();
+        ADD_FAILURE() << "It can be read";
+    } catch (const DamagedFileException& failure) {
+        EXPECT_THAT(failure.what(), testing::HasSubstr(file.string()));
+    }
 }
 
 TEST_F(StoreTest, ARecordSurvivesAChangeOfTheRules) {
