@@ -139,6 +139,38 @@ TEST_F(Flight, WithHardlyAnyFuelAPlaneSetsOffAsSoonAsItCan) {
     }
 }
 
+TEST_F(Flight, APlaneDoesWhatItWasToldWhileItRefuelledUnlessItWasStopped) {
+    const Unit& enemy = battle.Place(2, "Ballista", 30, 10);
+    const std::function<void()> orders[] = {
+        [&] { battle.Move({plane.Id}, 25, 30); },
+        [&] {
+            battle.Send<AICommUnitsMove>(1, [&](auto& attack) {
+                attack.Units = {plane.Id};
+                std::tie(attack.X, attack.Y, attack.ObjId) = std::tuple(30, 10, enemy.Id);
+            });
+        },
+        [&] {
+            battle.Send<AICommUnitsPatrolTargeting>(1, [&](auto& patrol) {
+                patrol.Units = {plane.Id};
+                std::tie(patrol.X1, patrol.Y1, patrol.X2, patrol.Y2) = std::tuple(2000, 2000, 3000, 2000);
+            });
+        },
+    };
+    for (const auto& order : orders) {
+        for (const bool isStopped : {true, false}) {
+            SCOPED_TRACE(fmt::format("{} {}", &order - orders, isStopped));
+            plane.Energy = 5;
+            order();
+            battle.Run(5);
+            if (isStopped) battle.Send<AICommUnitsStop>(1, [&](auto& stop) { stop.Units = {plane.Id}; });
+            EXPECT_EQ(battle.RunUntil([&] { return plane.AirbornePlane(); }, 100), !isStopped);
+            EXPECT_TRUE(battle.RunUntil([&] { return !plane.AirbornePlane(); }, 3000));
+        }
+    }
+    EXPECT_GT(enemy.LifeTotal - enemy.Life, 0);
+    EXPECT_EQ(battle->Map->CellAt(25, 30).Dynamic, &plane);
+}
+
 TEST_F(Flight, APlaneThatFliesOnWhileItIsLandingClimbsAgain) {
     struct PlaneView final : CommandAdd {
         void addCommandUnitAltitude(const Unit&, int altitude, int) override { Altitude = altitude; }

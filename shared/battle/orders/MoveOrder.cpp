@@ -140,7 +140,7 @@ void MoveUnitsSystem::moveCommandForUnit(Battle& battle, Unit& un, Dynamic* objC
                                          const SharedList<Ref<Unit>>& unitsToFollow, bool unitOnlyTarget) {
     const Order order{objCurr, x, y, forced, unitOnlyTarget, unitsToFollow};
     const bool isFighter = un.UnType->Fighter();
-    const bool canFly = isFighter && !un.FighterFuelless();
+    const bool canFly = isFighter && (!un.FighterFuelless() || Versions::RefuellingPlanesKeepOrders(battle));
     const bool reaps = IsReaping(battle, un);
     const bool attacks = objCurr && isObjAttackable(battle, un, *objCurr);
     const bool isSentAway = forced != 0 && !objCurr;
@@ -168,7 +168,7 @@ void MoveUnitsSystem::moveCommandForUnit(Battle& battle, Unit& un, Dynamic* objC
         SendOnGround(battle, un, order, hasWork || reaps);
     }
     if (isFighter && isSentAway) {
-        FlightAct::setLandingPlace(battle, un, x, y, canFly || Versions::RefuellingPlanesKeepOrders(battle));
+        FlightAct::setLandingPlace(battle, un, x, y, canFly);
         DefendIfAlways(battle, un, x, y);
     }
 

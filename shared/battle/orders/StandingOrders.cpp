@@ -47,6 +47,15 @@ void CallFighterHome(Battle& battle, Unit& un) {
     FlightAct::buildFlightMap(battle, un);
 }
 
+void StayOnGround(Battle& battle, Unit& un) {
+    stopGroundUnit(battle, un);
+    if (!un.UnType->Fighter() || !Versions::RefuellingPlanesKeepOrders(battle)) return;
+    // It would set off all the same as soon as it has the fuel.
+    FlightAct::clearFlightMap(battle, un);
+    FlightAct::cleanLandingPlace(battle, un);
+    FlightAct::setLandingPlace(battle, un, un.X, un.Y, false);
+}
+
 void Stop(Battle& battle, Unit& un) {
     DropSapperTasks(battle, un);
     if (!LiesLow(un)) setUnTaskVisual(battle, un, UnitTaskType::NONE);
@@ -54,17 +63,18 @@ void Stop(Battle& battle, Unit& un) {
         CallFighterHome(battle, un);
     } else {
         if (un.Peasant) setPeasantTaskWait(battle, un, *un.Peasant);
-        stopGroundUnit(battle, un);
+        StayOnGround(battle, un);
         stopPeasantOnMineralWalk(battle, un);
     }
     if (Versions::StopDropsPreferredTarget(battle)) un.ObjPreferred = nullptr;
 }
 
-bool CanPatrol(const Unit& un, bool needsSkill) {
+bool CanPatrol(const Battle& battle, const Unit& un, bool needsSkill) {
     if (!Listens(un) || (needsSkill && (un.StateType().Spec & UnitStateSpecType::SPEC_PATROL) == 0))
         return false;
     if (!un.UnType->Fighter()) return true;
-    return un.AirbornePlane() ? !HasToLand(un) : !un.FighterFuelless();
+    if (un.AirbornePlane()) return !HasToLand(un);
+    return !un.FighterFuelless() || Versions::RefuellingPlanesKeepOrders(battle);
 }
 
 void Patrol(Battle& battle, Unit& un, Ref<PatrolRoute> route, int shownTask) {
@@ -106,7 +116,7 @@ int MoveUnitsSystem::processHold(Battle& battle, BattleSide& side, const Array<i
         DropSapperTasks(battle, *un);
         if (un->Peasant) setPeasantTaskWait(battle, *un, *un->Peasant);
         setUnTaskVisual(battle, *un, UnitTaskType::HOLD_POSITION);
-        stopGroundUnit(battle, *un);
+        StayOnGround(battle, *un);
     }
     return ResultOfHalt(selection);
 }
@@ -122,7 +132,7 @@ int MoveUnitsSystem::processPatrol(Battle& battle, BattleSide& side, int x1, int
 
     const Ref<PatrolRoute> toAndFro = MakePatrol({{x1, y1}, {x2, y2}});
     for (const Ref<Unit>& un : selection.Units) {
-        if (!CanPatrol(*un, x1 >= 0)) continue;
+        if (!CanPatrol(battle, *un, x1 >= 0)) continue;
         if (guardsInPlace) {
             Patrol(battle, *un, MakePatrol({{un->X * 100, un->Y * 100}}), UnitTaskType::DEFEND);
         } else {

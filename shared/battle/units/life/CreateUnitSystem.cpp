@@ -224,8 +224,8 @@ void PutPlaneOnMap(Battle& battle, Unit& un, const Arrival& arrival) {
     if (un.UnType->Interceptor()) return;
     if (arrival.RouteStart && arrival.Init) {
         FlyIn(battle, un, *arrival.RouteStart);
-    } else if (!arrival.PreUn) {
-        StandOnCell(battle, un);
+    } else {
+        if (!arrival.PreUn) StandOnCell(battle, un);
         if (Versions::NewPlanesStandOnGround(battle)) un.Occupation = UnitOccupationEnum::GROUND;
     }
     FlightAct::setLandingPlace(battle, un, un.X, un.Y, false);

@@ -216,6 +216,7 @@ TEST(Raising, TheImageOfAGliderStandsOnItsCellUntilItFades) {
     battle.Run(6);
     EXPECT_EQ(image->X, 12);
     EXPECT_EQ(Occupant(battle, 12, 10), image.get());
+    EXPECT_EQ(image->Occupation, UnitOccupationEnum::GROUND);
     Kill(battle, *image);
     battle.Run(40);
     EXPECT_EQ(Occupant(battle, 12, 10), nullptr);
