@@ -1,5 +1,8 @@
 #include "server/trials/testing/Laws.h"
 
+#include <optional>
+
+#include "shared/battle/combat/auras/Auras.h"
 #include "shared/battle/results/Victory.h"
 #include "shared/battle/rules/AuraType.h"
 #include "shared/battle/rules/UnitType.h"
@@ -87,18 +90,29 @@ void CompareFood(const Battle& battle, const BattleSide& side, Lines& broken) {
             fmt::format("Side {} feeds {}, but its army eats {}", side.Id, side.FoodDemand, food));
 }
 
-bool Has(const AuraType& type, AuraEffectEnum effect) {
-    return std::ranges::count(type.AllyEffects, effect) + std::ranges::count(type.EnemyEffects, effect) > 0;
+/// What the auras on an object add up to. None where one of them multiplies, as then their order matters.
+std::optional<int> SumOfAuras(const Battle& battle, const Dynamic& object, AuraEffectEnum effect) {
+    int sum = 0;
+    for (const Ref<UnderAura>& entry : object.UnderAuras) {
+        if (entry->Removed) continue;
+        const AuraType& type = *entry->Aura;
+        const Array<AuraEffectEnum>& effects = entry->Ally ? type.AllyEffects : type.EnemyEffects;
+        for (int i = 0; i < effects.Length(); ++i) {
+            const AuraTargetEnum target = (entry->Ally ? type.AllyTargets : type.EnemyTargets)[i];
+            if (effects[i] != effect || !AddAuraSystem::isUnitForAuraEffect(battle, object, target)) continue;
+            if (type.Flags & AuraFlagValues::EFFECT_MULTIPLY_PROM) return std::nullopt;
+            sum += (entry->Ally ? type.AllyValues : type.EnemyValues)[i];
+        }
+    }
+    return sum;
 }
 
-void FindStrayEffects(const Dynamic& object, Lines& broken) {
+void CompareEffects(const Battle& battle, const Dynamic& object, Lines& broken) {
     for (const auto& [effect, value] : std::span(object.AuraEffectMap.Data(), object.AuraEffectMap.Count())) {
-        const bool isCaused = std::ranges::any_of(object.UnderAuras, [&](const Ref<UnderAura>& entry) {
-            return !entry->Removed && Has(*entry->Aura, effect);
-        });
-        if (value != 0 && !isCaused)
-            broken.push_back(fmt::format("{} has {} of effect {} without an aura", object.Id, value,
-                                         static_cast<int>(effect)));
+        const int sum = SumOfAuras(battle, object, effect).value_or(value);
+        if (value != sum)
+            broken.push_back(fmt::format("{} of type {} has {} of {}, but its auras give {}", object.Id,
+                                         object.TypeId(), value, effect, sum));
     }
 }
 
@@ -110,10 +124,10 @@ Lines Laws::Broken(const Battle& battle) {
     for (const Ref<BattleSide>& side : battle.SidesOrdered) {
         CompareFood(battle, *side, broken);
         for (const Ref<Unit>& unit : side->Units) {
-            if (unit && unit->Life > 0) FindStrayEffects(*unit, broken);
+            if (unit && unit->Life > 0) CompareEffects(battle, *unit, broken);
         }
         for (const Ref<Building>& building : side->Buildings) {
-            if (building && building->Life > 0) FindStrayEffects(*building, broken);
+            if (building && building->Life > 0) CompareEffects(battle, *building, broken);
         }
     }
     if (battle.Arena()) {

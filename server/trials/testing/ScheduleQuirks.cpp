@@ -44,7 +44,7 @@ bool IsAboutCrampedImage(const Battle& battle, std::string_view report) {
     if (!report.starts_with("Stuck") && !report.contains("Overriding Schedules")) return false;
     return AnyUnit(battle, [&](const Unit& image) {
         if (!image.Shade || !image.Skirt) return false;
-        return report.contains(fmt::format("Id={}", image.Skirt->Id)) || AnyUnit(battle, [&](const Unit& un) {
+        return report.contains(fmt::format("={}", image.Skirt->Id)) || AnyUnit(battle, [&](const Unit& un) {
                    return std::abs(un.X - image.X) <= 1 && std::abs(un.Y - image.Y) <= 1 &&
                           report.contains(fmt::format("unId={};", un.Id));
                });

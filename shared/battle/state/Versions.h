@@ -134,6 +134,9 @@ inline bool AuraStunsLastOneTickMore(const Battle& battle) { return battle.Versi
 inline bool BegunAbilityHoldsTask(const Battle& battle) { return battle.Version >= 166; }
 /// What an aura does only on the ground or only in the air begins and ends with take-off and landing.
 inline bool AurasFollowIntoAir(const Battle& battle) { return battle.Version >= 168; }
+/// Before, something of a unit's other auras could stay on it for good, once it had left one that multiplies
+/// or lost them all in the same tick.
+inline bool MultipliedAurasEndWhole(const Battle& battle) { return battle.Version >= 168; }
 inline bool RootsLeaveTasksAlone(const Battle& battle) { return battle.Version >= 168; }
 /// The chief's aura is on for as long as his cry lasts; before, it never was.
 inline bool CriesLast(const Battle& battle) { return battle.Version >= 168; }

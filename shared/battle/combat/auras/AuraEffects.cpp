@@ -45,15 +45,21 @@ void ForEachEffect(const Battle& battle, const Dynamic& dyn, const AuraType& typ
         visit);
 }
 
-/// The values of that effect in all auras that act on the object, multiplied as bonuses in thousandths.
+bool Multiplies(const AuraType& type) { return type.Flags & AuraFlagValues::EFFECT_MULTIPLY_PROM; }
+
+/// What all auras on the object make of that effect; some are multiplied as bonuses in thousandths.
 int multiplyAuraEffects(const Battle& battle, const Dynamic& dyn, AuraEffectEnum wanted) {
+    const bool isExact = Versions::MultipliedAurasEndWhole(battle);
     int total = 0;
     for (const Ref<UnderAura>& entry : dyn.UnderAuras) {
-        if (entry->Removed || (!entry->Infinitive() && entry->Tick < battle.GlobalTick)) continue;
-        for (const bool ally :
-             {false, true}) {  // both halves, whichever the entry is for; peers rely on that
+        const bool isOver = !entry->Infinitive() && entry->Tick < battle.GlobalTick;
+        if (entry->Removed || (isOver && !isExact)) continue;
+        for (const bool ally : {false, true}) {
+            if (isExact && ally != entry->Ally) continue;
             ForEachEffect(battle, dyn, *entry->Aura, ally, [&](AuraEffectEnum effect, int value) {
-                if (effect == wanted) total = (total + 1000) * (value + 1000) / 1000 - 1000;
+                if (effect != wanted) return;
+                const bool isAdded = isExact && !Multiplies(*entry->Aura);
+                total = isAdded ? total + value : (total + 1000) * (value + 1000) / 1000 - 1000;
             });
         }
     }
@@ -71,7 +77,7 @@ void NoteChange(AuraUpdateAssist& changes, AuraEffectEnum effect, int value) {
 /// An effect that such an object cannot have is passed over.
 void updateAuraUpdateInfo(Battle& battle, Dynamic& dyn, const AuraType& type, AuraEffectEnum effect,
                           int value, bool isSameAura) {
-    const bool multiplies = type.Flags & AuraFlagValues::EFFECT_MULTIPLY_PROM;
+    const bool multiplies = Multiplies(type);
     if (!dyn.AuraEffectMap.Contains(effect) || (multiplies && isSameAura)) return;
     dyn.AuraEffectMap.Set(
         effect, multiplies ? multiplyAuraEffects(battle, dyn, effect) : dyn.AuraEffect(effect) + value);

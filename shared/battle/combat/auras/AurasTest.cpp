@@ -68,6 +68,27 @@ TEST_F(Curse, MultipliesWhereItsTypeSaysSo) {
     EXPECT_EQ(m_enemy.AuraEffect(AuraEffectEnum::ATTACK_BONUS_PROM), 200);
 }
 
+TEST_F(Curse, ThatMultipliesLeavesNothingOfTheOthersBehind) {
+    Make(AuraEffectEnum::ATTACK_BONUS_PROM, 150).Flags = AuraFlagValues::EFFECT_MULTIPLY_PROM;
+    for (const int ticksOfOthers : {5, 8}) {
+        Lay(5);
+        for (const int value : {200, 300}) {
+            const Ref<AuraType> other = New<AuraType>();
+            other->EnemyEffect1 = other->AllyEffect1 = AuraEffectEnum::ATTACK_BONUS_PROM;
+            other->EnemyTarget1 = other->AllyTarget1 = AuraTargetEnum::ALL;
+            other->EnemyValue1 = value;
+            other->AllyValue1 = 70;
+            other->EnemyBuff = New<BuffType>();
+            other->EnemyBuff->Id = value;  // or it would replace the others
+            other->StuckAmount = 1;
+            other->init();
+            AddAuraSystem::addAura(m_battle, m_enemy, *other, false, m_battle->GlobalTick + ticksOfOthers);
+        }
+        m_battle.Run(10);
+        EXPECT_EQ(m_enemy.AuraEffect(AuraEffectEnum::ATTACK_BONUS_PROM), 0) << ticksOfOthers;
+    }
+}
+
 TEST_F(Curse, PoisonKillsTickByTickUntilItIsDispelled) {
     Make(AuraEffectEnum::DOT_MAGIC, 10);
     Lay(100);
