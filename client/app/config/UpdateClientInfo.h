@@ -1,3 +1,4 @@
+// Ready, but nothing makes one yet.
 #pragma once
 #include <cstdint>
 #include <string>

@@ -1,3 +1,4 @@
+// Ready, but the game does not use it yet.
 #pragma once
 #include "client/app/resources/builtin/HVResourceDescription.h"
 #include "platform/values/Ref.h"
