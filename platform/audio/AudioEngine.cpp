@@ -1,6 +1,7 @@
 #include "platform/audio/AudioEngine.h"
 
 #include <filesystem>
+#include <tuple>
 
 #include "platform/audio/Synthesizer.h"
 #include "platform/tasks/FrameLoop.h"
@@ -89,13 +90,13 @@ void AudioEngine::Update() {
     for (auto& [file, bank] : m_banks) Collect(bank);
     m_mixer.Pass(FrameLoop::Current().Delta(FrameClock::Unscaled));
     std::erase_if(m_instances, [](const SoundInstanceRef& instance) {
-        if (instance->IsPlaying()) {
-            instance->UpdateVolume();
-            return false;
-        }
+        if (instance->IsPlaying()) return false;
         if (instance->m_isReleased) instance->End();
         return !instance->IsValid() || instance.use_count() == 1;
     });
+    for (const SoundInstanceRef& instance : m_instances) {
+        if (instance->IsPlaying()) instance->UpdateVolume();
+    }
 }
 
 std::shared_ptr<const SoundEvent> AudioEngine::Find(std::string_view pathOrId) const {
@@ -153,16 +154,22 @@ SoundInstanceRef AudioEngine::Create(std::shared_ptr<const SoundEvent> event) {
 std::vector<std::string> AudioEngine::Playing() const {
     std::vector<std::string> paths;
     for (const auto& instance : m_instances) {
-        if (instance->IsPlaying() && !instance->m_isPaused) paths.push_back(instance->Event().Path);
+        if (instance->IsPlaying() && !instance->m_isPaused && !instance->IsSilenced())
+            paths.push_back(instance->Event().Path);
     }
     return paths;
 }
 
-bool AudioEngine::IsCrowded(const SoundEvent& event) const {
-    const auto isHeard = [&event](const SoundInstanceRef& instance) {
-        return &instance->Event() == &event && instance->m_nearness > 0 && instance->IsPlaying();
+bool AudioEngine::IsCrowdedOut(const SoundInstance& sound) const {
+    const SoundEvent& event = sound.Event();
+    const auto isEnding = [&event](const SoundInstance& one) { return event.Loops && one.m_isReleased; };
+    const auto goesFirst = [&](const SoundInstanceRef& other) {
+        if (&other->Event() != &event || other.get() == &sound) return false;
+        if (other->m_nearness == 0 || !other->IsPlaying() || isEnding(*other)) return false;
+        return !event.Loops ||
+               std::tuple(other->m_nearness, other.get()) > std::tuple(sound.m_nearness, &sound);
     };
-    return event.Most > 0 && std::ranges::count_if(m_instances, isHeard) >= event.Most;
+    return event.Most > 0 && !isEnding(sound) && std::ranges::count_if(m_instances, goesFirst) >= event.Most;
 }
 
 std::shared_ptr<Voice> AudioEngine::Play(const SoundInstance& instance) {

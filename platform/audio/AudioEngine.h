@@ -42,6 +42,8 @@ class SoundInstance {
     bool IsValid() const { return m_isValid; }
     /// Whether it can be heard, or could if it were not paused; also while it fades out.
     bool IsPlaying() const;
+    /// A loop goes on in silence while others like it take all places.
+    bool IsSilenced() const { return m_isValid && m_event->Loops && IsCrowdedOut(); }
 
     /// One that is not finite is no place: the sound is heard everywhere.
     void SetPosition(Vector3 position);
@@ -66,6 +68,7 @@ class SoundInstance {
     SoundInstance(class AudioEngine& engine, std::shared_ptr<const SoundEvent> event)
         : m_engine(&engine), m_event(std::move(event)) {}
     void End();
+    bool IsCrowdedOut() const;
     void UpdateVolume();
 
     AudioEngine* m_engine;  // null once it is not valid
@@ -110,7 +113,7 @@ class AudioEngine : public Ambient<AudioEngine> {
     /// A sound that a loaded bank has under a key; null when there is none.
     std::shared_ptr<const Sound> FindSound(std::string_view key);
 
-    /// The paths of the events that are playing and not paused, the oldest first.
+    /// The paths of the events that are playing, neither paused nor crowded out by others, the oldest first.
     std::vector<std::string> Playing() const;
 
     SoundGroup& Group(const std::string& path) { return m_groups[path]; }
@@ -138,7 +141,8 @@ class AudioEngine : public Ambient<AudioEngine> {
     void Update();
     Bank* BankOf(const SoundEvent& event);
     std::shared_ptr<const Sound> NextSoundOf(const SoundEvent& event);
-    bool IsCrowded(const SoundEvent& event) const;
+    /// Others take the places that its event has: of loops the nearest, otherwise who came first.
+    bool IsCrowdedOut(const SoundInstance& sound) const;
     std::shared_ptr<Voice> Play(const SoundInstance& instance);
 
     Mixer m_mixer;

@@ -42,7 +42,8 @@ class AudioTest : public testing::Test {
                 {"id": "{17}", "path": "event:/click", "sounds": ["click.wav", "clack.wav"], "group": "vca:/effects"},
                 {"path": "event:/step", "length": 0.25, "range": 10,
                  "parameters": {"power": null, "material": ["Wood", "Stone"]}},
-                {"path": "event:/music", "length": 0.5, "loops": true}],
+                {"path": "event:/music", "length": 0.5, "loops": true},
+                {"path": "event:/flag", "length": 0.5, "loops": true, "range": 10, "most": 1}],
             "sounds": {"17": "clack.wav"}})");
     }
     ~AudioTest() override { std::filesystem::remove_all(m_folder); }
@@ -109,6 +110,32 @@ TEST_F(AudioTest, PausedItStandsStoppedItFades) {
     step->SetPaused(false);
     Frames(1);
     EXPECT_FALSE(step->IsPlaying());
+}
+
+TEST_F(AudioTest, OfLoopsTheNearestAreHeard) {
+    AudioEngine engine(AudioEngine::Output::None);
+    Load(engine);
+    SceneObject& ear = SceneObject::Create("Ear");
+    ear.AddComponent<AudioListener>();
+    const SoundInstanceRef left = engine.Create(engine.Find("event:/flag")),
+                           right = engine.Create(engine.Find("event:/flag"));
+    left->SetPosition({-4, 0, 0});
+    right->SetPosition({4, 0, 0});
+    left->Start();
+    right->Start();
+    const auto isHeard = [](const SoundInstanceRef& flag) {
+        return flag->IsPlaying() && !flag->IsSilenced();
+    };
+    const auto heard = [&] {
+        Frames(2);
+        return std::string(isHeard(left) ? "left" : "") + (isHeard(right) ? "right" : "");
+    };
+    ear.GetTransform().SetPosition({1, 0, 0});
+    EXPECT_EQ(heard(), "right");
+    ear.GetTransform().SetPosition({-1, 0, 0});
+    EXPECT_EQ(heard(), "left");
+    left->Stop();
+    EXPECT_EQ(heard(), "right");
 }
 
 TEST_F(AudioTest, ChecksWhatItIsTold) {

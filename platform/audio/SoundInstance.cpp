@@ -47,7 +47,7 @@ AudioResult SoundInstance::SetParameter(std::string_view name, std::string_view 
 AudioResult SoundInstance::Start() {
     if (!m_isValid) return AudioResult::InstanceInvalid;
     Stop(SoundStop::Immediately);
-    if (m_engine->IsCrowded(*m_event)) return AudioResult::Ok;
+    if (!m_event->Loops && IsCrowdedOut()) return AudioResult::Ok;
     m_voice = m_engine->Play(*this);
     UpdateVolume();
     return AudioResult::Ok;
@@ -81,9 +81,10 @@ void SoundInstance::End() {
     m_isValid = false;
 }
 
+bool SoundInstance::IsCrowdedOut() const { return m_engine->IsCrowdedOut(*this); }
+
 void SoundInstance::UpdateVolume() {
     if (m_followed) m_position = m_followed->GetTransform().Position();
-    const float volume = m_event->Group.empty() ? 1 : m_engine->Group(m_event->Group).Volume;
     float near = 1, side = 0;
     const AudioListener* listener = AudioListener::Current();
     if (m_event->Range > 0 && listener && std::isfinite(m_position.x)) {
@@ -94,6 +95,8 @@ void SoundInstance::UpdateVolume() {
         if (distance > 0) side = glm::dot(way, ear.Right()) / distance;
     }
     m_nearness = near;
+    const float groupVolume = m_event->Group.empty() ? 1 : m_engine->Group(m_event->Group).Volume;
+    const float volume = IsSilenced() ? 0 : groupVolume;
     m_engine->m_mixer.SetVolume(*m_voice, volume * near * std::min(1 - side, 1.0f),
                                 volume * near * std::min(1 + side, 1.0f));
 }

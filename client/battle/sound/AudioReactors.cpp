@@ -127,8 +127,8 @@ void AudioBuildingEventsReactor::OnBuildingDestroyed(ClientBuilding& building,
     Sounds().StopEventForBuilding(BuildingTraining, building);
 }
 
-void AudioBuildingEventsReactor::OnBuildingFullVisibleChanged(ClientBuilding& building, bool) {
-    if (!building.IsVisible()) return Sounds().StopEventForBuilding(BuildingTraining, building);
+void AudioBuildingEventsReactor::OnBuildingFullVisibleChanged(ClientBuilding& building, bool isVisible) {
+    if (!isVisible) return Sounds().StopEventForBuilding(BuildingTraining, building);
     if (building.IsUnitTraining()) Sounds().RaiseEventForBuilding(BuildingTraining, building);
 }
 

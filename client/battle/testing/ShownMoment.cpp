@@ -63,11 +63,8 @@ class Moment {
     void AddHud() { AddBelow(Hud().GetTransform(), ""); }
 
     void AddSounds(const AudioEngine& audio) {
-        // Of several that are alike, only the first few are heard.
-        const std::vector<std::string> playing = audio.Playing();
-        for (const std::string& path : std::set(playing.begin(), playing.end())) {
-            // A building at work may be silent until it comes into view.
-            if (audio.Find(path)->Loops && path != "event:/field/workshop") Lines.push_back("sound " + path);
+        for (const std::string& path : audio.Playing()) {
+            if (audio.Find(path)->Loops) Lines.push_back("sound " + path);
         }
     }
 
@@ -122,14 +119,8 @@ void HoldAt(TestBattleClient& client, int tick) {
 }
 
 std::vector<std::string> WhatIsShown(TestBattleClient& client) {
-    // What a building at work sounds like depends on whether it has been in view.
-    const auto lookAt = [&](Vector3 place) {
-        Stage().Camera.TranslateTo(place);
-        client.RunFrame();
-    };
-    for (const ClientBuilding* building : Entities().Buildings) lookAt(building->Position());
-    ClientBattleMap& map = Entities().Map;
-    lookAt(map.CenterCellWorldPoint({map.Width / 2, map.Height / 2}));
+    const ClientBattleMap& map = Entities().Map;
+    Stage().Camera.TranslateTo(map.CenterCellWorldPoint({map.Width / 2, map.Height / 2}));
     for (int frame = 0; frame < kFramesOfShortEffects; ++frame) client.RunFrame();
 
     Moment moment;
