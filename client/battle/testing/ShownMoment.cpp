@@ -31,7 +31,7 @@ std::string PoseOf(const ClientEntity& view) {
          animation ? animation->States() : std::vector<std::shared_ptr<AnimationState>>()) {
         if (state->IsPlaying() && (!strongest || state->Weight > strongest->Weight)) strongest = state.get();
     }
-    return !strongest ? "still" : strongest->Name.ends_with("Idle") ? "Idle" : strongest->Name;
+    return !strongest ? "still" : strongest->Name.contains("Idle") ? "Idle" : strongest->Name;
 }
 
 void ListParts(const Transform& node, std::vector<std::string>& parts) {
@@ -105,11 +105,12 @@ std::string Describe(const ClientBuilding& building) {
 
 void HoldAt(TestBattleClient& client, int tick) {
     // A frame may take as long as many short ticks.
-    constexpr int kTicksOneByOne = 150, kShort = 2, kNever = 1'000'000;
+    constexpr int kTicksOneByOne = 400, kShort = 2, kNever = 1'000'000;
     LogicExecutor& logic = *Context::LogicExecutor;
     if (logic.LogicTick() < tick - kTicksOneByOne) LogicExecutor::ProcessLogicTimeout = kShort;
     client.RunUntil([&] { return logic.LogicTick() >= tick - kTicksOneByOne; });
     LogicExecutor::ProcessLogicTimeout = kNever;
+    if (logic.LogicTick() > tick) throw TimeoutException("A frame took so long that the tick has passed");
     while (logic.LogicTick() < tick) {
         const int before = logic.LogicTick();
         logic.AddWaitHandle().Dispose();  // makes the next tick due

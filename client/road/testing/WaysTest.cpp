@@ -38,7 +38,7 @@ bool WaysTest::IsInBattle() {
 }
 
 bool WaysTest::PressOn(std::optional<Way> way) {
-    for (const char* name : {"button_action", "LeaveSheet", "Accept", "Continue"}) {
+    for (const char* name : {"button_action", "LeaveSheet", "Accept", "Continue", "CloseOffer"}) {
         if (Press(PathTo(name))) return true;
     }
     if (Find("button_action")) return false;  // the dialog is still opening, and back would close it
