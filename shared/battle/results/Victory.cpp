@@ -26,6 +26,7 @@ void Lose(BattleSide& side, AliveEnum how = AliveEnum::LOST) {
     side.LostTick = kLeaveDelay;
 }
 
+/// Each tick begins with UNKNOWN (tick/BattleTick.cpp): nothing of the side has shown yet that it is alive.
 void CheckSideLoss(const Battle& battle, BattleSide& side, int condition) {
     if (side.Alive < AliveEnum::UNKNOWN && Versions::SidesLoseOnce(battle)) return;
     switch (condition) {
