@@ -59,6 +59,7 @@ void UIElasticScroll::OnCreated() {
 
 void UIElasticScroll::OnDisabled() {
     m_deselects = m_isScrolling = false;
+    if (m_nearest) SetElementDefaultDragValues(*m_nearest);  // the others stand aside for it
     for (const Live<ElasticScrollElementView>& element : m_elements) {
         if (element) SetElementDefaultDragValues(*element);
     }

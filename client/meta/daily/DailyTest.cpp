@@ -9,6 +9,7 @@
 #include "client/meta/ads/Installer.h"
 #include "client/meta/ads/testing/InstantAdverts.h"
 #include "client/meta/chests/Installer.h"
+#include "client/meta/daily/EntranceRewardContentView.h"
 #include "client/meta/daily/EntranceRewardScaleView.h"
 #include "client/meta/daily/Installer.h"
 #include "client/meta/frame/UIMainContext.h"
@@ -159,6 +160,21 @@ TEST_F(DailyTest, TheFirstCalendarOpensByItselfAndEachDayBringsItsReward) {
     }
     BeginNextDay();
     EXPECT_THAT(ShownTexts(), testing::Not(Contains("7"))) << "the icon stays";
+}
+
+TEST_F(DailyTest, TheDaysOfTheMonthAreWhereTheyWereWhenItWasLastOpen) {
+    StartDay();
+    Close();
+    Close();
+    BeginNextDay();
+    std::set<int> places;
+    for (int i = 0; i < 3; ++i) {
+        Open(LocationType::EntranceRewardsReoccurring);
+        const auto days = UI::Canvas().Object().GetComponentsInChildren<EntranceRewardRewardView>();
+        places.insert(static_cast<int>(std::lround(RectOf(*days.back()).AnchoredPosition().x)));
+        Close();
+    }
+    EXPECT_THAT(places, testing::SizeIs(1));
 }
 
 TEST_F(DailyTest, AMissedDayIsBoughtOrWatchedForAndBoxesOpenInTurn) {

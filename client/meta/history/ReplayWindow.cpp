@@ -157,6 +157,7 @@ class ReplayWindowUILayer final : public ViewWindowLayer<ReplayWindowView> {
                 rows[row++]->GetTransform().SetAsLastSibling();
         }
         RecalculateLayoutsAround(view.Sides->Content().Object());
+        view.Sides->SetScrolled({0, 0});
     }
     void ShowSide(const PublicExtendedBattleSideHistory& side, UIMainReplaySideView& row,
                   BattleSideColorQueue& colors) {
