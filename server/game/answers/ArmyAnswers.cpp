@@ -46,15 +46,17 @@ Ref<Prototype> OpenedBy(const UpgradeLevel& first, const Content& rules) {
     throw ArgumentOutOfRangeException("first");
 }
 
-/// What is opened begins with its first level, and is new unless the whole account is.
+/// What is opened begins with its first level, and is new unless the whole account is. What opens silently is
+/// not marked as new: the client knows of no such mark, and would never say that it was looked at.
 class Opener {
  public:
-    Opener(Account& account, const Content& rules)
+    Opener(Account& account, const Content& rules, bool isSilent = false)
         : m_units(*account.Units),
           m_buildings(*account.Buildings),
           m_scrolls(*account.Scrolls),
           m_rules(rules),
-          m_isNewAccount(m_units.OpenUnits.IsEmpty()) {}
+          m_isNewAccount(m_units.OpenUnits.IsEmpty()),
+          m_marksNews(!m_isNewAccount && !isSilent) {}
 
     void Open(const Ref<UpgradeLevel>& first) {
         switch (first->Type) {
@@ -72,27 +74,27 @@ class Opener {
     void OpenUnit(const Ref<UnitType>& unit, const Ref<UpgradeLevel>& first) {
         if (!m_units.OpenUnits.Add(unit)) return;
         m_units.Units.Add(first);
-        if (!m_isNewAccount) m_units.NewUnits.Add(unit);
+        if (m_marksNews) m_units.NewUnits.Add(unit);
         if (const int child = unit->ChildUnitIfExist()) m_units.OpenUnits.Add(m_rules.Find<UnitType>(child));
     }
     void OpenBuilding(const BuildingType& building, const Ref<UpgradeLevel>& first) {
         for (const Ref<BuildingLevelType>& level : building.Levels) {
             if (!m_buildings.OpenBuildings.Add(level)) continue;
             if (level == building.Levels[0]) m_buildings.Buildings.Add(first);
-            if (!m_isNewAccount) m_buildings.NewBuildings.Add(level);
+            if (m_marksNews) m_buildings.NewBuildings.Add(level);
         }
     }
     void OpenScroll(const Ref<ScrollType>& scroll, const Ref<UpgradeLevel>& first) {
         if (!m_scrolls.OpenScrolls.Add(scroll)) return;
         m_scrolls.Scrolls.Add(first);
-        if (!m_isNewAccount) m_scrolls.NewScroll.Add(scroll);
+        if (m_marksNews) m_scrolls.NewScroll.Add(scroll);
     }
 
     AccountUnits& m_units;
     AccountBuildings& m_buildings;
     AccountScrolls& m_scrolls;
     const Content& m_rules;
-    const bool m_isNewAccount;
+    const bool m_isNewAccount, m_marksNews;
 };
 
 bool IsOpen(const Account& account, const Ref<Prototype>& prototype) {
@@ -157,7 +159,7 @@ void PromiseWhatVictoryOpens(GameServer& server, const Outcome& outcome) {
 
 void OpenWhatWasShown(Player& player, const PendingReward& reward) {
     if (const auto news = boost::dynamic_pointer_cast<OpenEntityNotification>(reward.Content))
-        Opener(player.Account(), player.Server.Rules).Open(news->UpgradeLevel);
+        Opener(player.Account(), player.Server.Rules, news->SilentOpen).Open(news->UpgradeLevel);
 }
 
 /// Every account gets it once.

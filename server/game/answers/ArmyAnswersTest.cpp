@@ -98,6 +98,7 @@ TEST_F(ArmyAnswersTest, ADivisionOpensItsPartOfTheArmyOnceThePlayerHasSeenIt) {
     EXPECT_THAT(TakeNewcomers(), AllOf(Contains(pikeman->Id), Not(Contains(Rule<UnitType>("Ghoul")->Id))))
         << "those of the other faction stay closed";
     EXPECT_TRUE(account.Units->OpenUnits.Contains(pikeman) && account.Units->NewUnits.Contains(pikeman));
+    EXPECT_TRUE(account.Scrolls->NewScroll.IsEmpty()) << "the client knows of no news without a window";
     EXPECT_TRUE(account.Units->Units.Contains(Rule<UpgradeLevel>("Pikeman1")));
     EXPECT_FALSE(account.Units->Units.Contains(Rule<UpgradeLevel>("Footman1")));
     LogOn();
