@@ -27,8 +27,9 @@ class VprSectionUILayer final : public frame::MainSubSectionUILayer {
     TYPE_NAME("VprSectionUILayer")
     VprSectionUILayer(std::shared_ptr<frame::SectionFrame> frame,
                       std::shared_ptr<ViewLoader<VprScreenView>> screen)
-        : MainSubSectionUILayer(std::move(frame), LocationType::Leagues,
-                                {.ScreenBackground = frame::ScreenBackground::Vpr}),
+        : MainSubSectionUILayer(
+              std::move(frame), LocationType::Leagues,
+              {frame::MainSubSectionViewElements::BackButton, frame::ScreenBackground::Vpr}),
           m_screen(std::move(screen)) {}
 
  private:
