@@ -126,7 +126,7 @@ TEST_F(LanguageTest, LobbiesFollow) {
     Servers->Within([&](server::GameServer& server) {
         const int id = Get<lobby::LobbyRepository>().CurrentLobbyId;
         // Nobody else comes meanwhile.
-        server.Kept.Edit<server::KeptLobby>(id).LastCame = server.Calendar.Now() + std::chrono::hours(1);
+        server.Kept.Edit<server::KeptLobby>(id).SeatsChanged = server.Calendar.Now() + std::chrono::hours(1);
         server::OpenLobby(server, id).Join(guest, FactionEnum::DARK);
     });
     Expect("guest", [] { return Find("Kick") != nullptr; });

@@ -96,7 +96,7 @@ OpenLobby OpenLobby::Create(GameServer& server, int leaderId, LobbyTypeEnum type
                             MultiplayerMissionTypeEnum mode, MissionPlayersConfigEnum players) {
     const int id = server.Kept.NextNumber<KeptLobby>();
     KeptLobby& kept = server.Kept.Edit<KeptLobby>(id);
-    kept.LeaderSeen = kept.LastCame = server.Calendar.Now();
+    kept.LeaderSeen = kept.SeatsChanged = server.Calendar.Now();
     kept.Room = New<Lobby>();
     kept.Room->LobbyId = id;
     kept.Room->LeaderAccountId = leaderId;
@@ -208,6 +208,14 @@ void OpenLobby::MakeSeats() {
     }
 }
 
+bool OpenLobby::FreeSeatOf(int accountId) {
+    LobbySlot* const seat = SeatOf(accountId);
+    if (!seat) return false;
+    seat->LobbyPlayerSlotInfo = nullptr;
+    m_kept.SeatsChanged = m_server.Calendar.Now();
+    return true;
+}
+
 void OpenLobby::TellSeats() const { TellAll(New<ChangeLobbySlotsNotification>(Copies(Room().LobbySlots))); }
 
 void OpenLobby::TellInvited() const {
@@ -217,7 +225,7 @@ void OpenLobby::TellInvited() const {
 void OpenLobby::Join(int accountId, FactionEnum faction) {
     SetStatus(accountId, Status::ACCEPTED, faction);
     if (LobbySlot* const seat = FreeSeat()) seat->LobbyPlayerSlotInfo = Described(accountId, faction);
-    m_kept.LastCame = m_server.Calendar.Now();
+    m_kept.SeatsChanged = m_server.Calendar.Now();
     // The one who joins gets all of it with his answer.
     for (const int id : Members()) {
         if (id == accountId) continue;
@@ -226,12 +234,25 @@ void OpenLobby::Join(int accountId, FactionEnum faction) {
     }
 }
 
+void OpenLobby::Help(int accountId, FactionEnum faction) {
+    Join(accountId, faction);
+    m_kept.Helpers.push_back(accountId);
+}
+
+bool OpenLobby::MakeRoom() {
+    const auto seated = std::ranges::find_if(m_kept.Helpers, [this](int helper) { return SeatOf(helper); });
+    // He has not been sent away, and may come again.
+    if (!HasFreeSeat() && seated != m_kept.Helpers.end()) Leave(*seated, Status::DECLINED);
+    return HasFreeSeat();
+}
+
 void OpenLobby::Leave(int accountId, Status as) {
-    if (LobbySlot* const seat = SeatOf(accountId)) seat->LobbyPlayerSlotInfo = nullptr;
+    const bool wasSeated = FreeSeatOf(accountId);
     Watch(accountId, false);
     SetStatus(accountId, as);
-    if (IsQueued()) LeaveQueue(MatchingCancellationNotification::CANCEL_LOBBY_SLOT_IS_EMPTY);
+    std::erase(m_kept.Helpers, accountId);
     if (IsLedBy(accountId)) return End(Reason::LEADER_QUIT);
+    if (wasSeated && IsQueued()) LeaveQueue(MatchingCancellationNotification::CANCEL_LOBBY_SLOT_IS_EMPTY);
     TellSeats();
     TellInvited();
 }
@@ -244,6 +265,7 @@ void OpenLobby::End(Reason reason) {
 
 void OpenLobby::Invite(int accountId) {
     SetStatus(accountId, Status::PENDING);
+    m_kept.LastInvited = m_server.Calendar.Now();
     const KeptUnwantedInvites* const unwanted = m_server.Kept.Find<KeptUnwantedInvites>(accountId);
     if (unwanted && std::ranges::count(unwanted->From, Room().LeaderAccountId) > 0) {
         SetStatus(accountId, Status::DECLINED);
@@ -269,7 +291,7 @@ void OpenLobby::Exclude(int accountId) {
 }
 
 void OpenLobby::Sit(int accountId, LobbySlot& seat) {
-    if (LobbySlot* const former = SeatOf(accountId)) former->LobbyPlayerSlotInfo = nullptr;
+    FreeSeatOf(accountId);
     Watch(accountId, false);
     seat.LobbyPlayerSlotInfo =
         Described(accountId, StatusOf(accountId)->LobbyPlayerSlotInfo->SelectedFaction);
@@ -277,7 +299,7 @@ void OpenLobby::Sit(int accountId, LobbySlot& seat) {
 }
 
 void OpenLobby::StandUp(int accountId) {
-    if (LobbySlot* const seat = SeatOf(accountId)) seat->LobbyPlayerSlotInfo = nullptr;
+    FreeSeatOf(accountId);
     TellSeats();
     TellInvited();
 }
@@ -289,7 +311,7 @@ void OpenLobby::Watch(int accountId, bool doesWatch) {
     });
     if ((found != spectators.end()) == doesWatch) return;
     if (doesWatch) {
-        if (LobbySlot* const seat = SeatOf(accountId)) seat->LobbyPlayerSlotInfo = nullptr;
+        FreeSeatOf(accountId);
         spectators.Add(New<SpectatorSlot>(Described(accountId, FactionEnum::NONE)));
     } else {
         spectators.RemoveAt(static_cast<int>(found - spectators.begin()));
@@ -317,6 +339,11 @@ void OpenLobby::SetMode(MultiplayerMissionTypeEnum mode, MissionPlayersConfigEnu
     TellAll(New<ChangeLobbyBattleTypeNotification>(mode, players));
     SetMission(nullptr);
     TellSeats();
+    // Residents do not wait for a seat.
+    for (const Ref<LobbyPlayerInfo>& player : seated) {
+        if (m_server.Accounts.IsResident(player->AccountId) && !SeatOf(player->AccountId))
+            Leave(player->AccountId);
+    }
 }
 
 void OpenLobby::SetMission(Ref<MissionDescription> mission, Text script) {

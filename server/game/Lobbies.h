@@ -22,10 +22,12 @@ struct KeptLobby {
     bool IsQueued = false;
     DateTime MatchingDate;
     DateTime LeaderSeen;
-    DateTime LastCame;  // when somebody joined, or began it
+    DateTime SeatsChanged;  // when somebody last came, or left a seat
+    DateTime LastInvited;
+    std::vector<int> Helpers;  // residents who have come unasked, and make room for the invited
 };
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptLobby, Room, Script, IsQueued, MatchingDate, LeaderSeen,
-                                                LastCame)
+                                                SeatsChanged, LastInvited, Helpers)
 
 /// Of whom a player wants no more invitations.
 struct KeptUnwantedInvites {
@@ -64,6 +66,10 @@ class OpenLobby {
     LobbySlot* SeatOf(int accountId) const;
 
     void Join(int accountId, FactionEnum faction);
+    /// As a resident whom nobody has asked.
+    void Help(int accountId, FactionEnum faction);
+    /// Gives whether a seat is free, if need be that of a helper.
+    bool MakeRoom();
     /// Tells the others, and ends the lobby with its leader. Nobody is told that he has left himself.
     void Leave(int accountId, LobbyPlayerInviteStatusEnum as = LobbyPlayerInviteStatusEnum::LEFT);
     void Invite(int accountId);
@@ -100,6 +106,8 @@ class OpenLobby {
     void SetStatus(int accountId, LobbyPlayerInviteStatusEnum status,
                    FactionEnum faction = FactionEnum::NONE);
     void MakeSeats();
+    /// Gives whether that player had one.
+    bool FreeSeatOf(int accountId);
 
     GameServer& m_server;
     KeptLobby& m_kept;

@@ -41,7 +41,8 @@ class TwoPlayersTest : public TestHours {
         const int id = Other.Main.Ask<CreateLobbyAnswer>(request)->Lobby->LobbyId;
         // Residents leave the place to the player, however long he takes.
         Servers->Within([id](server::GameServer& server) {
-            server.Kept.Edit<server::KeptLobby>(id).LastCame = server.Calendar.Now() + std::chrono::hours(1);
+            server.Kept.Edit<server::KeptLobby>(id).SeatsChanged =
+                server.Calendar.Now() + std::chrono::hours(1);
         });
         return id;
     }

@@ -21,8 +21,10 @@ using std::chrono::seconds;
 
 constexpr int kLobbiesOnAPage = 20;
 constexpr seconds kLongestAbsenceOfLeader{30};
-/// After somebody has come.
+/// After somebody has come, or left a seat.
 constexpr seconds kPauseOfResidents{8};
+/// Longer than a client shows an invitation.
+constexpr seconds kLongestWaitForAnswer{75};
 
 // Who may do what
 
@@ -153,6 +155,12 @@ const AnswerTo<LobbyQuitRequest> kQuit([](Player& player, LobbyQuitRequest& requ
 
 // Invitations
 
+/// Who is in a battle would get an invitation when it means nothing any more.
+bool CanBeAsked(GameServer& server, int accountId) {
+    const Player* const guest = server.PlayerOf(accountId);
+    return server.Accounts.IsResident(accountId) || (guest && guest->IsInMainScene);
+}
+
 const ChangeByLeader<InviteToLobbyRequest> kInvite([](Player& player, OpenLobby& lobby,
                                                       InviteToLobbyRequest& request) {
     using Answer = InviteToLobbyAnswer;
@@ -162,11 +170,8 @@ const ChangeByLeader<InviteToLobbyRequest> kInvite([](Player& player, OpenLobby&
         lobby.TellInvited();
         return kDone;
     }
-    if (!lobby.HasFreeSeat()) return int{Answer::LOBBY_IS_FULL};
-    // Who is in a battle would get it when it means nothing any more.
-    const Player* const guest = server.PlayerOf(request.AccountId);
-    const bool isThere = server.Accounts.IsResident(request.AccountId) || (guest && guest->IsInMainScene);
-    if (!isThere) return int{Answer::INVITE_OFFLINE};
+    if (!CanBeAsked(server, request.AccountId)) return int{Answer::INVITE_OFFLINE};
+    if (!lobby.MakeRoom()) return int{Answer::LOBBY_IS_FULL};
     lobby.Invite(request.AccountId);
     return kDone;
 });
@@ -309,7 +314,8 @@ const ChangeByLeader<LobbyJoinToBattleRequest> kStart(
             (!isTeam && lobby.HasFreeSeat()))
             return Answer::LOBBY_SLOTS_INCONSISTENCY;
         if (isTeam) {
-            lobby.Queue(NextMatching(player.Server));
+            // Who presses twice wants it once.
+            if (!lobby.IsQueued()) lobby.Queue(NextMatching(player.Server));
             return kDone;
         }
         // Only the battle itself can tell whether it begins.
@@ -370,35 +376,44 @@ void EndAbandoned(GameServer& server) {
 
 FactionEnum ArmyOf(int resident) { return resident % 2 ? FactionEnum::LIGHT : FactionEnum::DARK; }
 
-/// Residents come when they are asked.
+/// Residents come when they are asked, and for a player who has gone or does not answer the servers decline.
 void AnswerInvitations(GameServer& server) {
     for (const int id : server.Kept.All<KeptLobby>()) {
-        for (const Ref<InviteSlot>& slot : server.Kept.Find<KeptLobby>(id)->Room->InviteSlots) {
+        const KeptLobby& kept = *server.Kept.Find<KeptLobby>(id);
+        const bool isOverdue = server.Calendar.Now() - kept.LastInvited > kLongestWaitForAnswer;
+        for (const Ref<InviteSlot>& slot : kept.Room->InviteSlots) {
+            if (slot->PlayerInviteStatus != LobbyPlayerInviteStatusEnum::PENDING) continue;
             const int guest = slot->LobbyPlayerSlotInfo->AccountId;
-            if (slot->PlayerInviteStatus != LobbyPlayerInviteStatusEnum::PENDING ||
-                !server.Accounts.IsResident(guest))
-                continue;
+            const bool isResident = server.Accounts.IsResident(guest);
+            // Nobody joins a team that looks for opponents.
+            const bool isDue = isResident ? !kept.IsQueued : isOverdue || !CanBeAsked(server, guest);
+            if (!isDue) continue;
             OpenLobby lobby(server, id);
-            const bool canCome = lobby.HasFreeSeat() && !OpenLobby::Of(server, guest);
-            canCome ? lobby.Join(guest, ArmyOf(guest)) : lobby.Decline(guest);
+            const bool comes = isResident && lobby.HasFreeSeat() && !OpenLobby::Of(server, guest);
+            comes ? lobby.Join(guest, ArmyOf(guest)) : lobby.Decline(guest);
             break;
         }
     }
 }
 
 /// Whether anybody may come, and nobody has for a while. Who is invited keeps his place, and who has sent a
-/// resident away wants no other.
+/// resident away, if only from his seat, wants no other.
 bool IsOpenToResidents(GameServer& server, const KeptLobby& lobby) {
     using enum LobbyPlayerInviteStatusEnum;
     const Lobby& room = *lobby.Room;
     const auto isFree = [](const Ref<LobbySlot>& seat) { return !seat->LobbyPlayerSlotInfo; };
     const auto isExpected = [](const Ref<InviteSlot>& slot) { return slot->PlayerInviteStatus == PENDING; };
     const auto isSentAway = [&](const Ref<InviteSlot>& slot) {
-        return slot->PlayerInviteStatus == EXCLUDED &&
-               server.Accounts.IsResident(slot->LobbyPlayerSlotInfo->AccountId);
+        const int guest = slot->LobbyPlayerSlotInfo->AccountId;
+        const auto isHis = [=](const Ref<LobbySlot>& seat) {
+            return seat->LobbyPlayerSlotInfo && seat->LobbyPlayerSlotInfo->AccountId == guest;
+        };
+        const bool isUnseated =
+            slot->PlayerInviteStatus == ACCEPTED && std::ranges::none_of(room.LobbySlots, isHis);
+        return (slot->PlayerInviteStatus == EXCLUDED || isUnseated) && server.Accounts.IsResident(guest);
     };
     return room.LobbyType == LobbyTypeEnum::LOBBY && room.LobbyPrivacy == LobbyPrivacyEnum::PUBLIC &&
-           server.Calendar.Now() - lobby.LastCame >= kPauseOfResidents &&
+           server.Calendar.Now() - lobby.SeatsChanged >= kPauseOfResidents &&
            std::ranges::count_if(room.LobbySlots, isFree) >
                std::ranges::count_if(room.InviteSlots, isExpected) &&
            std::ranges::none_of(room.InviteSlots, isSentAway);
@@ -413,7 +428,7 @@ void JoinOpenLobbies(GameServer& server) {
         for (const int guest :
              ResidentsByRating(server, FactionEnum::LIGHT, leader.AccountLightFactionInfo->Rating)) {
             if (OpenLobby::Of(server, guest)) continue;
-            OpenLobby(server, id).Join(guest, ArmyOf(guest));
+            OpenLobby(server, id).Help(guest, ArmyOf(guest));
             break;
         }
     }

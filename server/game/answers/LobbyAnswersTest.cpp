@@ -75,8 +75,16 @@ class LobbyAnswers : public Test {
         }
     }
 
+    /// Whom the leader finds on the second seat after a while.
+    int WaitForGuest() {
+        Server.Game.Calendar.MoveOn(std::chrono::seconds(9));
+        Beat();
+        const auto news = Last<ChangeLobbySlotsNotification>(Leader);
+        return news ? Seated(news->LobbySlots)[1] : 0;
+    }
+
     TestServer Server;
-    const PlayerPtr Leader = Server.Enter(), Guest = Server.Enter(), Third = Server.Enter();
+    PlayerPtr Leader = Server.Enter(), Guest = Server.Enter(), Third = Server.Enter();
 };
 
 TEST_F(LobbyAnswers, WhoJoinsByTheListIsSeenByTheOthersAndCanBeExcluded) {
@@ -101,21 +109,76 @@ TEST_F(LobbyAnswers, WhoJoinsByTheListIsSeenByTheOthersAndCanBeExcluded) {
 }
 
 TEST_F(LobbyAnswers, WhoWaitsAloneGetsAResidentUnlessHeSendsOneAway) {
-    const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C1x1);
-    const auto waitForGuest = [&] {
-        Server.Game.Calendar.MoveOn(std::chrono::seconds(9));
-        Beat();
-        const auto news = Last<ChangeLobbySlotsNotification>(Leader);
-        return news ? Seated(news->LobbySlots)[1] : 0;
+    const auto sendAway = [&](const Lobby& lobby, int guest) {
+        return Ask(Leader, For<ExcludeFromLobbyRequest>(lobby, guest))->Confirm();
     };
-    Ask(Leader, For<InviteToLobbyRequest>(*lobby, Guest->AccountId));
-    EXPECT_EQ(waitForGuest(), 0) << "the place is kept for the invited";
+    const auto freeSeat = [&](const Lobby& lobby, int guest) {
+        return Ask(Leader, For<RemoveFromLobbySlotRequest>(lobby, guest))->Confirm();
+    };
+    for (const std::function<bool(const Lobby&, int)>& wantNone :
+         {std::function<bool(const Lobby&, int)>(sendAway), {freeSeat}}) {
+        const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C1x1);
+        Ask(Leader, For<InviteToLobbyRequest>(*lobby, Guest->AccountId));
+        EXPECT_EQ(WaitForGuest(), 0) << "the place is kept for the invited";
+        EXPECT_TRUE(Ask(Guest, For<LobbyInviteDeclineRequest>(*lobby))->Confirm());
+        const int guest = WaitForGuest();
+        EXPECT_TRUE(Server.Game.Accounts.IsResident(guest));
+        EXPECT_TRUE(wantNone(*lobby, guest));
+        Leader->Inbox.clear();
+        EXPECT_EQ(WaitForGuest(), 0);
+        EXPECT_TRUE(Ask(Leader, For<LobbyQuitRequest>(*lobby))->Confirm());
+    }
+}
+
+TEST_F(LobbyAnswers, AResidentWhoCameUnaskedMakesRoomForTheInvited) {
+    const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C1x1);
+    const int helper = WaitForGuest();
+    const auto invite = [&](int guest) {
+        return Ask(Leader, For<InviteToLobbyRequest>(*lobby, guest))->Status;
+    };
+    EXPECT_EQ(invite(Guest->AccountId), 0);
+    EXPECT_THAT(Seated(Last<ChangeLobbySlotsNotification>(Leader)->LobbySlots),
+                ElementsAre(Leader->AccountId, 0));
     EXPECT_TRUE(Ask(Guest, For<LobbyInviteDeclineRequest>(*lobby))->Confirm());
-    const int guest = waitForGuest();
-    EXPECT_TRUE(Server.Game.Accounts.IsResident(guest));
-    EXPECT_TRUE(Ask(Leader, For<ExcludeFromLobbyRequest>(*lobby, guest))->Confirm());
-    Leader->Inbox.clear();
-    EXPECT_EQ(waitForGuest(), 0);
+    EXPECT_EQ(WaitForGuest(), helper) << "he may come back";
+
+    // Who was asked himself keeps his seat.
+    EXPECT_TRUE(Ask(Leader, For<ExcludeFromLobbyRequest>(*lobby, helper))->Confirm());
+    EXPECT_EQ(invite(helper), 0);
+    Beat();
+    EXPECT_EQ(invite(Guest->AccountId), InviteToLobbyAnswer::LOBBY_IS_FULL);
+}
+
+TEST_F(LobbyAnswers, WhoWatchesForAMomentGetsHisSeatBack) {
+    const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C1x1);
+    WaitForGuest();
+    EXPECT_TRUE(Ask(Leader, For<AddLobbySpectatorRequest>(*lobby, Leader->AccountId))->Confirm());
+    Beat();
+    const auto sit = For<ChangeLobbySlotRequest>(*lobby, Leader->AccountId);
+    sit->TeamIndex = sit->SlotIndex = 1;
+    EXPECT_TRUE(Ask(Leader, sit)->Confirm());
+}
+
+TEST_F(LobbyAnswers, AnInvitationEndsWithoutAnAnswerWhenTheGuestGoesToABattleOrAfterAWhile) {
+    const auto goToBattle = [&](KeptLobby&) { Guest->IsInMainScene = false; };
+    const auto wait = [&](KeptLobby& lobby) {
+        Server.Game.Calendar.MoveOn(std::chrono::seconds(80));
+        lobby.LeaderSeen = Server.Game.Calendar.Now();
+    };
+    const std::function<void(KeptLobby&)> reasons[] = {wait, goToBattle};
+    for (const auto& reason : reasons) {
+        Leader = Server.Enter();
+        const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C1x1);
+        EXPECT_TRUE(Ask(Leader, For<InviteToLobbyRequest>(*lobby, Guest->AccountId))->Confirm());
+        Beat();
+        EXPECT_EQ(Last<ChangeLobbyInviteSlotsNotification>(Leader)->InviteSlots[1]->PlayerInviteStatus,
+                  Status::PENDING);
+        Server.Game.Step([&] { reason(Server.Kept.Edit<KeptLobby>(lobby->LobbyId)); });
+        Beat();
+        const auto news = Last<ChangeLobbyInviteSlotsNotification>(Leader);
+        ASSERT_TRUE(news);
+        EXPECT_EQ(news->InviteSlots[1]->PlayerInviteStatus, Status::DECLINED);
+    }
 }
 
 TEST_F(LobbyAnswers, WhoLogsInAgainHasLeftIt) {
@@ -188,9 +251,45 @@ TEST_F(LobbyAnswers, ATeamIsSeatedQueuedAndCancelled) {
     start->LobbySlots = seats->LobbySlots;
     EXPECT_TRUE(Ask(Leader, start)->Confirm());
     EXPECT_TRUE(Last<LobbyMatchingStartedNotification>(Leader));
+    EXPECT_TRUE(Ask(Leader, start)->Confirm());
+    EXPECT_FALSE(Last<LobbyMatchingStartedNotification>(Leader)) << "pressed twice, it waits once";
     EXPECT_TRUE(Ask(Leader, For<CancelLobbyJoinToBattleRequest>(*team))->Confirm());
     EXPECT_EQ(Last<MatchingCancellationNotification>(Leader)->Cause,
               MatchingCancellationNotification::CANCEL_BY_LEADER);
+}
+
+TEST_F(LobbyAnswers, AQueuedTeamStaysAsItIsUntilASeatIsFreed) {
+    using Cancellation = MatchingCancellationNotification;
+    const Ref<Lobby> team = Create(Leader, LobbyTypeEnum::TEAM, C2x2);
+    const auto invite = [&](int guest) {
+        EXPECT_TRUE(Ask(Leader, For<InviteToLobbyRequest>(*team, guest))->Confirm());
+    };
+    invite(Guest->AccountId);
+    EXPECT_TRUE(Join(Guest, *team)->Confirm());
+    EXPECT_TRUE(Ask(Guest, For<RemoveFromLobbySlotRequest>(*team, Guest->AccountId))->Confirm());
+    invite(Third->AccountId);
+    const auto start = For<LobbyJoinToBattleRequest>(*team);
+    start->LobbySlots = Join(Third, *team)->Lobby->LobbySlots;
+    EXPECT_TRUE(Ask(Leader, start)->Confirm());
+    EXPECT_TRUE(Ask(Guest, For<LobbyQuitRequest>(*team))->Confirm());
+    EXPECT_FALSE(Last<Cancellation>(Leader)) << "he had no seat";
+    Third->Inbox.clear();
+    EXPECT_TRUE(Ask(Leader, For<LobbyQuitRequest>(*team))->Confirm());
+    EXPECT_EQ(Last<Cancellation>(Third)->Cause, Cancellation::CANCEL_LOBBY_DISPOSED);
+
+    // Nor does a resident come who was asked just before.
+    const Ref<Lobby> next = Create(Leader, LobbyTypeEnum::TEAM, C2x2);
+    start->LobbyId = next->LobbyId;
+    start->LobbySlots = next->LobbySlots;
+    const int resident = Residents(Server.Game).front();
+    EXPECT_TRUE(Ask(Leader, For<InviteToLobbyRequest>(*next, resident))->Confirm());
+    EXPECT_TRUE(Ask(Leader, start)->Confirm());
+    Beat();
+    EXPECT_FALSE(Last<ChangeLobbySlotsNotification>(Leader));
+    EXPECT_TRUE(Ask(Leader, For<CancelLobbyJoinToBattleRequest>(*next))->Confirm());
+    Beat();
+    EXPECT_THAT(Seated(Last<ChangeLobbySlotsNotification>(Leader)->LobbySlots),
+                ElementsAre(Leader->AccountId, resident));
 }
 
 TEST_F(LobbyAnswers, WhatNoPlayerCanChooseIsRefused) {
