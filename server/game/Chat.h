@@ -30,7 +30,7 @@ struct KeptChat {
     static constexpr std::string_view kShelf = "chat";
 
     DateTime Since;                                         // the account's first day
-    LocaleEngineEnum Language = LocaleEngineEnum::English;  // of the national room
+    LocaleEngineEnum Language = LocaleEngineEnum::English;  // of the national room, and of clans to join
     DateTime BanEnd;                                        // until then it may write only in private
     std::vector<int> Partners;                              // of private rooms, the latest first
     std::map<std::string, int> Read;                        // the last post that it has seen, by the room

@@ -3,6 +3,7 @@
 #include "server/battle/Outcome.h"
 #include "server/game/Chat.h"
 #include "server/game/GoesWithAccount.h"
+#include "server/game/Letters.h"
 #include "server/game/Rewards.h"
 #include "server/game/account/Profile.h"
 #include "shared/protocol/account/League.h"
@@ -165,7 +166,10 @@ void Clan::SetSettings(const PublicClanDetailedInfo& settings) {
 }
 
 void Clan::Dismiss() {
-    for (const auto& [caller, until] : std::map(Kept().Calls)) Decline(caller);
+    for (const auto& [caller, until] : std::map(Kept().Calls)) {
+        DropCall(caller);
+        if (!m_server->Accounts.IsResident(caller)) SendNews(*m_server, caller, "DisbandedClan", Name());
+    }
     for (const int id : Kept().Members) m_server->Accounts.Edit(id).Clan = nullptr;
     m_server->Kept.Remove<KeptClan>(m_id);
 }

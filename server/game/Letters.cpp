@@ -60,14 +60,14 @@ bool SendPlannedLetter(GameServer& server, int accountId, const PlannedLetter& p
     return true;
 }
 
-void SendNews(GameServer& server, int accountId, std::string_view name, int number,
+void SendNews(GameServer& server, int accountId, std::string_view name, std::string_view subject,
               const Ref<Products>& gift) {
     const auto plan = std::ranges::find(server.Rules.Letters(), name, &PlannedLetter::Name);
     if (plan == server.Rules.Letters().end())
         throw ArgumentException(fmt::format("There is no letter {}", name));
     const Ref<Letter> letter = Written(server, *plan);
     std::string text = letter->Description.Str();  // a reference, which takes arguments before its end
-    text.insert(text.rfind('}'), fmt::format("<{}>", number));
+    text.insert(text.rfind('}'), fmt::format("<{}>", subject));
     letter->Description = text;
     letter->Products = gift;
     SendLetter(server, accountId, letter);

@@ -27,8 +27,8 @@ void SendLetter(GameServer& server, int accountId, const Ref<Letter>& letter);
 /// One of content/Letters.json. Says no where the account has had it before.
 bool SendPlannedLetter(GameServer& server, int accountId, const PlannedLetter& plan);
 /// One of content/Letters.json that has neither a day nor a lesson, as often as there is such news. Its text
-/// has a place for the number.
-void SendNews(GameServer& server, int accountId, std::string_view name, int number,
+/// has a place for what it is about.
+void SendNews(GameServer& server, int accountId, std::string_view name, std::string_view subject,
               const Ref<Products>& gift = nullptr);
 /// Those whose day has come. An account that has been away gets all of them.
 void SendDueLetters(GameServer& server, int accountId);

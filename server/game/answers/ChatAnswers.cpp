@@ -6,6 +6,7 @@
 #include "server/content/DictionaryFiles.h"
 #include "server/game/Chat.h"
 #include "server/game/GoesWithAccount.h"
+#include "server/game/account/Languages.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/account/UserConfiguration.h"
 #include "shared/protocol/chat/ChatMessages.h"
@@ -179,7 +180,9 @@ void AnswerFromSupport(GameServer& server, int accountId) {
 /// Nobody has missed what was written before he came.
 void BeginToChat(GameServer& server, Account& account) {
     if (server.Kept.Find<KeptChat>(account.Id)) return;
-    server.Kept.Edit<KeptChat>(account.Id).Since = server.Calendar.Now();
+    KeptChat& chat = server.Kept.Edit<KeptChat>(account.Id);
+    chat.Since = server.Calendar.Now();
+    chat.Language = LanguageOf(server, account.Id);
     for (const ChatTypeEnum type : {ChatTypeEnum::Common, ChatTypeEnum::National})
         OpenRoom::Find(server, account.Id, type, 0)->MarkAsRead();
 }

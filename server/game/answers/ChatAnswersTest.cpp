@@ -5,6 +5,7 @@
 #include "server/game/Chat.h"
 #include "server/game/Clans.h"
 #include "server/game/Residents.h"
+#include "server/game/account/Languages.h"
 #include "server/testing/TestServer.h"
 #include "shared/protocol/account/AccountMessages.h"
 #include "shared/protocol/account/AccountProgress.h"
@@ -12,6 +13,7 @@
 #include "shared/protocol/chat/ChatMessages.h"
 #include "shared/protocol/clans/Clan.h"
 #include "shared/protocol/missions/MissionDescription.h"
+#include "shared/protocol/session/Locale.h"
 
 namespace zarn::server {
 namespace {
@@ -224,6 +226,14 @@ TEST_F(ChatAnswersTest, ReportsOfThreeAccountsBarTheAuthorFromPublicRooms) {
 
     report->AccountId = m_ben->AccountId;
     EXPECT_FALSE(Ask(m_carl, report)->Confirm()) << "he has not written it";
+}
+
+TEST_F(ChatAnswersTest, WhoPlaysInGermanBeginsToChatInGerman) {
+    int id = 0;
+    m_server.Game.Step([&] { id = m_server.Game.Accounts.Register().Id; });
+    RememberLanguage(m_server.Game, id, LocaleEngineEnum::Deutsch);
+    m_server.Enter(id);
+    EXPECT_EQ(m_server.Kept.Find<KeptChat>(id)->Language, LocaleEngineEnum::Deutsch);
 }
 
 TEST_F(ChatAnswersTest, TheNationalRoomIsThatOfTheChosenLanguage) {

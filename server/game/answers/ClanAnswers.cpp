@@ -1,8 +1,9 @@
 #include "core/text/StringUtils.h"
 #include "platform/values/Utf16.h"
 #include "server/battle/Outcome.h"
+#include "server/game/Chat.h"
 #include "server/game/Clans.h"
-#include "server/game/account/Languages.h"
+#include "server/game/Ladder.h"
 #include "server/game/account/Profile.h"
 #include "shared/protocol/account/League.h"
 #include "shared/protocol/account/UserConfiguration.h"
@@ -101,7 +102,8 @@ int PlaceInList(GameServer& server, int id) {
 
 const AnswerTo<ClanListRequest> kListClans([](Player& player, ClanListRequest& request) {
     const std::string_view name = Trim(request.NameSubstring);
-    const LocaleEngineEnum language = LanguageOf(player.Server, player.AccountId);
+    // In which he would found one.
+    const LocaleEngineEnum language = player.Server.Kept.Edit<KeptChat>(player.AccountId).Language;
     const auto place = [&](const Clan& clan) { return PlaceInList(player.Server, clan.Id()); };
     const auto isAskedFor = [&](const Clan& clan) {
         return (request.LastClanId == 0 || place(clan) > PlaceInList(player.Server, request.LastClanId)) &&
@@ -273,7 +275,9 @@ const AnswerTo<ClanCallRequest> kCall([](Player& player, ClanCallRequest& reques
         answer->BlockCallsUntil = until;
         return answer;
     }
-    if (!clan->IsOpenTo(player.AccountId)) return Refusal<Answer>(Answer::STATUS_LEVEL_TOO_LOW);
+    if (!clan->IsOpenTo(player.AccountId) ||
+        IsAheadOnTrack(server, player.Account(), FeaturePackEffectEnum::Clans))
+        return Refusal<Answer>(Answer::STATUS_LEVEL_TOO_LOW);
     if (!clan->Settings().AvailableToJoin || clan->IsFull()) return Refusal<Answer>(Answer::STATUS_CLOSED);
     if (!clan->TakesCalls() || calls.Count() >= server.Rules.Balance().Clans.MostCallsOfPlayer)
         return Refusal<Answer>(Answer::TOO_MANY_CALLS);

@@ -2,13 +2,16 @@
 #include <gtest/gtest.h>
 
 #include "server/battle/Outcome.h"
+#include "server/game/Chat.h"
 #include "server/game/Clans.h"
+#include "server/game/Letters.h"
 #include "server/game/Residents.h"
 #include "server/game/Rewards.h"
 #include "server/testing/TestServer.h"
 #include "shared/protocol/clans/ClanEditMessages.h"
 #include "shared/protocol/clans/ClanMessages.h"
 #include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/inbox/Letter.h"
 #include "shared/protocol/missions/MissionDescription.h"
 
 namespace zarn::server {
@@ -103,6 +106,10 @@ TEST_F(ClanAnswers, TheListHasClansOfAllKindsInPages) {
     EXPECT_EQ(Ask(Guest, request)->PublicClans.Count(), 1);
     request->NameSubstring = "puerto";
     EXPECT_TRUE(Ask(Guest, request)->PublicClans.IsEmpty());
+    // Those of the language in which the player chats, and would found a clan.
+    Server.Game.Step(
+        [&] { Server.Kept.Edit<KeptChat>(Guest->AccountId).Language = LocaleEngineEnum::Español; });
+    EXPECT_EQ(Ask(Guest, request)->PublicClans.Count(), 1);
 }
 
 TEST_F(ClanAnswers, ANewClanStandsAtTheTopOfTheList) {
@@ -205,6 +212,13 @@ TEST_F(ClanAnswers, TheLeaderIsToldOfCallsAndTheCallerOfTheAnswer) {
     EXPECT_TRUE(Leader->Heard<ClanLeaveNotification>());
     EXPECT_EQ(ShownTo(Guest).back(), ReactiveRewardTypes::CLAN_EXCLUDED);
     EXPECT_FALSE(ClanOf(Guest));
+}
+
+TEST_F(ClanAnswers, WhoAppliedToAClanThatIsDisbandedReadsSo) {
+    Call(Guest, FoundedId(Found(Leader, "Ours")));
+    EXPECT_EQ(Ask(Leader, New<ClanDismissRequest>())->Status, 0);
+    EXPECT_THAT(ShownTo(Guest), IsEmpty()) << "nobody has refused him";
+    EXPECT_THAT(LettersOf(Server.Game, Guest->AccountId).front()->Description.Str(), HasSubstr("<Ours>"));
 }
 
 TEST_F(ClanAnswers, WhatClansDoNotTake) {

@@ -46,7 +46,8 @@ class Pass {
         if (rule.Type != PrizeScaleTypeEnum::BATTLEPASS || m_server.Calendar.Now() < end) return;
         if (old) {
             GiveWhatWasLeft(**old);
-            if (ForgetSeason(justGranted)) SendNews(m_server, m_accountId, "NewSeason", LevelIn(**old));
+            if (ForgetSeason(justGranted))
+                SendNews(m_server, m_accountId, "NewSeason", fmt::to_string(LevelIn(**old)));
         }
         const auto scale = BeginScale(m_server.Rules, rule, std::max(end, m_server.Calendar.Today()));
         scale->Premium = m_server.PurseOf(m_accountId).Amount(kGoldTrack) > 0;
