@@ -24,7 +24,9 @@ Task<> ChangeChatLanguageService::ChangeChatLanguageAsync(LocaleEngineEnum langu
     const auto answer = co_await m_messages->Ask(request, end.Token());
     MessageHelper::ThrowIfNotConfirmed(*answer);
     m_languages->UpdateSelectedChatLanguage(language);
-    m_rooms->ClearChatRoom(ChatRoomData(ChatTypeEnum::National));
+    const ChatRoomData room(ChatTypeEnum::National);
+    m_rooms->ClearChatRoom(room);
+    m_rooms->SetUnreadMessagesCount(room, 0);  // those were of the other language
 }
 
 ChatTextTranslator::ChatTextTranslator(std::shared_ptr<ITextTranslator> translator,

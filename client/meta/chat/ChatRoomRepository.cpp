@@ -129,10 +129,12 @@ std::vector<ChatRoomData> ChatRoomRepository::GetAllNonIgnoredPrivateRooms() con
     return rooms;
 }
 
-/// A room that is closed as its partner is ignored from now on goes on in silence.
+/// A room that is closed as its partner is ignored from now on goes on in silence. Nobody has heard of that,
+/// so it is closed when he is forgiven, and is told of when it is asked for.
 void ChatRoomRepository::OnAccountRelationChanged(AccountRelationChangeEvent change) {
-    if (std::ranges::count(m_privateRooms->PrivateChatRooms(), change.AccountId) == 0) return;
     const ChatRoomData key = PrivateRoomWith(change.AccountId);
+    if (change.OldValue == FriendRelationEnum::IGNORE) m_closedRooms.insert(m_chatRooms.extract(key));
+    if (std::ranges::count(m_privateRooms->PrivateChatRooms(), change.AccountId) == 0) return;
     if (change.OldValue != FriendRelationEnum::IGNORE && change.NewValue == FriendRelationEnum::IGNORE)
         CloseChatRoom(key);
     OnUnreadMessagesCountChanged.RaiseGuarded(kHandlerFailed, key, GetUnreadMessagesCount(key));

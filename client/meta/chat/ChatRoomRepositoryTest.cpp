@@ -109,13 +109,21 @@ TEST_F(ChatRoomRepositoryTest, IgnoringAPlayerClosesTheRoom) {
     EXPECT_THAT(Told(), ElementsAre("closed Private 2", "unread Private 2 3"));
     EXPECT_THAT(Partners(), IsEmpty());
     m_relations.SetAccountRelation(NONE, 2);
-    EXPECT_THAT(Told(), ElementsAre("unread Private 2 3"));
+    EXPECT_THAT(Told(), ElementsAre("room Private 2", "unread Private 2 3"));
 
     m_rooms.CloseChatRoom(room);
     m_relations.SetAccountRelation(FRIENDS, 2);
     EXPECT_THAT(Told(), ElementsAre("closed Private 2", "room Private 2", "unread Private 2 3"));
     m_relations.SetAccountRelation(FRIENDS, 99);  // no room with that one
     EXPECT_THAT(Told(), IsEmpty());
+
+    // A stranger whom the player ignores has written, and is forgiven.
+    m_relations.SetAccountRelation(IGNORE, 5);
+    m_rooms.SetUnreadMessagesCount(ChatRoomData(Private, 5), 1);
+    m_relations.SetAccountRelation(NONE, 5);
+    EXPECT_THAT(Told(), IsEmpty());
+    m_rooms.GetOrCreateChatRoom(ChatRoomData(Private, 5));
+    EXPECT_THAT(Told(), ElementsAre("room Private 5"));
 }
 
 }  // namespace

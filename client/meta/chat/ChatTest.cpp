@@ -10,7 +10,8 @@
 #include "client/data/locations/LocationConverter.h"
 #include "client/data/people/AccountRelationsRepository.h"
 #include "client/gui/layers/ScreenDispatcher.h"
-#include "client/gui/layers/ViewLoader.h"
+#include "client/gui/layers/ViewWindowLayer.h"
+#include "client/gui/lists/ChoiceWindow.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/meta/chat/ChatLanguage.h"
 #include "client/meta/chat/ChatPosts.h"
@@ -39,6 +40,13 @@ struct ShoutingTranslator final : ITextTranslator {
     Task<std::string> TranslateTextAsync(std::string code, std::string text, CancellationToken) override {
         co_return fmt::format("{} in {}!", text, code);
     }
+};
+
+struct HigherWindow final : ViewWindowLayer<ChangeLanguageView> {
+    TYPE_NAME("HigherWindow")
+    explicit HigherWindow(const Needs& needs)
+        : ViewWindowLayer(needs, {.Location = LocationType::ChangeLanguage,
+                                  .Depth = GUIManagedWindowDepth::ImportantWindow}) {}
 };
 
 /// The chat of a player, and another one who writes from the servers' side.
@@ -277,6 +285,25 @@ TEST_F(ChatTest, AnErrorIsReportedInTheChat) {
     EXPECT_THAT(Said(), Contains(HasSubstr("Bug Report, Code 2-025")));
 }
 
+TEST_F(ChatTest, AnErrorOverAWindowThatWouldHideTheChatIsReportedByMail) {
+    BindWindow<HigherWindow>(Scene, "Widgets/LanguageWindow");
+    Start();
+    std::string mail;
+    Application::Current().UrlOpener = [&](const std::string& address) {
+        mail = address;
+        return true;
+    };
+    Get<ScreenDispatcher>().GoTo({LocationType::ChangeLanguage});
+    Wait(1);
+    Get<IDialogWindowUIService>().ShowError(
+        LocalizationStringIds::OOPS_SOMETHING_IS_WRONG_WE_ARE_WORKING_ON_THE_PROBLEM, DomainEnum::CHAT, 25);
+    Wait(0.5);
+    Tap("button_support");
+    Wait(1);
+    EXPECT_THAT(mail, HasSubstr("2-025"));
+    EXPECT_FALSE(Get<ScreenDispatcher>().IsLocationActive(LocationType::Chat));
+}
+
 TEST_F(ChatTest, OlderPostsComeWhenTheListIsPulledDown) {
     AtServer([&] {
         const auto room = server::OpenRoom::Find(Player.Server, Resident(0), Private, Player.AccountId);
@@ -314,10 +341,14 @@ TEST_F(ChatTest, AMessageIsTranslatedAndBack) {
 
 TEST_F(ChatTest, AnotherLanguageIsAnotherNationalRoom) {
     Start();
+    Hear(Resident(0), National, "Over there!");
+    Wait(0.1);
+    EXPECT_EQ(Rooms().GetTotalUnreadMessagesCount(), 1);
     TaskUtils::HVForget(
         Get<ChangeChatLanguageService>().ChangeChatLanguageAsync(LocaleEngineEnum::Deutsch, {}));
     Wait(0.1);
     EXPECT_EQ(Get<ChatLanguageRepository>().SelectedChatLanguage().Value(), LocaleEngineEnum::Deutsch);
+    EXPECT_EQ(Rooms().GetTotalUnreadMessagesCount(), 0) << "that was in the other room";
     Open(National);
     EXPECT_THAT(ShownTexts(), Contains("Gegen Katapulte helfen keine Türme."));
 }

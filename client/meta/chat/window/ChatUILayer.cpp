@@ -3,6 +3,7 @@
 #include "client/connector/services/ConnectionMonitor.h"
 #include "client/data/clans/PlayerClanRepository.h"
 #include "client/data/locations/DataToGo.h"
+#include "client/gui/layers/WindowsStack.h"
 #include "client/meta/chat/ChatPosts.h"
 #include "client/meta/chat/ChatRoomRepository.h"
 #include "core/tasks/TaskUtils.h"
@@ -112,10 +113,19 @@ void ChatUIService::OpenChatAndSendMessage(ChatTypeEnum chatType, std::string te
     TaskUtils::HVForgetWithCancelling(OpenAndSendAsync(chatType, std::move(textToSend), accountId));
 }
 
+/// Whether the chat would wait below a window, which may hold what the player has typed. The dialog that asks
+/// is the top one, and goes.
+bool ChatUIService::IsHiddenByWindows() const {
+    const auto& windows = m.Windows->OpenedWindowsInHierarchy;
+    return std::ranges::any_of(
+        windows | std::views::reverse | std::views::drop(1),
+        [](const WindowPtr& window) { return window->Traits().Depth > GUIManagedWindowDepth::CommonWindow; });
+}
+
 bool ChatUIService::TryReport(std::string report) {
-    if (m_connection &&
-        m_connection->IsInternetAvailable().Value() != net::MonitorConnectionStatus::Connected)
-        return false;
+    const bool isConnected = !m_connection || m_connection->IsInternetAvailable().Value() ==
+                                                  net::MonitorConnectionStatus::Connected;
+    if (!isConnected || IsHiddenByWindows()) return false;
     OpenChatAndSendMessage(ChatTypeEnum::Support, std::move(report), ChatRoomData::kNobody);
     return true;
 }

@@ -55,6 +55,7 @@ class ChatUIService final : public IChatUIService, public ISupportChat, public D
     using Interfaces = Types<IChatUIService, ISupportChat>;
     struct Needs {
         std::shared_ptr<ScreenDispatcher> Screens;
+        std::shared_ptr<WindowsStackModel> Windows;
         std::shared_ptr<ChatRoomRepository> Rooms;
         std::shared_ptr<ChatSwitchRoomService> Switching;
         std::shared_ptr<ChatSendMessageService> Sending;
@@ -68,6 +69,7 @@ class ChatUIService final : public IChatUIService, public ISupportChat, public D
     bool TryReport(std::string report) override;
 
  private:
+    bool IsHiddenByWindows() const;
     Task<> OpenAndSendAsync(ChatTypeEnum chatType, std::string text, int accountId);
 
     const Needs m;
