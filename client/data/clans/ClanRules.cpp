@@ -1,5 +1,6 @@
 #include "client/data/clans/ClanRules.h"
 
+#include "client/app/config/ClientContext.h"
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/sources/SessionDataSources.h"
 #include "client/data/account/PersistentLeaguesRepository.h"
@@ -54,10 +55,12 @@ ClansAvailableState PersistentClansAvailableRepository::GetClansAvailableState()
 
 void PlayerClanCallBlockedTimeModel::SetCallsBlockedUntil(DateTime date) {
     m_callsBlockedUntil = date;
+    m_accountId = ClientContext::AccountId();
     HVSafeInvoke([this] { CallsBlockedDateChanged.Raise(); });
 }
 
 TimeSpan PlayerClanCallBlockedTimeModel::GetLeftBlockedTime() const {
+    if (m_accountId != ClientContext::AccountId()) return TimeSpan(0);
     return TimeUtils::CalculateRemainingTime(m_callsBlockedUntil, m_time->GetDateTimeNow());
 }
 

@@ -71,6 +71,7 @@ class PlayerClanCallBlockedTimeModel {
  private:
     const std::shared_ptr<ITimeSource> m_time;
     DateTime m_callsBlockedUntil;
+    int m_accountId = 0;  // who has left a clan; the next one on this device has not
 };
 
 }  // namespace zarn

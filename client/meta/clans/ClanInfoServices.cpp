@@ -47,6 +47,7 @@ Task<> PlayerExtendedPublicClanService::ForceRequestPlayerClientClanWithExtended
         const auto now = m_clan->GetClientPlayerClanSafe();
         if (now && now->Id == clan->Id) m_clan->UpdatePlayerClan(*info);
     } catch (const OperationCanceledException&) {
+        throw;  // who waits for it has nothing to show
     } catch (const std::exception&) {
         HVLogger::Exception(
             "PlayerExtendedPublicClanService.RequestPlayerClientPublicClanWithExtendedInfo Failed to load "

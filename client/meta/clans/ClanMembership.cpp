@@ -55,7 +55,9 @@ class ClanCallConfirmationHandler final
     Task<> HandleRewardAsync(Ref<ClanCallConfirmationNotification> news, CancellationToken) override {
         try {
             m.Button->SetNotification(true, true);
-            m.Clan->SetData(news->PublicClan);
+            // Who was away knows his clan already, by the name that it has now.
+            const Ref<PublicClanInfo>& known = m.Clan->PublicClan();
+            if (!known || known->Id != news->PublicClan->Id) m.Clan->SetData(news->PublicClan);
             m.Calls->ClearCalls();
             if (m.Screens->IsLocationActive(LocationType::ClanList))
                 co_await m.Screens->GoToAsync({LocationType::MainScreen});

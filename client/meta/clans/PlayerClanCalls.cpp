@@ -93,6 +93,7 @@ Task<> PlayerClanCallsUIService::RequestClanCallAsync(int clanId, CancellationTo
         TextOrId reason;
         if (refusal.Status() == ClanCallAnswer::STATUS_LEFT_CLAN_RECENTLY)
             reason = GetLocalizedLeftBlockedTime(*m.BlockedTime);
+        if (refusal.Status() == ClanCallAnswer::STATUS_CLAN_DELETED) reason = Ids::ClAN_NOT_FOUND;
         if (refusal.Status() == ClanCallAnswer::TOO_MANY_CALLS) reason = Ids::CLAN_CALLS_LIMIT_FULL;
         m.Dialogs->ShowError(Ids::FAILED_TO_SENT_CLAN_JOIN_REQUEST, DomainEnum::CLANS, kNotSent, nullptr,
                              reason);
