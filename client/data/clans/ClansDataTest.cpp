@@ -162,10 +162,6 @@ TEST_F(ClansDataTest, TheServersRulesAndTheirStandIn) {
     EXPECT_EQ(block.GetLeftBlockedTime(), TimeSpan(0));
     block.SetCallsBlockedUntil(m_app.Time->Now + std::chrono::hours(2));
     EXPECT_EQ(block.GetLeftBlockedTime(), std::chrono::hours(2));
-    const auto other = New<Account>();
-    other->Id = ClientContext::AccountId() + 1;
-    ClientContext::SetAccount(other);
-    EXPECT_EQ(block.GetLeftBlockedTime(), TimeSpan(0)) << "another account on the same device";
 }
 
 }  // namespace

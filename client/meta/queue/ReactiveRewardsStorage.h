@@ -49,6 +49,8 @@ class ReactiveRewardsStorage {
     const Item& ItemInHand() const { return m_itemInHand; }
     /// In the order in which they will be shown, without the one that is being shown.
     const std::vector<Item>& Queue() const { return m_queue; }
+    /// Whether the next round has something to show already.
+    bool IsAnythingStaged() const { return !m_staged.empty(); }
     int CountOf(ReactiveQueueItemType type) const;
     /// Whether that reward is staged, waits, or is being shown.
     bool IsRewardInProcessing(const ReactiveRewardItem& reward) const { return ItemOf(reward) != nullptr; }

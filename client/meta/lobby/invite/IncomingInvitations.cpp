@@ -102,6 +102,7 @@ class InviteToLobbyNotificationHandler final
     struct Needs {
         std::shared_ptr<InviteToLobbyWindowController> Window;
         std::shared_ptr<PersistentSelectedFactionRepository> Factions;
+        std::shared_ptr<LobbyRepository> Lobby;
         std::shared_ptr<LobbyCommonMessagesHandler> Lobbies;
         std::shared_ptr<net::IServerMessagesService> Messages;
         std::shared_ptr<ScreenDispatcher> Screens;
@@ -122,7 +123,8 @@ class InviteToLobbyNotificationHandler final
 
     void Initialize() override {
         Subscriptions += m.Queue->IsDequeuingNow().Subscribe([this](bool isDequeuing) {
-            if (!isDequeuing) m_lobbyIdsToDecline.Clear();
+            // What is staged came during this round.
+            if (!isDequeuing && !m.Queue->IsAnythingStaged()) m_lobbyIdsToDecline.Clear();
         });
     }
 
@@ -152,7 +154,8 @@ class InviteToLobbyNotificationHandler final
         return false;
     }
     bool CanShowWindow(const LobbyInfo& lobby) const {
-        return IsOpen(lobby.LobbyType) &&
+        const bool isInIt = m.Lobby->IsInLobbyNow().Value() && m.Lobby->CurrentLobbyId == lobby.LobbyId;
+        return IsOpen(lobby.LobbyType) && !isInIt &&
                m.Relations->GetAccountRelation(lobby.LeaderAccountId) != FriendRelationEnum::IGNORE &&
                !m_lobbyIdsToDecline.Contains(lobby.LobbyId);
     }
@@ -190,7 +193,7 @@ class InviteToLobbyNotificationHandler final
 
     const Needs m;
     const AnswerStatusErrorHandler m_joinErrors;
-    Set<int> m_lobbyIdsToDecline{Present};  // answered since the queue began
+    Set<int> m_lobbyIdsToDecline{Present};  // answered since the queue was last empty
 };
 
 }  // namespace

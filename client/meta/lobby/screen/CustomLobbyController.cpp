@@ -155,6 +155,7 @@ void CustomLobbyController::SetMode(ModeInfo mode) const {
 void CustomLobbyController::SetMap(const Ref<MissionDescription>& mission) {
     m_mission = mission;
     const int mapId = mission ? mission->Map->Id : MapSelectionRepository::ID_RANDOM_MAP;
+    m.Lobby->SelectedMapId = mapId;
     m_view.MapImage->Sprite = m.Maps->GetMinimapById(mapId);
     m_view.MapLoadingImage->SetActive(false);
     m_view.MapName->SetText(m.Maps->GetMapNameByMapId(mapId));
@@ -204,7 +205,7 @@ Task<> CustomLobbyController::ChangeMap(CancellationToken token) {
         if (picture) picture->SetActive(false);
     });
     const Ref<MissionDescription> mission = m.Maps->GetMissionDescriptionByMapAndMode(*map, mode);
-    const auto answer = co_await m.Guard->Guarded(
+    co_await m.Guard->Guarded(
         m.Messages->SendChangeMissionRequestAsyncStrict(m.Lobby->CurrentLobbyId, mission, token),
         {.Header = Ids::FAILED_TO_CHOOSE_MAP,
          .ErrorId = kMapNotChanged,
@@ -212,7 +213,6 @@ Task<> CustomLobbyController::ChangeMap(CancellationToken token) {
          .GoneText = "MapButtonOnClickHandler.LOBBY_NOT_FOUND",
          .NoAnswerText = "Can not change map",
          .Parameters = {{CEParamNameS::Mission, mission ? mission->ToString() : ""}}});
-    if (answer) m.Lobby->SelectedMapId = *map;
 }
 
 void CustomLobbyController::WatchSpectators() {

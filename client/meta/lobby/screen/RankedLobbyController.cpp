@@ -6,7 +6,7 @@
 #include "client/meta/lobby/common/LobbyQuitUIService.h"
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
 #include "client/meta/lobby/screen/LobbyHalves.h"
-#include "client/texts/Localization.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/ModeNameConstructor.h"
 #include "core/tasks/TaskUtils.h"
@@ -47,8 +47,10 @@ void RankedLobbyController::OnLobbyEntered(const Lobby& lobby) {
     if (lobby.LobbyType != LobbyTypeEnum::TEAM) return;
     m_visit.emplace(CancellationTokenSource::LinkedTo({Cts.Token()}));
     const CancellationToken token = m_visit->Token();
-    m_view.ModeNameText->SetText(
-        ModeNameConstructor::GetModeNameFull(lobby.MultiplayerMissionType, lobby.PlayersConfig, false));
+    SetLocalizedText(*m_view.ModeNameText,
+                     [mode = lobby.MultiplayerMissionType, players = lobby.PlayersConfig] {
+                         return ModeNameConstructor::GetModeNameFull(mode, players, false);
+                     });
     m_inLobby += m_view.GoToBattleButton->OnSinglePressEvent.Subscribe(
         [this, token] { TaskUtils::HVForgetWithCancelling(OnGoToBattleClickAsync(token)); });
     m.Messages->SubscribeTo<LobbyMatchingStartedNotification>(
