@@ -100,7 +100,7 @@ Task<bool> BuyGoodsUIService::BuyGoodsWithConfirmAsync(Goods goods, Cancellation
         Localized(Ids::ARE_YOU_SURE_YOU_WANT_TO_BUY_AN_ITEM, NameOf(*goods, amount), TextOfPrices(price)),
         token);
     if (answer != UIDialogWindowResult::Ok) co_return false;
-    co_return co_await BuyGoodsAsync(std::move(goods), {}, initiator, amount);
+    co_return co_await BuyGoodsAsync(std::move(goods), Cts.Token(), initiator, amount);
 }
 
 Task<bool> BuyGoodsUIService::BuyGoodsAsync(Goods goods, CancellationToken token,

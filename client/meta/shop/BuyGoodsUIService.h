@@ -1,6 +1,7 @@
 #pragma once
 #include "client/gui/errors/AnswerStatusErrorHandler.h"
 #include "client/meta/goods/IBuyGoodsUIService.h"
+#include "core/tasks/Disposable.h"
 #include "platform/injection/Container.h"
 
 namespace zarn {
@@ -36,7 +37,7 @@ class IPaymentMethodUIService;
 class ProviderBillingService;
 class PurchaseConsumeHandler;
 
-class BuyGoodsUIService final : public goods::IBuyGoodsUIService {
+class BuyGoodsUIService final : public goods::IBuyGoodsUIService, public DisposableWithCts {
  public:
     struct Needs {
         std::shared_ptr<IBlockUIService> Block;
