@@ -90,6 +90,9 @@ void ShopContentController::Follow() {
         m.Taps->CloseDailyPurchaseConfirmationWindow();
         TaskUtils::HVForgetWithCancelling(BlockUIWhileUpdatingDailyOffersAsync(m_open->Token()));
     });
+    // They also come with the news of a new day, before the shop has asked for them.
+    m_whileOpen +=
+        m.Dailies->DataReady().Subscribe([this](bool) { m.Taps->CloseDailyPurchaseConfirmationWindow(); });
     const auto reSetup = [this](const auto& change) { ReSetupChangeableGoods(change.Key); };
     for (auto* counts : {&m.Cards->CardsCollection(), &m.Scrolls->ScrollsCount()}) {
         m_whileOpen += counts->ObserveAdd().Subscribe(reSetup);

@@ -1,4 +1,5 @@
 #include "client/app/config/ClientPrefs.h"
+#include "client/app/sources/SessionDataSources.h"
 #include "client/data/shop/OffersData.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/layers/ViewLoader.h"
@@ -207,11 +208,16 @@ TEST_F(ShopTest, ANewDayBringsNewOffersIntoTheOpenShop) {
 
 TEST_F(ShopTest, AQuestionAboutAnOfferOfTheDayEndsWithTheDay) {
     GoToShop();
-    TapBuy(std::to_string(DailyFor(Currency::ID_SOFT).CostValue));
-    EXPECT_TRUE(Find("button_action"));
-    MoveOn(std::chrono::hours(13));
-    Wait(2);
-    EXPECT_FALSE(Find("button_action"));
+    const std::function<void()> news[] = {
+        [this] { Get<SalesDataSource>().SetData(New<AccountSales>(*Kept().Sales), true); },
+        [this] { MoveOn(std::chrono::hours(13)); }};
+    for (const auto& come : news) {
+        TapBuy(std::to_string(DailyFor(Currency::ID_SOFT).CostValue));
+        EXPECT_TRUE(Find("button_action"));
+        come();
+        Wait(2);
+        EXPECT_FALSE(Find("button_action"));
+    }
 }
 
 TEST_F(ShopTest, ADateThatJumpsWhileNewOffersAreOnTheirWayIsNoFailure) {
