@@ -130,12 +130,15 @@ int GetActiveBuildingCount(const BuildingType& type) {
 
 int CalcBuildingCountLimit(const BuildingLevelType& level) {
     if (level.HqCount.Length() == 0) return kUnlimitedCount;
+    int highest = -1;
     for (const auto& [id, buildings] : Own().BuildingsByLevelPrototype()) {
         if (EntityUtils::NormalizeFactlessPrototypeId(id) != level.HqBldLevel) continue;
-        const int highest = std::ranges::max(buildings, {}, &ClientBuilding::UpgradeLevel)->UpgradeLevel();
-        return highest < level.HqCount.Length() ? level.HqCount[highest] : kUnlimitedCount;
+        for (const ClientBuilding* building : buildings) {
+            if (IsConstructed(building)) highest = std::max(highest, building->UpgradeLevel());
+        }
     }
-    return level.HqCount[0] == kUnlimitedCount ? kUnlimitedCount : 0;
+    if (highest < 0) return level.HqCount[0] == kUnlimitedCount ? kUnlimitedCount : 0;
+    return highest < level.HqCount.Length() ? level.HqCount[highest] : kUnlimitedCount;
 }
 
 bool IsBuildingLimitExceeded(const ClientBuildingLevelTypeInfo& info) {

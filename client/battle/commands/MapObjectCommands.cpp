@@ -89,10 +89,8 @@ void ClientCommandAdd::addCommandFlagCaptureProgress(const Flag& flag, const Bat
 }
 
 void ClientCommandAdd::addCommandFlagCaptured(const Flag& flag, const BattleSide* side) {
-    POST("LCFlagCaptured", [id = flag.Id, sideId = IdOf(side)] {
-        FlagView(id).Capture(Entities().Side(sideId));
-        Sounds().RaiseEvent(SoundEventType::FlagCapture, FlagView(id).GetTransform());
-    });
+    POST("LCFlagCaptured",
+         [id = flag.Id, sideId = IdOf(side)] { FlagView(id).Capture(Entities().Side(sideId)); });
 }
 
 void ClientCommandAdd::addCommandMineCreate(const Mine& mine, bool laid) {

@@ -52,9 +52,13 @@ void BattleEntities::MakeSides() {
         }
         if (Alliances.empty() || Alliances.back().Id != facts.AllianceId)
             Alliances.push_back({facts.AllianceId, {}});
+        // In the arena it only holds units of the first one, and must not use up the colour of another army.
+        const bool isReserve = battle.Arena() && !Alliances.back().Sides.empty();
+        const ClientBattleSideAppearance& appearance =
+            isReserve ? Alliances.back().Sides.front()->Appearance
+                      : colors.GetByColor(BattleSideColor(facts.Color), facts.AllianceId);
         const auto make = [&]<class Kind>(std::type_identity<Kind>) -> std::unique_ptr<ClientBattleSide> {
-            return std::make_unique<Kind>(Alliances.back(), *battle.Sides[facts.Id], facts,
-                                          colors.GetByColor(BattleSideColor(facts.Color), facts.AllianceId),
+            return std::make_unique<Kind>(Alliances.back(), *battle.Sides[facts.Id], facts, appearance,
                                           StancesOf(*configs[facts.SideIndex]));
         };
         Sides[facts.Id] = isOwn ? make(std::type_identity<ClientBattleSideOwn>())

@@ -27,6 +27,19 @@ TEST(CollectionUtilsTest, ShiftsGoRound) {
     EXPECT_THAT(CollectionUtils::ShiftCollectionRight<int>({}), ElementsAre());
 }
 
+TEST(BattleEntitiesTest, InTheArenaEveryArmyHasAColourOfItsOwn) {
+    TestBattleClient client;
+    client.StartOffline("Trident-arena_pvp");
+    std::set<BattleSideColor> colors;
+    for (const ClientBattleAlliance& alliance : Entities().Alliances) {
+        for (const ClientBattleSide* side : alliance.Sides) {
+            EXPECT_NE(side->Appearance.ColorId, BattleSideColor::Neutral) << side->Id;
+            colors.insert(side->Appearance.ColorId);
+        }
+    }
+    EXPECT_EQ(colors.size(), 3u);
+}
+
 TEST_F(BattleHelpersTest, TheOwnSideTellsOnlyOfChangesToItsBoosts) {
     ClientBattleSideOwn& side = Entities().OwnSide();
     const auto boost = New<BoostType>();

@@ -79,6 +79,69 @@ TEST_F(BattleInputTest, ClicksSelectAndOrder) {
     EXPECT_THAT(Orders, IsEmpty());
 }
 
+TEST_F(BattleInputTest, AClickIsForThoseWhoWereSelectedAndForTheGroundThatWasSeen) {
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"others are selected", [] { PlayerSelection().SetSelection(OwnUnits("Archer")); }},
+        {"nobody is selected", [] { PlayerSelection().ClearSelection(); }},
+        {"the camera has gone", [this] { Watch({30, 20}); }},
+        {"a building is placed", [] {
+             Dispatcher().ActivateLayout(BattleLayout::BuildingSet, GHBuildingSetArgs{&TypeOf("Garrison")});
+         }}};
+    // Or they would soon stand where the next click goes.
+    const Subscription held = ClientBattleContext::LogicExecutor->AddWaitHandle();
+    for (const auto& [meanwhile, happens] : cases) {
+        Dispatcher().ActivateLayoutBySelection();
+        PlayerSelection().SetSelection(OwnUnits("Footman"));
+        Watch({16, 14});
+        const Vector2 point = ScreenPointOf(kGround);
+        Client.Platform.Input.PointerDown(kLeftButton, point);
+        Client.Platform.Input.PointerUp(kLeftButton, point);
+        Client.RunFrame();
+        EXPECT_THAT(Orders, IsEmpty()) << "it may become a double click";
+        happens();
+        Client.RunUntil([this] { return !Orders.empty(); });
+        const auto move = TakeOrder<AICommUnitsMove>();
+        ASSERT_TRUE(move) << meanwhile;
+        EXPECT_EQ(CellOf(move), kGround) << meanwhile;
+        EXPECT_EQ(move->Units.Length(), 2) << meanwhile;
+    }
+}
+
+TEST_F(BattleInputTest, ASecondClickOnAUnitCountsAlsoOnceTheFirstIsKnownToBeOver) {
+    const std::vector<ClientUnit*> footmen = OwnUnits("Footman");
+    GHIdle& handler = GestureHandlers().Idle;
+    Gesture click{.FingerId = 0, .OriginalPosition = ScreenPointOf(*footmen[0])};
+    for (click.TapCount = 1; click.TapCount <= 2; ++click.TapCount) {
+        handler.OnShortTapBegan(click);
+        handler.OnTapEnded(click);
+        if (click.TapCount == 1) handler.OnSingleTapBegan(click);
+    }
+    EXPECT_THAT(Selected(), UnorderedElementsAreArray(footmen));
+}
+
+TEST_F(BattleInputTest, ADragStartsUnderTheFingerAlsoAfterTheWheelWasTurnedInAClick) {
+    const Vector2 click = ScreenPointOf(Point2I{12, 12});
+    Press(click);
+    Client.Platform.Input.Scroll(click, {0, 1});
+    Client.RunFrame();
+    Release(click);
+    const Vector2 from = ScreenPointOf(Point2I{18, 16}), to = from + Vector2(60, 0);
+    const Vector3 held = GroundUnder(from);
+    Drag(from, to);
+    EXPECT_LT(glm::distance(GroundUnder(to), held), 0.3f);
+    Release(to);
+}
+
+TEST_F(BattleInputTest, AnEmptyMineKeepsNoHeadquartersAway) {
+    ClientGoldMine& mine = **Entities().GoldMines.begin();
+    const DeployRules rules{Entities().Map, OwnBuildingType(BuildingTypeEnum::HQ)};
+    const Point2I beside = mine.Footprint().Center() + Point2I{0, 5};
+    EXPECT_EQ(rules.RefusalAt(beside), Refusal::TooNearToGoldMine);
+    Watch(beside);
+    mine.Deplete();
+    Client.RunUntil([&] { return rules.RefusalAt(beside) != Refusal::TooNearToGoldMine; });
+}
+
 TEST_F(BattleInputTest, ShapesSelectAndADragMovesTheCamera) {
     const auto lassoAround = [this](Point2I cell) {
         const Vector2 start = ScreenPointOf(cell + Point2I{3, -2});

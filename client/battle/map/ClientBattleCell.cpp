@@ -75,12 +75,6 @@ void ClientBattleCell::GoldMineBuildingEnter(ClientGoldMine& goldMine) {
     Mark(BUILDING_MASK, true);
 }
 
-void ClientBattleCell::GoldMineLeave(ClientGoldMine& goldMine) {
-    if (m_goldMine != &goldMine) return;
-    m_goldMine = nullptr;
-    Mark(GOLD_MINE_MASK, false);
-}
-
 void ClientBattleCell::EnterTree(ClientTree& tree) {
     m_tree = &tree;
     Mark(FOREST_MASK, true);

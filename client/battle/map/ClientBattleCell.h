@@ -88,7 +88,7 @@ class ClientBattleCell {
     ClientGoldMine* GoldMine() const { return m_goldMine; }
     void GoldMineBuildingEnter(ClientGoldMine& goldMine);
     void GoldMineEnter() { Mark(GOLD_MINE_MASK, true); }
-    void GoldMineLeave(ClientGoldMine& goldMine);
+    void GoldMineLeave() { Mark(GOLD_MINE_MASK, false); }
 
     ClientTree* Tree() const { return m_tree; }
     void EnterTree(ClientTree& tree);

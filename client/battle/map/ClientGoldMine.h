@@ -44,10 +44,13 @@ class ClientGoldMine final : public ClientEntity {
  private:
     void OnUpdate() override;
     void UpdateVisualizators();
+    void KeepHeadquartersAway() const;
+    void LetHeadquartersCome() const;
 
     ComponentEventExecutor m_eventExecutor;
     const BuildingType* m_prototype = nullptr;
     RectI m_footprint;
+    std::vector<Point2I> m_nearCells;
     Vector3 m_size{0};
     int m_gold = 0, m_currentSaturation = 0, m_optimalSaturation = 0;
     bool m_isDepleted = false, m_looksDepleted = false;

@@ -86,6 +86,7 @@ void ClientFlag::Capture(ClientBattleSide& side) {
 }
 
 void ClientFlag::AnnounceCapture(const ClientBattleSide& side) {
+    Sounds().RaiseEvent(SoundEventType::FlagCapture, GetTransform());
     if (BattleEntityUtils::IsAllySide(side)) {
         InfoFeed().FlagIsCaptured(*this);
     } else if (ClientBattleContext::Session.IsSpectator) {

@@ -10,6 +10,7 @@
 #include "client/gui/lists/FillRow.h"
 #include "core/time/TimeUtils.h"
 #include "platform/scene/TemplateFile.h"
+#include "shared/battle/arena/ArenaOrders.h"
 #include "shared/battle/rules/UnitType.h"
 
 namespace zarn::view {
@@ -78,8 +79,9 @@ class UIBattleCardEntity final : public UIElement {
     }
 
     void OnDeleteClick() {
+        const int cost = ArenaOrderDiscardUnitSystem::getEnergyCost(m_position.Index);
         if (UIBattleHelper::CheckResourcesWithFeedback(
-                {.PortalEnergy = Entities().OwnSide().Silver.Value() == 0}, true))
+                {.PortalEnergy = Entities().OwnSide().Silver.Value() < cost}, true))
             return;
         AICommandHelper::SendAdventureUnitDiscard(m_position.Index);
     }

@@ -67,7 +67,7 @@ void CreateFinalAnimationForSpectator(int winnerAllianceId) {
 BattleEnding::BattleEnding(BattleEventsRepository& events)
     : m_falls(Buses::Building.BuildingDestroyed.Subscribe(
           [this](const ClientBuilding& building, DestroyBuildingEnum) {
-              m_lastFall = Fall{building.Position(), ClientBattleContext::CurrentTick()};
+              m_fallen.push_back({building.Position(), ClientBattleContext::CurrentTick()});
           })),
       m_end(events.AllianceWinBattle.Subscribe([this](int winnerAllianceId) { Show(winnerAllianceId); })) {}
 
@@ -82,19 +82,25 @@ void BattleEnding::Show(int winnerAllianceId) const {
     if (!ClientBattleContext::Session.IsSpectator) {
         PlayerSelection().ClearSelection();
         Dispatcher().ActivateLayoutBySelection();
-        LookAtLastFall();
+        LookAtDecidingFall();
         return CreateFinalAnimation(winnerAllianceId);
     }
     if (winnerAllianceId > 0) CreateFinalAnimationForSpectator(winnerAllianceId);
 }
 
-/// Only where that was the end: not after a surrender, for one.
-void BattleEnding::LookAtLastFall() const {
+/// Once a fall has decided the battle, that goes on for a while, and others may fall. After a surrender it
+/// ends at once, so none is old enough.
+void BattleEnding::LookAtDecidingFall() const {
     constexpr int kFlight = 600;  // ms
-    // The battle goes on for a while once it is decided, and the servers' word may take an interval more.
+    // The servers' word may take an interval more.
     constexpr int kMostTicksToEnd = Battle::WIN_DELAY + LogicExecutor::LOGIC_TICKS_INTERVAL_DEFAULT + 2;
-    if (!m_lastFall || ClientBattleContext::CurrentTick() - m_lastFall->Tick > kMostTicksToEnd) return;
-    Stage().Camera.StartMovement(m_lastFall->Place, kFlight, BattlefieldCameraMovementMeasure::BySystemTime);
+    for (const Fall& fall : m_fallen | std::views::reverse) {
+        const int age = ClientBattleContext::CurrentTick() - fall.Tick;
+        if (age < Battle::WIN_DELAY) continue;
+        if (age <= kMostTicksToEnd)
+            Stage().Camera.StartMovement(fall.Place, kFlight, BattlefieldCameraMovementMeasure::BySystemTime);
+        return;
+    }
 }
 
 void UIBattleResultAnimatedPanel::Initiate(bool isWin, FactionEnum faction) {

@@ -23,9 +23,9 @@ class BattleEnding {
     };
 
     void Show(int winnerAllianceId) const;
-    void LookAtLastFall() const;
+    void LookAtDecidingFall() const;
 
-    std::optional<Fall> m_lastFall;  // of a building
+    std::vector<Fall> m_fallen;  // all buildings, in their order
     Subscription m_falls, m_end;
 };
 

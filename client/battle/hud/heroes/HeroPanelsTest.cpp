@@ -7,6 +7,7 @@
 #include "client/battle/hud/heroes/UIBattleHeroSlot.h"
 #include "client/battle/hud/testing/HudTest.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
+#include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/testing/PlayerTest.h"
@@ -122,6 +123,16 @@ TEST_F(FallenHeroTest, AScrollRaisesHimWhereHeFell) {
     EXPECT_EQ(Slot().Hero()->Cell(), m_grave);
     EXPECT_THAT(HeroesController().Heroes(), ElementsAre(Slot().Hero()));
     LookAt("raised");
+}
+
+TEST_F(FallenHeroTest, ThePlaceOfOneWhoWasCalledInVainIsOpenToOthers) {
+    Kill();
+    Tap("panel_heroes_1/Main");
+    Client.RunUntil([] { return HeroesController().OccupiedSlots() == 1; });
+    AICommandHelper::SendBuildingCancelBuyUnit({}, Slot().Prototype()->Id);
+    Client.RunUntil([] { return HeroesController().OccupiedSlots() == 0; });
+    Tap("panel_heroes_1/Main");
+    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::HeroBuilder));
 }
 
 TEST_F(FallenHeroTest, WhenItIsTooLateForTheScrollTheAltarBringsHimBack) {

@@ -4,6 +4,7 @@
 #include "client/battle/buildings/PrerequisiteHints.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/heroes/BasicHeroAbility.h"
+#include "client/battle/heroes/BattleHeroes.h"
 #include "client/battle/hud/Notices.h"
 #include "client/battle/hud/UIBattle.h"
 #include "client/battle/hud/UIBattleHelper.h"
@@ -141,14 +142,21 @@ void UIBattleHeroSlot::OpenHeroBuilder() {
 
 void UIBattleHeroSlot::OnHeroClick() {
     if (Hero()) return SelectOrCenter(*Hero());
-    if (HeroesComeAsCards() || (!IsEmpty() && m_now.State != DEAD)) return;
+    if (HeroesComeAsCards()) return;
+    // He was called, and then his altar fell or took him off its list: the place is free for another.
+    if (m_now.State == NON_ACTIVE && m_now.Type && !HeroesController().HasHero(*m_now.Type))
+        return OpenHeroBuilder();
+    if (!IsEmpty() && m_now.State != DEAD) return;
     if (m_now.Type) return TryBuyUnit();
     HVLogger::Error(
         "UIBattleHeroSlot.OnHeroClick::Impossible situation. Hero slot activated but prototype not set.");
 }
 
 void UIBattleHeroSlot::TryBuyUnit() const {
-    if (!UIBattleHelper::CheckResurrectHeroWithFeedback(*m_now.Type))
+    using namespace UIBattleHelper;
+    // Another of his tier may have been called since he fell.
+    if (!CheckResurrectHeroWithFeedback(*m_now.Type) &&
+        !CheckHeroAvailableWithFeedback(HeroesController().AltarPrototype(), *m_now.Type))
         AICommandHelper::SendBuildingBuyHero({}, m_now.Type->Id, true, Index);
 }
 

@@ -12,6 +12,7 @@
 #include "client/gui/sides/ClientBattleAppearanceSettings.h"
 #include "client/gui/widgets/UIInfoFeed.h"
 #include "client/layout/ManualLayout.h"
+#include "client/texts/Localization.h"
 #include "platform/draw/Painter.h"
 #include "platform/scene/FindNearest.h"
 #include "platform/scene/TemplateFile.h"
@@ -19,6 +20,11 @@
 #include "platform/ui/controls/ScrollView.h"
 
 namespace zarn::view {
+
+/// The ids of their texts.
+ENUM(ExplainedOrder, Stop = 5310, HoldPosition = 5311, Patrol = 5312, Bombard = 5313, Repair = 5314,
+     ReturnResources = 5315, RallyOnLand = 5316, RallyAtSea = 5317)
+
 namespace {
 
 /// Has the layout on its object close up whenever a child comes, goes or changes its size, so that those who
@@ -86,6 +92,24 @@ class UIBattleBiomeDependentGraphic final : public Component {
     BiomeDependentColors m_biomeDependentColors;
 };
 
+/// Stands beside a UIButton that has no more than a picture, and says what the order means while it is held.
+class UIBattleOrderHint final : public UIElement {
+ public:
+    TYPE_NAME("UIBattleOrderHint")
+
+    void DataParts(DataFields& data) { data("Order", m_order); }
+
+ private:
+    void OnCreated() override {
+        ExplainWhenHeld(*Object().GetComponent<UIButton>(), [this] {
+            return RichHintData{.DescriptionText = Localized(std::to_underlying(m_order))};
+        });
+    }
+
+    ExplainedOrder m_order{};
+};
+
+const TemplateClass<UIBattleOrderHint> kOrderHint;
 const TemplateClass<UIBattleBiomeDependentGraphic> kBiomeDependentGraphic;
 const TemplateClass<LayoutKeeper> kLayoutKeeper;
 const TemplateClass<UIBattleTopPanel> kTopPanel;

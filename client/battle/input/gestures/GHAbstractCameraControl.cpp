@@ -91,7 +91,7 @@ void ReduceDistance() {
 void GHAbstractCameraControl::OnStart() {
     m_needInitial = true;
     m_cameraTranslateStyle = CameraTranslateStyle::None;
-    m_originalPositionById.clear();
+    m_anchors.clear();
     m_ignoreFingers = Gestures().FingerCount() > 1;
     m_isTwoFingers = m_frictionEnabled = false;
 }
@@ -213,10 +213,9 @@ void GHAbstractCameraControl::TakeOriginalIfNeeded() {
 }
 
 void GHAbstractCameraControl::AnchorFingers() {
-    m_originalPositionById.clear();
+    m_anchors.clear();
     if (Gestures().FingerCount() > 2) return;
-    for (const Gesture& finger : Gestures().Model().Fingers())
-        m_originalPositionById[finger.FingerId] = finger.Position;
+    for (const Gesture& finger : Gestures().Model().Fingers()) m_anchors[finger.FingerId] = finger;
 }
 
 /// For a pan or a pinch that is under way.
@@ -226,8 +225,11 @@ void GHAbstractCameraControl::GoOnFromHere() {
 }
 
 Vector2 GHAbstractCameraControl::InitialPosition(const Gesture& gesture) const {
-    const auto anchor = m_originalPositionById.find(gesture.FingerId);
-    return anchor == m_originalPositionById.end() ? gesture.OriginalPosition : anchor->second;
+    const auto anchor = m_anchors.find(gesture.FingerId);
+    // A click leaves its anchor behind, and the next finger has the same id.
+    const bool isOfThisPress =
+        anchor != m_anchors.end() && anchor->second.OriginalTime == gesture.OriginalTime;
+    return isOfThisPress ? anchor->second.Position : gesture.OriginalPosition;
 }
 
 void GHAbstractCameraControl::OnPointerDown(const Gesture&, MouseButtonType button) {
@@ -254,18 +256,24 @@ void GHAbstractCameraControl::OnMouseWheel(Vector2, float wheelCount) {
 void GHAbstractClickHandler::OnStart() {
     GHAbstractCameraControl::OnStart();
     m_fingerId = kNoFinger;
+    m_waitingOrder = nullptr;
 }
 
 void GHAbstractClickHandler::OnShortTapBegan(const Gesture& gesture) {
     const bool isAlone = Gestures().FingerCount() <= 1;
     m_fingerId = isAlone ? gesture.FingerId : kNoFinger;
+    m_waitingOrder = nullptr;
     if (!isAlone) GHAbstractCameraControl::OnShortTapBegan(gesture);
 }
 
-void GHAbstractClickHandler::OnSingleTapBegan(const Gesture& gesture) {
-    if (std::exchange(m_fingerId, kNoFinger) == gesture.FingerId && Gestures().FingerCount() == 0 &&
-        gesture.FingerWasWithinSpots)
-        OnBattleMapClick(gesture);
+void GHAbstractClickHandler::OnTapEnded(const Gesture& gesture) {
+    const bool isClean = gesture.FingerId == m_fingerId && gesture.FingerWasWithinSpots;
+    if (isClean && gesture.TapCount == 1) m_waitingOrder = OrderFor(gesture);
+    GHAbstractCameraControl::OnTapEnded(gesture);
+}
+
+void GHAbstractClickHandler::GiveWaitingOrder() {
+    if (const Order order = std::exchange(m_waitingOrder, nullptr)) order();
 }
 
 bool InputCameraMover::OnTapDrag(const Gesture& gesture) {

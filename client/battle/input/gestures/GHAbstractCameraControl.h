@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <optional>
 
 #include "client/battle/camera/AbstractBattlefieldCamera.h"
@@ -40,7 +41,7 @@ class GHAbstractCameraControl : public AbstractGestureHandler {
     // A pan or a pinch counts from where the camera and the fingers were when it began.
     bool m_needInitial = true;
     CameraLocation m_original;
-    std::map<int, Vector2> m_originalPositionById;
+    std::map<int, Gesture> m_anchors;    // the fingers as they were then, by their ids
     float m_originalRotationOfTurn = 0;  // by the right button
     CameraTranslateStyle m_cameraTranslateStyle{};
 
@@ -57,13 +58,20 @@ class GHAbstractClickHandler : public GHAbstractCameraControl {
     void OnStart() override;
     void OnShortTapBegan(const Gesture& gesture) override;
     void OnLongTapBegan(const Gesture&) override { m_fingerId = kNoFinger; }
-    void OnSingleTapBegan(const Gesture& gesture) override;
+    void OnTapEnded(const Gesture& gesture) override;
+    void OnSingleTapBegan(const Gesture&) override { GiveWaitingOrder(); }
 
  protected:
-    virtual void OnBattleMapClick(const Gesture& gesture) = 0;
+    using Order = std::function<void()>;
+
+    /// What a tap means there and now. The order is given when no second tap can follow, and by then the
+    /// camera may look elsewhere.
+    virtual Order OrderFor(const Gesture& gesture) = 0;
+    void GiveWaitingOrder();
 
  private:
     int m_fingerId = kNoFinger;
+    Order m_waitingOrder;
 };
 
 /// Scrolls the camera while a finger that drags something rests near an edge of the screen.

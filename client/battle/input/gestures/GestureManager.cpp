@@ -83,7 +83,8 @@ void GestureManager::Begin(const PointerEvent& event) {
 
 int GestureManager::CountTap(Vector2 position, int now) {
     const bool goesOn =
-        m_prevShortTap && now - m_prevShortTap->Time <= Settings.DoubleTapDuration &&
+        m_prevShortTap && m_prevShortTapCount > 0 &&
+        now - m_prevShortTap->Time <= Settings.DoubleTapDuration &&
         glm::distance(position, m_prevShortTap->Position) <= Settings.DoubleTapSpotRadiusInPixels();
     if (goesOn) {
         m_singleTapTime.reset();

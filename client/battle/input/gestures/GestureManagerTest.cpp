@@ -67,7 +67,7 @@ TEST(GestureManager, TellsTapsLongTapsAndDragsApart) {
         {"down 0 9 move 0 15 wait 900 up 0 15", "press1 long end"},
         {"down 0 9 move 0 90 move 0 90 move 0 9 wait 900 up 0 9", "press1 drag drag end"},
         {"down 0 9 up 0 9 down 0 9 move 0 90 up 0 90 down 0 90 up 0 90",
-         "press1 end click press2 drag end press1 end click"},
+         "press1 end click press2 drag end press1 end click single"},
         {"down 0 9 wait 250 down 0 500 up 0 500", "press1 end press2 end click"},
         {"down -1 9 up -1 9", "press1 Left end click single"},
         {"down -2 9 up -2 9", "Right click"},

@@ -19,6 +19,8 @@ namespace AICommandVisualizerHelper {
 inline bool ForcedMoveDisable = false, AssaultMoveDisable = false;
 
 void SendSelectedUnitsMove(UnitMoveStyle moveStyle, Vector3 position);
+/// A forced move of those that were selected when it was ordered, by their ids.
+void SendUnitsMove(std::span<const int> unitIds, Vector3 position);
 void SendSelectedUnitsMoveToTree(const ClientTree& tree, Vector3 position);
 void SendSelectedUnitsMoveToGoldMine(const ClientGoldMine& goldMine, Vector3 position);
 void SendSelectedUnitsMoveToBuildingPlan(const ClientBuildingPlan& plan, Vector3 position);

@@ -1,9 +1,11 @@
 #include "client/battle/input/handlers/GHIdle.h"
 
 #include "client/battle/buildings/ClientBuildingPlan.h"
+#include "client/battle/entities/CollectionUtils.h"
 #include "client/battle/input/IBattleHud.h"
 #include "client/battle/input/IClickableAction.h"
 #include "client/battle/input/InputSurroundings.h"
+#include "client/battle/input/handlers/AICommandVisualizerHelper.h"
 #include "client/battle/input/handlers/ClickHandlers.h"
 #include "client/battle/input/handlers/UIBattleGestureHandlers.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
@@ -14,6 +16,8 @@
 namespace zarn::view {
 
 namespace {
+
+using AICommandVisualizerHelper::SendUnitsMove;
 
 constexpr int kDoubleTap = 2;
 
@@ -38,6 +42,7 @@ void GHIdle::OnStart() {
 }
 
 void GHIdle::OnStop() {
+    if (m_groundClick) SendUnitsMove(m_groundClick->Units, m_groundClick->Point);
     ForgetTaps();
     m_doubleClickToSelectionModeAdd = false;
     GHAbstractCameraControl::OnStop();
@@ -46,9 +51,11 @@ void GHIdle::OnStop() {
 void GHIdle::ForgetTaps() {
     m_primaryFingerId = m_secondaryFingerId = m_doubleTapFingerId = kNoFinger;
     m_prevEntity = nullptr;
+    m_groundClick.reset();
 }
 
 void GHIdle::OnShortTapBegan(const Gesture& gesture) {
+    m_groundClick.reset();
     if (Gestures().FingerCount() > 1) return OnFurtherFinger(gesture);
     m_savedPrimaryGesture = gesture;
     m_primaryFingerId = gesture.FingerId;
@@ -99,13 +106,12 @@ void GHIdle::OnLongTapBegan(const Gesture& gesture) {
 
 // Entities have been dealt with at the release; the ground waits until no second tap can follow.
 void GHIdle::OnSingleTapBegan(const Gesture& gesture) {
-    const bool wasOnEntity = std::exchange(m_prevEntity, nullptr) != nullptr;
-    const std::optional<PickedEntity> picked = Pick(gesture);
-    if (!picked || picked->Entity) return;
-    if (!wasOnEntity && gesture.TapCount == 1) {
-        if (PlayerSelection().IsEmpty()) ClickOnAction(gesture.OriginalPosition);
-        m_doubleClickToSelectionModeAdd = HandleClick({.Point = picked->Point});
-    }
+    const std::optional<GroundClick> click = std::exchange(m_groundClick, std::nullopt);
+    if (!click) return;
+    if (click->SelectionVersion != PlayerSelection().Version())
+        return SendUnitsMove(click->Units, click->Point);
+    if (PlayerSelection().IsEmpty()) ClickOnAction(gesture.OriginalPosition);
+    m_doubleClickToSelectionModeAdd = HandleClick({.Point = click->Point});
     AfterTapEnded(nullptr);
 }
 
@@ -136,6 +142,9 @@ void GHIdle::DispatchClick(const Gesture& gesture, const ClientEntity* previous)
     if (picked->Entity || isDouble) {
         m_doubleClickToSelectionModeAdd = HandleClick(
             {picked->Entity, picked->Point, isDouble, gesture.TapCount, m_doubleClickToSelectionModeAdd});
+    } else if (gesture.TapCount == 1) {
+        m_groundClick = {picked->Point, PlayerSelection().Version(),
+                         CollectionUtils::GetEntityIdsByEntityList(PlayerSelection().SelectedUnits())};
     }
     AfterTapEnded(picked->Entity);
 }

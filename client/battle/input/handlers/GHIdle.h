@@ -32,11 +32,20 @@ class GHIdle final : public GHAbstractCameraControl {
     void PrepareShape();
     void ForgetTaps();
 
+    /// The first tap on the ground, until it is known to stay alone. By then others may be selected, and the
+    /// camera may look elsewhere.
+    struct GroundClick {
+        Vector3 Point;
+        int SelectionVersion;
+        std::vector<int> Units;  // their ids
+    };
+
     int m_primaryFingerId = kNoFinger;    // it is alone, and may become a click
     int m_secondaryFingerId = kNoFinger;  // with the first it may become a tap of two
     int m_doubleTapFingerId = kNoFinger;  // it holds the second tap of two
     Gesture m_savedPrimaryGesture;
     const ClientEntity* m_prevEntity = nullptr;  // of the tap before; only ever compared
+    std::optional<GroundClick> m_groundClick;
     bool m_doubleClickToSelectionModeAdd = false;
 };
 

@@ -56,6 +56,19 @@ void ShowImpacts(UnitSpan units, Vector3 target) {
     if (commonRadius > 0) OrderMarks().AddFlash(target, 2 * commonRadius, Mark::Attack);
 }
 
+void AssaultOn(ClientEntity* entity, Vector3 point) {
+    using namespace AICommandVisualizerHelper;
+    using BattleEntityUtils::IsHostileForUs;
+    auto* const unit = dynamic_cast<ClientUnit*>(entity);
+    auto* const building = dynamic_cast<ClientBuilding*>(entity);
+    if (unit && IsHostileForUs(unit->Side())) return SendSelectedUnitsAttackToUnit(*unit, point);
+    if (building && IsHostileForUs(building->Side()))
+        return SendSelectedUnitsAttackToBuilding(*building, point);
+    if (entity && !unit && !building && !dynamic_cast<ClientBonusBox*>(entity))
+        throw ArgumentException(fmt::format("Unexpected class of clicked entity ({})", entity->ToString()));
+    SendSelectedUnitsMove(UnitMoveStyle::Assault, point);
+}
+
 }  // namespace
 
 std::vector<ClientUnit*> SelectedUnitsThatCan(int specType) {
@@ -117,32 +130,36 @@ void GHUnitPatrolTargeting::SetPoint(Vector3 point) {
     AICommandVisualizerHelper::SendSelectedUnitsPatrolTargeting(start, end);
 }
 
-void GHUnitBombardTargeting::OnBattleMapClick(const Gesture& gesture) {
-    const std::optional<RayHit> hit =
-        CastRay(FieldCamera().CachedCamera().ScreenPointToRay(gesture.Position), LayerManager::kSurfaceMask);
-    if (!hit) return Vibro::Event(VibroEventType::NotifyError);
-    const std::vector<ClientUnit*> units = SelectedUnitsThatCan(UnitStateSpecType::SPEC_BOMBARD);
-    AICommandHelper::SendUnitsBombard(CollectionUtils::GetEntityIdsByEntityList(units),
-                                      LogicPointNearest(hit->Point));
-    ShowImpacts(units, hit->Point);
+void GHUnitBombardTargeting::OnStop() {
+    GiveWaitingOrder();
+    GHAbstractClickHandler::OnStop();
 }
 
-void GHUnitForcedMoveTargeting::OnBattleMapClick(const Gesture& gesture) {
-    using namespace AICommandVisualizerHelper;
-    using BattleEntityUtils::IsHostileForUs;
-    const std::optional<PickedEntity> picked = EntitySelectionHelper::TryGetEntity(gesture.OriginalPosition);
-    if (!picked) return;
-    Dispatcher().ActivateLayoutBySelection();
+GHUnitBombardTargeting::Order GHUnitBombardTargeting::OrderFor(const Gesture& gesture) {
+    const std::optional<RayHit> hit =
+        CastRay(FieldCamera().CachedCamera().ScreenPointToRay(gesture.Position), LayerManager::kSurfaceMask);
+    if (!hit) return [] { Vibro::Event(VibroEventType::NotifyError); };
+    return [units = SelectedUnitsThatCan(UnitStateSpecType::SPEC_BOMBARD), target = hit->Point] {
+        AICommandHelper::SendUnitsBombard(CollectionUtils::GetEntityIdsByEntityList(units),
+                                          LogicPointNearest(target));
+        ShowImpacts(units, target);
+    };
+}
 
-    const auto [entity, point] = *picked;
-    auto* const unit = dynamic_cast<ClientUnit*>(entity);
-    auto* const building = dynamic_cast<ClientBuilding*>(entity);
-    if (unit && IsHostileForUs(unit->Side())) return SendSelectedUnitsAttackToUnit(*unit, point);
-    if (building && IsHostileForUs(building->Side()))
-        return SendSelectedUnitsAttackToBuilding(*building, point);
-    if (entity && !unit && !building && !dynamic_cast<ClientBonusBox*>(entity))
-        throw ArgumentException(fmt::format("Unexpected class of clicked entity ({})", entity->ToString()));
-    SendSelectedUnitsMove(UnitMoveStyle::Assault, point);
+GHUnitForcedMoveTargeting::Order GHUnitForcedMoveTargeting::OrderFor(const Gesture& gesture) {
+    const std::optional<PickedEntity> picked = EntitySelectionHelper::TryGetEntity(gesture.OriginalPosition);
+    if (!picked) return {};
+    return [entity = Live(picked->Entity), point = picked->Point] {
+        Dispatcher().ActivateLayoutBySelection();
+        AssaultOn(entity.Get(), point);
+    };
+}
+
+GHMarkerPointSet::Order GHMarkerPointSet::OrderFor(const Gesture& gesture) {
+    return [this, point = WorldPointToLogicPoint(GroundUnder(gesture.Position))] {
+        AICommandHelper::SendMarkerPointSet(m_markerTypeId, point);
+        Dispatcher().ActivateLayoutBySelection();
+    };
 }
 
 void GHMarkerPointSet::OnStop() {
@@ -150,16 +167,11 @@ void GHMarkerPointSet::OnStop() {
     m_markerTypeId = -1;
 }
 
-void GHMarkerPointSet::OnBattleMapClick(const Gesture& gesture) {
-    AICommandHelper::SendMarkerPointSet(m_markerTypeId,
-                                        WorldPointToLogicPoint(GroundUnder(gesture.Position)));
-    Dispatcher().ActivateLayoutBySelection();
-}
-
-void GHUnitSet::OnBattleMapClick(const Gesture& gesture) {
-    const Point2I cell = CellNearest(GroundUnder(gesture.Position));
-    Dispatcher().ActivateLayoutBySelection();
-    HVLogger::DebugFmt("GHUnitSet.OnBattleMapClick::cell=({}, {}), m_deckPost={}", cell.X, cell.Y, m_deckPos);
+GHUnitSet::Order GHUnitSet::OrderFor(const Gesture& gesture) {
+    return [this, cell = CellNearest(GroundUnder(gesture.Position))] {
+        Dispatcher().ActivateLayoutBySelection();
+        HVLogger::DebugFmt("GHUnitSet::cell=({}, {}), m_deckPost={}", cell.X, cell.Y, m_deckPos);
+    };
 }
 
 }  // namespace zarn::view

@@ -114,9 +114,11 @@ void GHRallyPointSet::OnShortTapBegan(const Gesture& gesture) {
     Dispatcher().ActivateLayoutBySelection();
 }
 
-void GHRallyPointSet::OnBattleMapClick(const Gesture& gesture) {
-    m_rallyPointIsSet = true;
-    if (OnCellTapped) OnCellTapped(CellNearest(GroundUnder(gesture.Position)));
+GHRallyPointSet::Order GHRallyPointSet::OrderFor(const Gesture& gesture) {
+    return [this, cell = CellNearest(GroundUnder(gesture.Position))] {
+        m_rallyPointIsSet = true;
+        if (OnCellTapped) OnCellTapped(cell);
+    };
 }
 
 }  // namespace zarn::view

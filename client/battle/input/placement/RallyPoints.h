@@ -71,7 +71,7 @@ class GHRallyPointSet final : public GHAbstractClickHandler {
     void OnShortTapBegan(const Gesture& gesture) override;
 
  private:
-    void OnBattleMapClick(const Gesture& gesture) override;
+    Order OrderFor(const Gesture& gesture) override;
 
     bool m_rallyPointIsSet = false;
 };

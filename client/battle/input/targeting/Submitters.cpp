@@ -12,6 +12,7 @@
 #include "client/battle/units/ClientUnit.h"
 #include "shared/battle/rules/HeroTypes.h"
 #include "shared/battle/rules/ScrollType.h"
+#include "shared/battle/rules/UnitType.h"
 #include "shared/battle/rules/WeaponType.h"
 
 namespace zarn::view {
@@ -36,6 +37,12 @@ std::optional<int> IdUnder(Vector2 position) {
 }
 
 void WrongTarget(Vector2 position) { BattleHud().Notify(InputNotice::WrongTarget, GroundUnder(position)); }
+
+/// Heroes have no image, and neither has an image.
+bool CanBeMirrored(const ClientUnit& unit) {
+    return !unit.Prototype().Hero() && (unit.Prototype().Flags & UnitType::FLAGS_NO_MIRROR_IMAGE) == 0 &&
+           unit.PreCreationType() != UnitPreCreateTypeEnum::SCROLL_MIRROR_IMAGE;
+}
 
 /// What the scroll is played on; none where it has nothing to act on.
 std::optional<int> ObjectOf(Act act, Vector2 position, const AbstractSelector& selector) {
@@ -119,12 +126,14 @@ void MirrorSubmitter::Update() {
 void MirrorSubmitter::Submit(Vector2 position, const AbstractSelector&) {
     if (const ClientUnit* const original = SelectedUnit()) {
         if (!CheckPointInRadius(original->Position(), GroundUnder(position), RadiusOf(m_scrollType))) return;
+        if (const std::optional<Refusal> refusal = RefusalAt(position)) return BattleHud().Notify(*refusal);
         Send(position, original->Id());
-        Dispatcher().ActivateLayoutBySelection();
-    } else if (ClientUnit* const unit = EntityUnder<ClientUnit>(position)) {
-        m_selectedUnit = unit->EntityReference();
-        m_radiuses.AddCircle(unit->GetTransform(), RadiusOf(m_scrollType), Mark::Range);
+        return Dispatcher().ActivateLayoutBySelection();
     }
+    ClientUnit* const unit = EntityUnder<ClientUnit>(position);
+    if (!unit || !CanBeMirrored(*unit)) return WrongTarget(position);
+    m_selectedUnit = unit->EntityReference();
+    m_radiuses.AddCircle(unit->GetTransform(), RadiusOf(m_scrollType), Mark::Range);
 }
 
 bool HeroAbilitySubmitter::IsCone() const {

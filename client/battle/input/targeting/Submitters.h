@@ -36,12 +36,10 @@ class ScrollSubmitter : public AbstractSubmitter {
 
  protected:
     void Send(Vector2 position, int objectId) const;
-
-    const ScrollType& m_scrollType;
-
- private:
     /// What to tell a player who plays it there all the same.
     std::optional<Refusal> RefusalAt(Vector2 position) const;
+
+    const ScrollType& m_scrollType;
 };
 
 /// Only on what the selector takes.

@@ -190,7 +190,8 @@ TEST_F(ScrollsTest, AScrollWithoutATargetOrUnderAnEnemysWardIsNotCast) {
                  {"fire on the tower", kFireRain, kTower, Refusal::EnemyWardsOffScrolls},
                  {"a lock on a warded building", kLockdown, kWardedFarm, kWrongTarget},
                  {"a lock on an own building", kLockdown, {11, 11}, kWrongTarget},
-                 {"soft wood in a meadow", kSoftWood, {17, 13}, kWrongTarget}};
+                 {"soft wood in a meadow", kSoftWood, {17, 13}, kWrongTarget},
+                 {"an image of nobody", kMirrorImage, {17, 13}, kWrongTarget}};
     for (const auto& [what, scroll, cell, told] : cases) {
         Aim(scroll, cell);
         Click(ScreenPointOf(cell));
