@@ -12,7 +12,10 @@ Registry<FeatureParts>& Known() {
 
 }  // namespace
 
-Feature::Feature(FeatureParts parts, std::source_location place) { Known().Add(std::move(parts), place); }
+Feature::Feature(FeatureParts parts, std::source_location place) {
+    parts.Place = place;
+    Known().Add(std::move(parts), place);
+}
 
 const std::vector<FeatureParts>& Feature::All() { return Known().All(); }
 

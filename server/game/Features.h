@@ -55,6 +55,8 @@ struct FeatureParts {
     std::function<void(GameServer&, int accountId)> OnDelete = nullptr;
     /// A few times a second.
     std::function<void(GameServer&)> OnBeat = nullptr;
+    /// Where the feature stands. Its failures are logged as of there.
+    std::source_location Place = {};
 };
 
 class Feature {

@@ -5,8 +5,11 @@
 #include "server/Secrets.h"
 #include "server/battle/BattleServer.h"
 #include "server/game/Duels.h"
+#include "server/game/Residents.h"
 #include "server/game/account/Languages.h"
+#include "server/game/account/Profile.h"
 #include "server/game/account/SocialProfiles.h"
+#include "shared/protocol/account/UserConfiguration.h"
 #include "shared/protocol/battle/BattleInfo.h"
 #include "shared/protocol/session/ClientInfo.h"
 #include "shared/protocol/session/HandshakeMessages.h"
@@ -100,7 +103,8 @@ template <class... Parameters, class... Arguments>
 void GameServer::TellFeatures(std::function<void(Parameters...)> FeatureParts::* function,
                               Arguments&&... arguments) {
     for (const FeatureParts& feature : Feature::All()) {
-        if (feature.*function) HVSafeInvoke([&] { Step([&] { (feature.*function)(arguments...); }); });
+        if (feature.*function)
+            HVSafeInvoke([&] { Step([&] { (feature.*function)(arguments...); }); }, feature.Place);
     }
 }
 
@@ -113,14 +117,38 @@ void GameServer::Answer(Player& player, Message& request) {
         const Answering* const answering = FindAnswer(request);
         if (!answering)
             throw InvalidOperationException(fmt::format("Nobody answers {}", request.recordType().Name));
+        if (As<OnlineProfileRequest>(request)) BringUpToDate(player);
         Step([&] {
             if (Ref<Message> answer = (*answering)(player, request))
                 m_news.push_back({player.shared_from_this(), std::move(answer), true});
         });
+        if (player.IsInMainScene) DeliverWaiting(player);
     } catch (const std::exception& failure) {
         HVLogger::WarningFmt("Server::{} is refused: {}", request.recordType().Name, failure.what());
         if (const Ref<Message> refusal = RefusalOf(request)) player.Deliver(*refusal);
     }
+}
+
+void GameServer::BringUpToDate(Player& player) {
+    Step([&] {
+        MoveResidentsIn(*this);
+        Complete(player.Account(), Rules);
+        Kept.Edit<KeptAccount>(player.AccountId).LastSeen = Calendar.Now();
+    });
+    // The news wait for the answer.
+    const bool isInMainScene = std::exchange(player.IsInMainScene, false);
+    // Where something of a feature is damaged, the player comes in without that.
+    for (const FeatureParts& feature : Feature::All()) {
+        for (const auto* const function : {&feature.OnLogon, &feature.OnNewDay}) {
+            if (*function)
+                HVSafeInvoke([&] { Step([&] { (*function)(*this, player.Account()); }); }, feature.Place);
+        }
+    }
+    player.IsInMainScene = isInMainScene;
+}
+
+void GameServer::DeliverWaiting(Player& player) {
+    for (const Ref<Message>& news : std::exchange(player.m_waiting, {})) player.Deliver(*news);
 }
 
 void GameServer::Send(const News& news) {
@@ -161,9 +189,10 @@ void GameServer::BeginMainScene(Player& player) {
     player.IsInMainScene = true;
     // A feature that fails here must not keep the player out.
     Afterwards([this, self = player.shared_from_this()] {
-        for (const Ref<Message>& news : std::exchange(self->m_waiting, {})) self->Deliver(*news);
+        DeliverWaiting(*self);
         for (const FeatureParts& feature : Feature::All()) {
-            if (feature.OnMainScene) HVSafeInvoke([&] { Step([&] { feature.OnMainScene(*self); }); });
+            if (feature.OnMainScene)
+                HVSafeInvoke([&] { Step([&] { feature.OnMainScene(*self); }); }, feature.Place);
         }
     });
 }

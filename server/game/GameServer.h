@@ -88,6 +88,9 @@ class GameServer final : public Service {
     };
 
     void Send(const News& news);
+    /// Before the account is described to its client.
+    void BringUpToDate(Player& player);
+    static void DeliverWaiting(Player& player);
     /// Calls that function of each feature that has it, in a step of its own.
     template <class... Parameters, class... Arguments>
     void TellFeatures(std::function<void(Parameters...)> FeatureParts::* function, Arguments&&... arguments);

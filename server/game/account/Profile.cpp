@@ -1,5 +1,6 @@
 #include "server/game/account/Profile.h"
 
+#include "core/tasks/SafeInvoke.h"
 #include "server/content/Balance.h"
 #include "server/game/GameServer.h"
 #include "server/game/account/Campaign.h"
@@ -102,7 +103,8 @@ Ref<UserConfiguration> ConfigurationOf(GameServer& server, int accountId) {
     configuration->ClanConfiguration = New<ClanConfiguration>();
     configuration->GroupMatchingConfiguration = New<GroupMatchingConfiguration>();
     for (const FeatureParts& feature : Feature::All()) {
-        if (feature.Configure) feature.Configure(server, *configuration);
+        if (feature.Configure)
+            HVSafeInvoke([&] { feature.Configure(server, *configuration); }, feature.Place);
     }
     FillContainers(*configuration);
     return configuration;

@@ -1,7 +1,6 @@
 #include "server/battle/BattleServer.h"
 #include "server/game/GameServer.h"
 #include "server/game/Lobbies.h"
-#include "server/game/Residents.h"
 #include "server/game/account/Profile.h"
 #include "shared/protocol/account/UserConfiguration.h"
 #include "shared/protocol/matching/MatchingMessages.h"
@@ -22,14 +21,6 @@ const Feature kCore({
 });
 
 const AnswerTo<OnlineProfileRequest> kProfile([](Player& player, OnlineProfileRequest&) {
-    MoveResidentsIn(player.Server);
-    Account& account = player.Account();
-    Complete(account, player.Server.Rules);
-    player.Server.Kept.Edit<KeptAccount>(player.AccountId).LastSeen = player.Server.Calendar.Now();
-    for (const FeatureParts& feature : Feature::All()) {
-        if (feature.OnLogon) feature.OnLogon(player.Server, account);
-        if (feature.OnNewDay) feature.OnNewDay(player.Server, account);
-    }
     return New<OnlineProfileAnswer>(ConfigurationOf(player.Server, player.AccountId));
 });
 

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "core/testing/TestLog.h"
+#include "platform/testing/TestFolder.h"
 #include "server/game/Lobbies.h"
 #include "server/testing/TestServer.h"
 #include "shared/protocol/lobby/LobbyMessages.h"
@@ -48,6 +50,37 @@ TEST_F(SessionAnswers, AQueuedTeamWaitsForNobodyWhoIsAwayFromHisSeat) {
     EXPECT_EQ(CauseAfterPauseOf(Player), Cancellation::CANCEL_CLIENT_PAUSE);
     const int team = OpenLobby::Of(Server.Game, Player->AccountId);
     EXPECT_FALSE(Server.Game.Kept.Find<KeptLobby>(team)->IsQueued);
+}
+
+/// All that is kept of the account but the account itself, one after the other.
+TEST(DamagedAccount, ComesInWithoutWhatIsDamaged) {
+    const TestLog log;
+    const TestFolder folder;
+    const std::filesystem::path file = folder.Path / "servers.db";
+    const auto logIn = [&](int& accountId) {
+        Store kept(file);
+        GameServer game(Content::Standard(), kept, nullptr, nullptr);
+        if (accountId == 0) game.Step([&] { accountId = game.Accounts.Register().Id; });
+        const auto player = std::make_shared<DirectPlayer>(game, net::Bytes());
+        player->AccountId = accountId;
+        game.Enter(player);
+        const auto answer = player->Ask(New<OnlineProfileRequest>());
+        return answer && answer->Confirm() && answer->UserConfiguration->Account->Id == accountId;
+    };
+    int accountId = 0;
+    ASSERT_TRUE(logIn(accountId));
+    std::map<std::string, std::string> bodies;
+    Database(file).Run("SELECT shelf, body FROM things WHERE id = ? AND shelf != 'accounts'", {accountId},
+                       [&](const Database::Row& row) { bodies[row.Text(0)] = row.Text(1); });
+    EXPECT_GT(bodies.size(), 3);
+    const auto keep = [&](const std::string& shelf, const std::string& body) {
+        Database(file).Run("UPDATE things SET body = ? WHERE id = ? AND shelf = ?", {body, accountId, shelf});
+    };
+    for (const auto& [shelf, body] : bodies) {
+        keep(shelf, "[\"damaged\"]");
+        EXPECT_TRUE(logIn(accountId)) << shelf;
+        keep(shelf, body);
+    }
 }
 
 }  // namespace
