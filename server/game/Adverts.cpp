@@ -44,6 +44,12 @@ Ref<AdsConfiguration> ConfigurationFor(GameServer& server, int accountId) {
 
 const Feature kAdverts({
     .Switches = {CommonFeature::ADS_SYSTEM},
+    .OnLogon =
+        [](GameServer& server, Account& account) {
+            if (!server.Kept.Find<KeptAdverts>(account.Id)) return;
+            for (auto& [type, next] : server.Kept.Edit<KeptAdverts>(account.Id).Next)
+                server.Calendar.CorrectEndOfDay(next);
+        },
     .Configure =
         [](GameServer& server, UserConfiguration& configuration) {
             configuration.AdsConfiguration = ConfigurationFor(server, configuration.Account->Id);

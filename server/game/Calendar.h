@@ -36,6 +36,12 @@ class Calendar {
         return {now.Ticks - now.Ticks % (std::max(1, days) * kDay.count())};
     }
 
+    // For what was noted while the date was ahead, as by a wrong clock. It would stand still until then.
+    void CorrectStart(DateTime& start) const {
+        if (start > Now()) start = Today();
+    }
+    void CorrectEndOfDay(DateTime& end) const { end = std::min(end, Tomorrow()); }
+
  private:
     Milliseconds m_ahead{0}, m_slept{0};
     std::optional<Milliseconds> m_stoppedAt;

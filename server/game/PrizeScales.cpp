@@ -33,6 +33,7 @@ void RenewArenaPrizes(GameServer& server, int accountId, const PrizeScaleType& r
     if (rule.Type != PrizeScaleTypeEnum::ARENA) return;
     auto& scales = server.Accounts.Edit(accountId).Quests->PrizeScaleById;
     const Ref<AccountPrizeScale>* const old = scales.Find(rule.Id);
+    if (old) server.Calendar.CorrectStart((*old)->StartDate);
     const DateTime end = old ? (*old)->StartDate + rule.RefreshInterval * Calendar::kDay : DateTime();
     if (server.Calendar.Now() < end) return;
     Purse purse = server.PurseOf(accountId);

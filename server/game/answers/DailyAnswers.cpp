@@ -90,6 +90,8 @@ void GoOnWithMonth(const GameServer& server, const Account& account, AccountEntr
         return;
     }
     AccountEntrance30& month = *entrance.AccountEntrance30;
+    if (month.Date > server.Calendar.Today())  // the date was ahead
+        month.Date = server.Calendar.Today() - month.Day * Calendar::kDay;
     month.Day = static_cast<int>((server.Calendar.Today() - month.Date) / Calendar::kDay);
     SetLeagues(account, month);
     if (month.Day >= LengthOf(server.Rules, ENTRANCE_30, month.ScaleId))
@@ -103,8 +105,10 @@ bool HasCalendars(const Account& account) {
 
 /// Says whether a new day has begun since the player was last here.
 bool GoOn(GameServer& server, Account& account) {
-    if (!HasCalendars(account) || server.Calendar.Now() < account.AccountEntrance->UpdateDate) return false;
+    if (!HasCalendars(account)) return false;
     AccountEntrance& entrance = *account.AccountEntrance;
+    server.Calendar.CorrectEndOfDay(entrance.UpdateDate);
+    if (server.Calendar.Now() < entrance.UpdateDate) return false;
     entrance.UpdateDate = server.Calendar.Tomorrow();
     GoOnWithFirst(server.Rules, account, entrance.AccountEntrance14);
     GoOnWithMonth(server, account, entrance);

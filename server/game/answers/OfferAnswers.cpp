@@ -131,7 +131,8 @@ void CountPurchase(GameServer& server, int accountId, const Sale& sale, const Ti
 const Feature kOffers({
     .OnLogon =
         [](GameServer& server, Account& account) {
-            if (!server.Kept.Find<KeptOffers>(account.Id))
+            const KeptOffers* const kept = server.Kept.Find<KeptOffers>(account.Id);
+            if (!kept || kept->FirstLogon > server.Calendar.Now())  // the date was ahead
                 server.Kept.Edit<KeptOffers>(account.Id).FirstLogon = server.Calendar.Now();
         },
     .OnNewDay =

@@ -42,6 +42,7 @@ class Pass {
 
     void Renew(const PrizeScaleType& rule, const Products& justGranted = {}) {
         const Ref<AccountPrizeScale>* const old = m_quests.PrizeScaleById.Find(rule.Id);
+        if (old) m_server.Calendar.CorrectStart((*old)->StartDate);
         const DateTime end = old ? EndOf(**old) : DateTime();
         if (rule.Type != PrizeScaleTypeEnum::BATTLEPASS || m_server.Calendar.Now() < end) return;
         if (old) {
@@ -57,6 +58,7 @@ class Pass {
 
     void Renew(const QuestGroupType& rule) {
         const Ref<AccountQuestGroup>* const old = m_quests.QuestGroupsById.Find(rule.Id);
+        if (old) m_server.Calendar.CorrectStart((*old)->StartDate);
         if (old && m_server.Calendar.Now() < EndOf((*old)->StartDate, rule.RefreshInterval)) return;
         // Whoever has done one need not have asked for its reward in time.
         for (const Ref<AccountQuest>& quest : old ? (*old)->Quests : List<Ref<AccountQuest>>()) {

@@ -46,6 +46,7 @@ bool IsPoints(const ProductItem& item) {
 /// What an account can earn of some currencies, and has earned. Each day begins anew, and the client does not
 /// know that by itself.
 void RenewLimits(GameServer& server, Account& account) {
+    server.Calendar.CorrectEndOfDay(account.NextDate);
     const bool isNewDay = account.NextDate <= server.Calendar.Now();
     if (isNewDay) account.NextDate = server.Calendar.Tomorrow();
     for (const Ref<Currency>& currency : server.Rules.All<Currency>()) {

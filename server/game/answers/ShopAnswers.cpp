@@ -49,6 +49,7 @@ Ref<DailyOffer> DrawDaily(GameServer& server, const Account& account,
 
 /// Says whether it was time for new ones.
 bool RenewDailies(GameServer& server, Account& account) {
+    if (account.Sales) server.Calendar.CorrectEndOfDay(account.Sales->DailyDt);
     if (account.Sales && server.Calendar.Now() < account.Sales->DailyDt) return false;
     const Ref<AccountSales> sales = New<AccountSales>();
     sales->DailyDt = server.Calendar.Tomorrow();
