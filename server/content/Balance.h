@@ -70,6 +70,7 @@ struct Balance {
         };
 
         int ShortestPart = 0;  // in ticks
+        std::vector<int> PercentWhenGivenUp;
         int BaseOfVictory = 0, BaseOfDefeat = 0;
         float CrownsOfVictory = 0, PointsOfVictory = 0;
         int UsualBoost = 0;

@@ -16,9 +16,9 @@ namespace {
 
 bool HasLostTwice(GameServer& server, int accountId) {
     const KeptHistory* const history = server.Kept.Find<KeptHistory>(accountId);
-    if (!history || history->Battles.size() < 2) return false;
-    return std::ranges::none_of(history->Battles | std::views::reverse | std::views::take(2),
-                                &PlayedBattle::HasWon);
+    if (!history) return false;
+    auto lastTwo = history->Ranked() | std::views::reverse | std::views::take(2);
+    return std::ranges::distance(lastTwo) == 2 && std::ranges::none_of(lastTwo, &PlayedBattle::HasWon);
 }
 
 /// Nothing of his base fell, and his soldiers beat at least three times their number.
@@ -37,7 +37,7 @@ int CountEasyPairs(GameServer& server, int accountId, FactionEnum faction) {
     if (!history) return 0;
     int pairs = 0;
     bool wasLastEasy = false;
-    for (const PlayedBattle& battle : history->Battles) {
+    for (const PlayedBattle& battle : history->Ranked()) {
         if (battle.Faction != faction) continue;
         const bool isEasy = WasEasy(battle, accountId);
         const bool isPair = isEasy && wasLastEasy;

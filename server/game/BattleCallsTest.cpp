@@ -27,7 +27,15 @@ TEST(BattleCalls, BotsPlayAsThePlayersDivisionTellsAndMilderAfterTwoDefeats) {
     EXPECT_EQ(fight(false), 1);
     EXPECT_EQ(fight(false), 1);
     EXPECT_EQ(league(FactionEnum::DARK), 4);
+    const auto train = [&](bool hasWon) {
+        Outcome outcome = MakeOutcome<PvpBattleResult>(*player, "duel", hasWon);
+        outcome.IsTraining = true;
+        server.Game.TakeOutcome(outcome);
+        return league(FactionEnum::LIGHT);
+    };
+    EXPECT_EQ(train(true), 1);
     EXPECT_EQ(fight(true), 2);
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(train(false), 2);
 }
 
 TEST(BattleCalls, BotsPlayBetterAfterEachTwoEasyVictoriesUntilTheNextDefeat) {

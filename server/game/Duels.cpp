@@ -1,5 +1,7 @@
 #include "server/game/Duels.h"
 
+#include <set>
+
 #include "server/battle/Outcome.h"
 #include "server/content/Balance.h"
 #include "server/content/Loadout.h"
@@ -79,21 +81,53 @@ int Times(int amount, float factor) {
     return static_cast<int>(std::ceil(factor * static_cast<float>(amount)));
 }
 
+/// The people on the other side.
+std::set<int> OpponentsIn(GameServer& server, const BaseBattleResult& result, int accountId) {
+    const Ref<BattleSideStatistics> own = result.getSideStatisticsByAccountId(accountId);
+    std::set<int> opponents;
+    for (const Ref<BattleSideStatistics>& line : result.SideStatistics) {
+        const bool isPerson = line->AccountId != 0 && !server.Accounts.IsResident(line->AccountId);
+        if (own && line->Alliance != own->Alliance && isPerson) opponents.insert(line->AccountId);
+    }
+    return opponents;
+}
+
+bool WasGivenUp(const ExtendedBattleResult& result) {
+    using enum BattleFinishReason;
+    return result.Reason == Surrender || result.Reason == Flee || result.Reason == Cheat;
+}
+
+/// How often on this day the player has had a battle with one of the same opponents that was given up.
+std::size_t CountGivenUpBefore(GameServer& server, const Outcome& outcome) {
+    const KeptHistory* const history = server.Kept.Find<KeptHistory>(outcome.AccountId);
+    if (!history) return 0;
+    const std::set<int> opponents = OpponentsIn(server, *outcome.Result->BaseResult, outcome.AccountId);
+    return std::ranges::count_if(history->Ranked(), [&](const PlayedBattle& battle) {
+        return battle.BattleId != outcome.BattleId && battle.Date >= server.Calendar.Today() &&
+               battle.Result && WasGivenUp(*battle.Result) &&
+               std::ranges::any_of(OpponentsIn(server, *battle.Result->BaseResult, outcome.AccountId),
+                                   [&](int id) { return opponents.contains(id); });
+    });
+}
+
 /// Puts the reward together, medal by medal.
 class Reckoning {
  public:
     Reckoning(GameServer& server, const Account& account, const Outcome& outcome)
-        : m_server(server), m_account(account), m_outcome(outcome), m_rules(server.Rules.Balance().Duels) {}
+        : m_server(server),
+          m_account(account),
+          m_outcome(outcome),
+          m_rules(server.Rules.Balance().Duels),
+          m_worth(WorthOf(server, outcome)) {}
 
     DuelReward Run(int winsToday) {
-        if (m_outcome.Ticks >= m_rules.ShortestPart || m_outcome.HasWon)
-            m_reward.Base = m_outcome.HasWon ? m_rules.BaseOfVictory : m_rules.BaseOfDefeat;
+        if (m_worth > 0) m_reward.Base = m_outcome.HasWon ? m_rules.BaseOfVictory : m_rules.BaseOfDefeat;
         m_crowns = m_points = m_reward.Base;
         if (m_reward.Base > 0) {
             AddAchievements();
             AddFactors();
             IsArena(m_outcome) ? AddArena() : AddBoost();
-            if (m_outcome.HasWon && !IsArena(m_outcome)) AddDailyBonus(winsToday);
+            if (m_outcome.HasWon && !IsArena(m_outcome) && m_worth == 1) AddDailyBonus(winsToday);
         }
         Earn(Currency::ID_SOFT, m_crowns);
         Earn(Currency::ID_BATTLE_PASS_POINT, m_points);
@@ -130,14 +164,15 @@ class Reckoning {
         }
     }
 
-    /// A victory multiplies what there is, and so does a higher league with the crowns.
+    /// A victory multiplies what there is, and so does a higher league with the crowns. Where the battle is
+    /// not worth all of it, that counts here, too.
     void AddFactors() {
         const League& league = LeagueForReward(m_account, m_outcome.Faction);
         const float ofLeague = static_cast<float>(std::max(100, league.SoftMultiplier)) / 100;
-        if (!m_outcome.HasWon && ofLeague == 1) return;
+        if (!m_outcome.HasWon && ofLeague == 1 && m_worth == 1) return;
         Medal& medal = Issue(BP_MULTIPLIER, m_outcome.HasWon ? MedalGradeEnum::GOLD : MedalGradeEnum::BRONZE);
-        medal.CoinsMultiplierFloat = ofLeague * (m_outcome.HasWon ? m_rules.CrownsOfVictory : 1);
-        medal.BattlePassPointsMultiplierFloat = m_outcome.HasWon ? m_rules.PointsOfVictory : 1;
+        medal.CoinsMultiplierFloat = m_worth * ofLeague * (m_outcome.HasWon ? m_rules.CrownsOfVictory : 1);
+        medal.BattlePassPointsMultiplierFloat = m_worth * (m_outcome.HasWon ? m_rules.PointsOfVictory : 1);
         m_crowns = Times(m_crowns, medal.CoinsMultiplierFloat);
         m_points = Times(m_points, medal.BattlePassPointsMultiplierFloat);
     }
@@ -195,20 +230,31 @@ class Reckoning {
         const bool isDoubled =
             !IsArena(m_outcome) && (PackOf(m_server, m_account, Pack::Premium) ||
                                     PackOf(m_server, m_account, Pack::BattleRewardMultiplier));
+        m_reward.HasTrophy = m_outcome.HasWon && m_worth == 1;
         m_reward.TrophiesOnCard = one->Amount;
         m_reward.Trophy = New<ProductItem>(one->Type, one->TypeId, one->Amount * (isDoubled ? 2 : 1));
-        if (m_outcome.HasWon) m_reward.Earned->ProductItems.Add(m_reward.Trophy);
+        if (m_reward.HasTrophy) m_reward.Earned->ProductItems.Add(m_reward.Trophy);
     }
 
     GameServer& m_server;
     const Account& m_account;
     const Outcome& m_outcome;
     const Balance::DuelRules& m_rules;
+    const float m_worth;
     DuelReward m_reward;
     int m_crowns = 0, m_points = 0, m_arenaPoints = 0;
 };
 
 }  // namespace
+
+float WorthOf(GameServer& server, const Outcome& outcome) {
+    const Balance::DuelRules& rules = server.Rules.Balance().Duels;
+    if (outcome.Ticks < rules.ShortestPart) return 0;
+    if (!WasGivenUp(*outcome.Result)) return 1;
+    const std::size_t before = CountGivenUpBefore(server, outcome);
+    const std::vector<int>& percents = rules.PercentWhenGivenUp;
+    return before < percents.size() ? static_cast<float>(percents[before]) / 100 : 0;
+}
 
 DuelReward RewardOf(GameServer& server, const Account& account, const Outcome& outcome, int winsToday) {
     return Reckoning(server, account, outcome).Run(winsToday);
@@ -247,7 +293,9 @@ int RatingChangeOf(GameServer& server, const Outcome& outcome) {
         if (rule->Type != outcome.Mission->BattleType->VisualRatingType ||
             rule->LeagueNumber != own.League->LeagueNumber)
             continue;
-        return outcome.HasWon ? between(rule->WinMin, rule->WinMax) : -between(rule->LossMax, rule->LossMin);
+        if (!outcome.HasWon) return -between(rule->LossMax, rule->LossMin);
+        return static_cast<int>(WorthOf(server, outcome) *
+                                static_cast<float>(between(rule->WinMin, rule->WinMax)));
     }
     return 0;
 }

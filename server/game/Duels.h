@@ -19,11 +19,15 @@ struct DuelReward {
     /// Crowns, points for the battle pass and for the arena, each where there are any.
     Ref<zarn::Products> Earned = New<zarn::Products>();
     int CrownsOfTalents = 0;  // on top of those
-    /// What a victory brings besides; after a defeat it is only shown.
+    /// What a victory brings besides; without one it is only shown.
     Ref<ProductItem> Trophy;
+    bool HasTrophy = false;  // it is won
     int TrophiesOnCard = 0;  // premium players get two cards of it
 };
 
+/// What part of the usual a battle brings. It is none where the battle ended before anything was fought, and
+/// less and less where the same two give up against each other again and again.
+float WorthOf(GameServer& server, const Outcome& outcome);
 /// `winsToday` counts this one. The medals change the sums in the same order as the client shows them.
 DuelReward RewardOf(GameServer& server, const Account& account, const Outcome& outcome, int winsToday);
 /// A battle that counts for nothing is only remembered, and its player sees what each has done in it.

@@ -61,6 +61,7 @@ const PlayedBattle& Remember(GameServer& server, const Outcome& outcome, int rat
                                              .MissionId = outcome.Mission->Id,
                                              .Faction = outcome.Faction,
                                              .HasWon = outcome.HasWon,
+                                             .IsTraining = outcome.IsTraining,
                                              .Place = outcome.Place,
                                              .RatingAdd = ratingAdd,
                                              .Result = outcome.Result});

@@ -7,7 +7,7 @@
 #include "server/game/Quests.h"
 #include "server/game/Rewards.h"
 #include "server/game/Sums.h"
-#include "server/testing/TestServer.h"
+#include "server/testing/TestOutcome.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/economy/Ads.h"
 #include "shared/protocol/economy/Currency.h"
@@ -135,9 +135,7 @@ TEST_F(PassAnswersTest, ManyRewardsAreTakenAtOnceOrNotAtAll) {
 }
 
 TEST_F(PassAnswersTest, QuestsCountDeedsAndBattlesAndBringPoints) {
-    Outcome outcome{.BattleId = "", .AccountId = m_player->AccountId, .HasWon = true};
-    outcome.Mission =
-        m_server.Game.Rules.Find<MissionDescription>(m_server.Game.Rules.IdOf<MissionDescription>("duel"));
+    Outcome outcome = MakeOutcome<PvpBattleResult>(*m_player, "duel", /*hasWon=*/true);
     m_server.Game.TakeOutcome(outcome);  // opens the quests of the main screen
     outcome.QuestAmounts = {{Id("DailyScrolls"), 4}, {Id("DailyGlory"), 9}};
     m_server.Game.TakeOutcome(outcome);

@@ -1,5 +1,6 @@
 #include "server/battle/Outcome.h"
 #include "server/content/Loadout.h"
+#include "server/game/Duels.h"
 #include "server/game/GameServer.h"
 #include "server/game/Ladder.h"
 #include "server/game/Quests.h"
@@ -175,6 +176,7 @@ void CountBattle(GameServer& server, const Outcome& outcome) {
         AdvanceQuests(server, outcome.AccountId, {what, about, 1, outcome.Faction});
     };
     const bool isMission = outcome.Mission->MissionType == MissionTypeEnum::SINGLE_PLAYER;
+    if (!isMission && WorthOf(server, outcome) == 0) return;
     advance(PLAY_BATTLE);
     advance(isMission ? COMPLETE_PVE_BATTLE : COMPLETE_PVP_BATTLE);
     if (!outcome.HasWon) return;

@@ -5,7 +5,7 @@
 #include "server/game/Chests.h"
 #include "server/game/Quests.h"
 #include "server/game/Rewards.h"
-#include "server/testing/TestServer.h"
+#include "server/testing/TestOutcome.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/economy/Upgrade.h"
@@ -28,9 +28,8 @@ class QuestAnswersTest : public testing::Test {
         return m_server.Game.Rules.IdOf<T>(name);
     }
     void Fight(bool wins, FactionEnum faction = FactionEnum::LIGHT) {
-        Outcome outcome{.BattleId = "", .AccountId = m_player->AccountId, .Faction = faction, .HasWon = wins};
-        outcome.Mission = m_server.Game.Rules.Find<MissionDescription>(
-            m_server.Game.Rules.IdOf<MissionDescription>("duel"));
+        Outcome outcome = MakeOutcome<PvpBattleResult>(*m_player, "duel", wins);
+        outcome.Faction = faction;
         m_server.Game.TakeOutcome(outcome);
     }
     const AccountQuests& Quests() { return *m_server.Game.Accounts.Get(m_player->AccountId).Quests; }

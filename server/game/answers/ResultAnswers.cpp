@@ -157,7 +157,7 @@ int CountVictory(GameServer& server, const Account& account, const Outcome& outc
     if (victories.Day != server.Calendar.Today()) victories = {.Day = server.Calendar.Today()};
     const bool bringsBonus =
         outcome.HasWon && outcome.Mission->MultiplayerMissionType != MultiplayerMissionTypeEnum::ADVENTURE &&
-        PackOf(server, account, FeaturePackEffectEnum::BPVictoriesBonus);
+        WorthOf(server, outcome) == 1 && PackOf(server, account, FeaturePackEffectEnum::BPVictoriesBonus);
     return victories.Count += bringsBonus;
 }
 
@@ -220,10 +220,11 @@ void TakeDuel(GameServer& server, const Outcome& outcome) {
     content->Products = reward.Earned;
     content->ProductsToView = New<Products>(List{reward.Trophy});
     content->Medals = reward.Medals;
-    content->TrophyAvailable = outcome.HasWon;
+    content->TrophyAvailable = reward.HasTrophy;
     content->GoldBonusFromTalents = reward.CrownsOfTalents;
     content->AdsItemsByType.Clear();
-    if (outcome.Mission->MultiplayerMissionType == MultiplayerMissionTypeEnum::PVP)
+    if (outcome.Mission->MultiplayerMissionType == MultiplayerMissionTypeEnum::PVP &&
+        WorthOf(server, outcome) == 1)
         content->AdsItemsByType.Add(
             AdsType::POST_COMBAT,
             New<ProductItem>(reward.Trophy->Type, reward.Trophy->TypeId, reward.TrophiesOnCard));

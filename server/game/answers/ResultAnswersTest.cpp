@@ -2,7 +2,9 @@
 #include <gtest/gtest.h>
 
 #include "core/testing/TestLog.h"
+#include "server/game/Duels.h"
 #include "server/game/History.h"
+#include "server/game/Ladder.h"
 #include "server/game/Rewards.h"
 #include "server/testing/TestOutcome.h"
 #include "shared/protocol/account/AccountBalance.h"
@@ -142,12 +144,98 @@ TEST_F(ResultAnswersTest, TheBonusForVictoriesSaysHowManyHaveCountedToday) {
     EXPECT_EQ(tellsWins(), "0");
 }
 
-TEST_F(ResultAnswersTest, WhoGivesUpAtOnceGetsNothing) {
-    Outcome outcome = Duel(false);
-    outcome.Ticks = 100;
-    const auto result = See<PvpBattleResultMessage>(outcome);
-    EXPECT_THAT(result->Products->ProductItems, SizeIs(0));
-    EXPECT_THAT(result->Medals, SizeIs(0));
+TEST_F(ResultAnswersTest, WhereNothingWasFoughtNobodyGetsAnything) {
+    for (const bool hasWon : {true, false}) {
+        Outcome outcome = Duel(hasWon);
+        outcome.Ticks = 100;
+        const auto result = See<PvpBattleResultMessage>(outcome);
+        EXPECT_THAT(result->Products->ProductItems, SizeIs(0));
+        EXPECT_THAT(result->Medals, SizeIs(0));
+        EXPECT_THAT(result->AdsItemsByType, SizeIs(0));
+        EXPECT_FALSE(result->TrophyAvailable);
+        EXPECT_LE(result->RatingAdd, 0);
+    }
+}
+
+TEST_F(ResultAnswersTest, TwoWhoGiveUpAgainstEachOtherAgainAndAgainGetLessAndLess) {
+    const auto friendOfHis = m_server.Enter(), somebody = m_server.Enter();
+    const auto crownsAgainst = [&](const Player& opponent, BattleFinishReason reason) {
+        Outcome outcome = Duel(true);
+        outcome.Result->Reason = reason;
+        outcome.Result->BaseResult->SideStatistics[1]->AccountId = opponent.AccountId;
+        return SumOf(*See<PvpBattleResultMessage>(outcome)->Products, kCrowns);
+    };
+    using enum BattleFinishReason;
+    for (const int crowns : {140, 140, 70, 35, 0}) EXPECT_EQ(crownsAgainst(*friendOfHis, Surrender), crowns);
+    EXPECT_EQ(crownsAgainst(*friendOfHis, Normal), 140) << "fought to the end";
+    EXPECT_EQ(crownsAgainst(*somebody, Surrender), 140);
+    m_server.Game.Calendar.MoveOn(std::chrono::hours(24));
+    EXPECT_EQ(crownsAgainst(*friendOfHis, Surrender), 140);
+}
+
+struct Earnings {
+    int Crowns = 0, Trophies = 0, Rating = 0;
+};
+
+/// Duels for an hour, one after the other, which all end after so many ticks.
+class HourOfDuels {
+ public:
+    explicit HourOfDuels(int ticks) : m_ticks(ticks) {}
+
+    Earnings OfOneWhoPlays() {
+        Earnings earned;
+        for (int i = 0; i < 36'000 / m_ticks; ++i)
+            Add(earned, *m_one, /*hasWon=*/i % 2 == 0, 0, BattleFinishReason::Normal);
+        return earned;
+    }
+    Earnings OfTwoWhoGiveUpInTurn() {
+        Earnings earned;
+        for (int i = 0; i < 36'000 / m_ticks; ++i) {
+            Add(earned, *m_one, i % 2 == 0, m_other->AccountId, BattleFinishReason::Surrender);
+            Add(earned, *m_other, i % 2 == 1, m_one->AccountId, BattleFinishReason::Surrender);
+        }
+        return earned;
+    }
+
+ private:
+    void Add(Earnings& earned, DirectPlayer& player, bool hasWon, int opponent, BattleFinishReason reason) {
+        Outcome outcome = MakeOutcome<PvpBattleResult>(player, "duel", hasWon);
+        outcome.Ticks = m_ticks;
+        outcome.Result->Reason = reason;
+        outcome.Result->BaseResult->SideStatistics[1]->AccountId = opponent;
+        const auto rating = [&] {
+            return StandingOf(m_server.Game.Accounts.Get(player.AccountId), FactionEnum::LIGHT).Rating;
+        };
+        const int before = rating();
+        m_server.Game.Step([&] {
+            const DuelReward reward = RewardOf(m_server.Game, player.Account(), outcome, 1);
+            for (const Ref<ProductItem>& item : reward.Earned->ProductItems) {
+                if (item->TypeId == kCrowns && item->Type == ProductItemTypeEnum::CURRENCY)
+                    earned.Crowns += item->Amount;
+            }
+            earned.Trophies += reward.HasTrophy;
+        });
+        m_server.Game.TakeOutcome(outcome);
+        earned.Rating += rating() - before;
+    }
+
+    const int m_ticks;
+    TestServer m_server;
+    std::shared_ptr<DirectPlayer> m_one = m_server.Enter(), m_other = m_server.Enter();
+};
+
+TEST(HourOfDuels, TwoWhoGiveUpAgainstEachOtherEarnLessThanOneWhoPlays) {
+    constexpr int kMinute = 600;
+    const Earnings honest = HourOfDuels(10 * kMinute).OfOneWhoPlays();
+    fmt::print("One who plays: {} crowns, {} trophies, {} of rating\n", honest.Crowns, honest.Trophies,
+               honest.Rating);
+    for (const int ticks : {kMinute / 2, kMinute, 2 * kMinute, 5 * kMinute, 10 * kMinute}) {
+        const Earnings both = HourOfDuels(ticks).OfTwoWhoGiveUpInTurn();
+        fmt::print("Two who give up after {} s: {} crowns, {} trophies, {} of rating\n", ticks / 10,
+                   both.Crowns, both.Trophies, both.Rating);
+        EXPECT_LT(both.Crowns, honest.Crowns);
+        EXPECT_LT(both.Trophies, honest.Trophies);
+    }
 }
 
 TEST_F(ResultAnswersTest, PointsForTheBattlePassAreLimitedUntilTheNextDay) {
