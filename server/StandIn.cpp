@@ -69,6 +69,7 @@ struct StandIn::Parts {
             GameGateway.Intercept = options.Interference.OnMessage;
             Battles.Port = BattleGateway.Port();
             Battles.OnOutcome = [this](const Outcome& outcome) { Game.TakeOutcome(outcome); };
+            Battles.OnCalledOff = std::bind_front(&Matching::TakeCalledOff, &Game.Matching);
         }
         if (options.Interference.OnWebRequest) Web.Intercept(options.Interference);
         Web.Start({

@@ -73,7 +73,9 @@ class Opponent {
     void FightOn(const std::string& servers) {
         server::PlainClient client(servers);
         AddSession(client.SessionId);
+        client.Token = m_token;  // new accounts meet only each other
         client.LogIn();
+        m_token = client.Token;
         for (;;) {
             client.AskForDuel();
             const auto call = client.Main.Await<GoToBattleNotification>();
@@ -91,7 +93,7 @@ class Opponent {
 
     std::atomic<bool> m_isOver = false;
     mutable std::mutex m_lock;
-    std::string m_battle;
+    std::string m_battle, m_token;
     std::set<std::string> m_sessions;
     std::thread m_playing;
 };

@@ -112,6 +112,9 @@ const HostedBattle& BattleServer::Host(const Ref<MissionDescription>& descriptio
         outcome.IsTraining = isTraining;
         OnOutcome(outcome);
     };
+    setup.OnCalledOff = [this, isTraining](const HostedBattle& battle, const Seat& seat, bool hasCome) {
+        if (!isTraining && OnCalledOff) OnCalledOff(battle, seat, hasCome);
+    };
     if (description->MissionType == MissionTypeEnum::MULTI_PLAYER) {
         return *m_battles.emplace_back(std::make_unique<LockstepBattle>(std::move(setup)));
     }

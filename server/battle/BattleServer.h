@@ -42,6 +42,8 @@ class BattleServer : public Service {
     /// Called once for each player whose part in a battle has ended, before the player is told. What never
     /// began has no outcome.
     std::function<void(const Outcome&)> OnOutcome;
+    /// Called once for each player of a battle that was called off before it began, unless it was a training.
+    std::function<void(const HostedBattle&, const Seat&, bool hasCome)> OnCalledOff;
 
     /// Bots take the sides that are left. Throws ArgumentException for a side that the mission has not, or
     /// that is taken.

@@ -222,6 +222,34 @@ TEST_F(BattleServerTest, APlayerIsGivenASideAndABotAName) {
     EXPECT_THROW(Server.Host(team, {player, player}), ArgumentException);
 }
 
+TEST_F(BattleServerTest, OfABattleThatNeverBeganItIsSaidWhoHadCome) {
+    const Subscription clock([] { clockIsAhead = Milliseconds(0); });
+    std::map<int, bool> came;
+    const auto call = [&](std::initializer_list<int> players) {
+        const std::lock_guard lock(Lock);
+        came.clear();
+        Server.OnCalledOff = [&](const HostedBattle&, const Seat& seat, bool hasCome) {
+            came[seat.Account->Id] = hasCome;
+        };
+        std::vector<Entrant> entrants;
+        for (const int id : players) entrants.push_back(Player(id));
+        const Content& content = Content::Standard();
+        const int duel = content.IdOf<MissionDescription>("duel");
+        return &Server.Host(content.Find<MissionDescription>(duel), entrants);
+    };
+    call({7, 8});
+    {
+        const std::lock_guard lock(Lock);
+        Server.GiveUp(8);
+        EXPECT_EQ(came, (std::map<int, bool>{{7, true}, {8, false}})) << "the other was still on his way";
+    }
+    Enter(*call({7, 8}), 8);
+    const std::lock_guard lock(Lock);
+    clockIsAhead = std::chrono::minutes(2);
+    Server.Advance();
+    EXPECT_EQ(came, (std::map<int, bool>{{7, false}, {8, true}}));
+}
+
 TEST_F(BattleServerTest, WhoGoesAwayIsReportedAtOnceAndOnlyOnce) {
     Begin("team", {Player(7), Player(8), Player(9), Player(10)});
     const std::lock_guard lock(Lock);

@@ -77,6 +77,7 @@ HostedBattle::HostedBattle(Setup setup)
       m_web(setup.Web),
       m_players(std::move(setup.Players)),
       m_onPartEnded(std::move(setup.OnPartEnded)),
+      m_onCalledOff(std::move(setup.OnCalledOff)),
       m_startAddress(Publish(*m_start)) {
     KeepStatistics(State());
 }
@@ -244,7 +245,8 @@ void HostedBattle::GiveUp(Seat& seat) {
     if (seat.Client && seat.Client->IsConnected()) EndSession(seat);
     if (seat.OnlyWatches()) return;
     if (m_phase == Phase::Gathering || m_phase == Phase::Loading)
-        return Cancel(BattleCancellationNotification::STATUS_ALL_NOT_LOGIN);
+        return Cancel(BattleCancellationNotification::STATUS_ALL_NOT_LOGIN,
+                      [&](const Seat& other) { return &other != &seat; });
     if (m_phase == Phase::Over) return;
     Try([&] { Withdraw(seat); });
     EndPart(seat);
@@ -262,9 +264,10 @@ void HostedBattle::Try(const std::function<void()>& action) {
 void HostedBattle::Advance() {
     const Milliseconds waited = Now() - m_phaseBegan;
     if (m_phase == Phase::Gathering && waited > kLongestGathering)
-        Cancel(BattleCancellationNotification::STATUS_ALL_NOT_LOGIN);
+        Cancel(BattleCancellationNotification::STATUS_ALL_NOT_LOGIN,
+               [](const Seat& seat) { return seat.Client != nullptr; });
     if (m_phase == Phase::Loading && waited > kLongestLoading)
-        Cancel(BattleCancellationNotification::STATUS_ALL_NOT_READY);
+        Cancel(BattleCancellationNotification::STATUS_ALL_NOT_READY, &Seat::IsReady);
     if (m_phase != Phase::Running) return;
     Try([this] {
         DropTheSilent();
@@ -282,11 +285,12 @@ void HostedBattle::DropTheSilent() {
     }
 }
 
-void HostedBattle::Cancel(int status) {
+void HostedBattle::Cancel(int status, const std::function<bool(const Seat&)>& hasCome) {
     Enter(Phase::Over);
     BattleCancellationNotification cancellation;
     cancellation.Status = status;
     for (Seat& seat : m_seats) {
+        if (!seat.OnlyWatches()) HVSafeInvoke([&] { m_onCalledOff(*this, seat, hasCome(seat)); });
         if (seat.Client) seat.Client->Send(cancellation);
     }
 }

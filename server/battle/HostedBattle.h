@@ -52,6 +52,8 @@ class HostedBattle {
         Milliseconds TickLength;
         /// Called once for each seat of a battle that has begun, before its player is told.
         std::function<void(const HostedBattle&, const Seat&)> OnPartEnded;
+        /// Called once for each seat of a battle that is called off before it has begun.
+        std::function<void(const HostedBattle&, const Seat&, bool hasCome)> OnCalledOff;
     };
 
     virtual ~HostedBattle();
@@ -134,12 +136,13 @@ class HostedBattle {
     void Try(const std::function<void()>& action);
     void EndPart(Seat& seat);
     void SendEnd(Seat& seat);
-    void Cancel(int status);
+    void Cancel(int status, const std::function<bool(const Seat&)>& hasCome);
     void DropTheSilent();
 
     WebHost& m_web;
     const std::map<int, Ref<PublicAccount>> m_players;
     const std::function<void(const HostedBattle&, const Seat&)> m_onPartEnded;
+    const std::function<void(const HostedBattle&, const Seat&, bool hasCome)> m_onCalledOff;
     const Ref<BattleReplay> m_replay = New<BattleReplay>();
     std::string m_startAddress;
     Phase m_phase = Phase::Gathering;

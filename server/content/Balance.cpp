@@ -88,6 +88,10 @@ void Balance::FriendRules::Members(MemberReader& read) {
     read("RequestsADay", RequestsADay);
 }
 
+void Balance::MatchingRules::Members(MemberReader& read) {
+    read("OnlyBotsAfterAbsence", OnlyBotsAfterAbsence);
+}
+
 void Balance::NameRules::Members(MemberReader& read) {
     read("Shortest", Shortest);
     read("Longest", Longest);
@@ -124,6 +128,7 @@ void Balance::Members(MemberReader& read) {
     read("Competition", Competition);
     read("Duels", Duels);
     read("Friends", Friends);
+    read("Matching", Matching);
     read("Names", Names);
     read("GemsForMissedDay", GemsForMissedDay);
     read("Shop", Shop);

@@ -89,6 +89,12 @@ struct Balance {
         void Members(MemberReader& read);
     };
 
+    struct MatchingRules {
+        TimeSpan OnlyBotsAfterAbsence{};
+
+        void Members(MemberReader& read);
+    };
+
     struct NameRules {
         int Shortest = 0, Longest = 0, Price = 0;
 
@@ -129,6 +135,7 @@ struct Balance {
     CompetitionRules Competition;
     DuelRules Duels;
     FriendRules Friends;
+    MatchingRules Matching;
     NameRules Names;
     int GemsForMissedDay = 0;
     ShopRules Shop;

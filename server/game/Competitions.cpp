@@ -111,6 +111,25 @@ int PointsFor(const Outcome& outcome, const Rules& rules) {
     return end == SURRENDER || end == FLEE || end == CHEAT ? 0 : rules.PointsOfDefeat;
 }
 
+bool HasEntered(GameServer& server, int accountId, const std::string& battleId) {
+    const KeptCompetitor* const competitor = server.Kept.Find<KeptCompetitor>(accountId);
+    return competitor && competitor->BattleId == battleId;
+}
+
+/// The battle that the account has entered is over.
+void Count(GameServer& server, int accountId, FactionEnum faction, int points) {
+    KeptCompetitor& changed = server.Kept.Edit<KeptCompetitor>(accountId);
+    const StageOfArmy stage{changed.Stage, faction};
+    if (!changed.Find(stage)) changed.Scores.push_back({stage});
+    Score& score = *std::ranges::find(changed.Scores, stage, &Score::Stage);
+    ++score.Battles;
+    score.Points += points;
+    RewardStages(server, accountId);  // one may have ended during the battle
+    std::erase_if(changed.Scores, [&](const Score& score) {
+        return score.Stage.Start + kScoresLast < server.Calendar.Now();
+    });
+}
+
 int CrownsFor(int place, const Rules& rules) {
     return place == 1 ? rules.CrownsOfFirst : place <= 10 ? rules.CrownsOfFirstTen : rules.CrownsOfOthers;
 }
@@ -206,8 +225,7 @@ void EnterCompetition(GameServer& server, int accountId, const std::string& batt
 }
 
 bool IsOfCompetition(GameServer& server, const Outcome& outcome) {
-    const KeptCompetitor* const competitor = server.Kept.Find<KeptCompetitor>(outcome.AccountId);
-    return competitor && competitor->BattleId == outcome.BattleId;
+    return HasEntered(server, outcome.AccountId, outcome.BattleId);
 }
 
 void RewardStages(GameServer& server, int accountId) {
@@ -229,16 +247,11 @@ void RewardStages(GameServer& server, int accountId) {
 
 void CountInCompetition(GameServer& server, const Outcome& outcome) {
     if (outcome.IsVoid || !IsOfCompetition(server, outcome)) return;
-    KeptCompetitor& changed = server.Kept.Edit<KeptCompetitor>(outcome.AccountId);
-    const StageOfArmy stage{changed.Stage, outcome.Faction};
-    if (!changed.Find(stage)) changed.Scores.push_back({stage});
-    Score& score = *std::ranges::find(changed.Scores, stage, &Score::Stage);
-    ++score.Battles;
-    score.Points += PointsFor(outcome, RulesOf(server));
-    RewardStages(server, outcome.AccountId);  // one may have ended during the battle
-    std::erase_if(changed.Scores, [&](const Score& score) {
-        return score.Stage.Start + kScoresLast < server.Calendar.Now();
-    });
+    Count(server, outcome.AccountId, outcome.Faction, PointsFor(outcome, RulesOf(server)));
+}
+
+void CountAbsence(GameServer& server, int accountId, const std::string& battleId, FactionEnum faction) {
+    if (HasEntered(server, accountId, battleId)) Count(server, accountId, faction, /*points=*/0);
 }
 
 }  // namespace zarn::server

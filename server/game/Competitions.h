@@ -47,5 +47,7 @@ bool IsOfCompetition(GameServer& server, const Outcome& outcome);
 void RewardStages(GameServer& server, int accountId);
 /// Does nothing for other battles.
 void CountInCompetition(GameServer& server, const Outcome& outcome);
+/// Who was called to one of its battles and did not come has fought it, without points.
+void CountAbsence(GameServer& server, int accountId, const std::string& battleId, FactionEnum faction);
 
 }  // namespace zarn::server

@@ -84,6 +84,10 @@ BattleServer& GameServer::Battles() const {
     return *m_battles;
 }
 
+void GameServer::LeaveBattle(int accountId) {
+    if (m_battles) Afterwards([=, this] { m_battles->GiveUp(accountId); });
+}
+
 Text GameServer::ReplayOf(const std::string& battleId) const {
     return m_battles ? m_battles->ReplayOf(battleId) : Text();
 }

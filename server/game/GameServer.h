@@ -44,6 +44,8 @@ class GameServer final : public Service {
     std::string WebAddress;
 
     BattleServer& Battles() const;
+    /// The player does not come, or come back, to any that has been called.
+    void LeaveBattle(int accountId);
     /// Where the replay of a battle can be had; absent when it is kept no longer.
     Text ReplayOf(const std::string& battleId) const;
 

@@ -1,8 +1,13 @@
 #pragma once
+#include <set>
+
 #include "server/game/Player.h"
 #include "shared/protocol/missions/MissionDescription.h"
 
 namespace zarn::server {
+
+class HostedBattle;
+struct Seat;
 
 /// Those who come for a competition meet only each other, and not before that moment.
 struct Appointment {
@@ -11,7 +16,7 @@ struct Appointment {
 };
 
 /// Brings players to battles: those who wait for the same kind together, and bots for the places that stay
-/// empty for a few seconds.
+/// empty for a few seconds. Whoever may not come does not meet those who do (Attendance.h).
 class Matching {
  public:
     explicit Matching(GameServer& server) : m_server(server) {}
@@ -26,6 +31,8 @@ class Matching {
     /// Says whether the player was waiting.
     bool Cancel(const Player& player);
     bool IsWaiting(const Player& player) const;
+    /// A battle never began. Who had come for nothing will be the next.
+    void TakeCalledOff(const HostedBattle& battle, const Seat& seat, bool hasCome);
     void Advance();
 
  private:
@@ -37,10 +44,14 @@ class Matching {
         Appointment Waits;
     };
 
+    bool CanCome(const Waiting& player) const;
+    /// With those whom the player can meet now, up to a full battle.
+    std::vector<Waiting> PartyOf(const Waiting& first) const;
     void Begin(const std::vector<Waiting>& players);
 
     GameServer& m_server;
     std::vector<Waiting> m_waiting;  // the longest first
+    std::set<int> m_cameForNothing;  // accounts that have not joined again
 };
 
 }  // namespace zarn::server

@@ -119,6 +119,16 @@ TEST_F(CompetitionAnswersTest, WhoeverGivesUpStandsBehindAllWhoHaveFought) {
     EXPECT_EQ(Progress()->Position, m_player->Ask(request)->AccountRatingInfos.Count());
 }
 
+TEST_F(CompetitionAnswersTest, WhoDoesNotComeHasFoughtThatBattleWithoutPoints) {
+    EnterCompetition(m_server.Game, m_player->AccountId, "missed");
+    for (const char* const battle : {"missed", "another"}) {
+        m_server.Game.Step(
+            [&] { CountAbsence(m_server.Game, m_player->AccountId, battle, FactionEnum::LIGHT); });
+        EXPECT_EQ(Progress()->BattlesPlayed, 1);
+        EXPECT_EQ(Progress()->Points, 0);
+    }
+}
+
 TEST_F(CompetitionAnswersTest, ABattleCountsForTheStageInWhichItBegan) {
     while (PresentStage() != 0) m_server.Game.Calendar.MoveOn(1h);
     const Outcome outcome = MakeOutcome<PvpBattleResult>(*m_player, "duel", /*hasWon=*/true);

@@ -1,4 +1,5 @@
 #include "server/content/Balance.h"
+#include "server/game/Attendance.h"
 #include "server/game/Lobbies.h"
 #include "server/game/Residents.h"
 #include "server/game/TestersBattles.h"
@@ -346,16 +347,29 @@ void Meet(GameServer& server, const std::vector<int>& teams) {
     GoToBattle(server, teams, mission, entrants);
 }
 
+/// One who may not come is enough to let all others wait.
+Company CompanyFor(GameServer& server, const Lobby& team) {
+    Company company = Company::Regulars;
+    for (const Ref<LobbySlot>& seat : team.LobbySlots) {
+        const int member = seat->LobbyPlayerSlotInfo ? seat->LobbyPlayerSlotInfo->AccountId : 0;
+        if (member && !server.Accounts.IsResident(member))
+            company = std::max(company, CompanyFor(server, member));
+    }
+    return company;
+}
+
 void MatchTeams(GameServer& server) {
-    std::map<std::pair<MultiplayerMissionTypeEnum, MissionPlayersConfigEnum>, std::vector<int>> due;
+    std::map<std::tuple<MultiplayerMissionTypeEnum, MissionPlayersConfigEnum, Company>, std::vector<int>> due;
     for (const int id : server.Kept.All<KeptLobby>()) {
         const KeptLobby& team = *server.Kept.Find<KeptLobby>(id);
         if (team.IsQueued && team.MatchingDate <= server.Calendar.Now())
-            due[{team.Room->MultiplayerMissionType, team.Room->PlayersConfig}].push_back(id);
+            due[{team.Room->MultiplayerMissionType, team.Room->PlayersConfig, CompanyFor(server, *team.Room)}]
+                .push_back(id);
     }
     for (const auto& [mode, teams] : due) {
-        for (std::size_t i = 0; i < teams.size(); i += 2)
-            Meet(server, {teams.begin() + i, teams.begin() + std::min(i + 2, teams.size())});
+        const std::size_t atOnce = std::get<Company>(mode) == Company::Bots ? 1 : 2;
+        for (std::size_t i = 0; i < teams.size(); i += atOnce)
+            Meet(server, {teams.begin() + i, teams.begin() + std::min(i + atOnce, teams.size())});
     }
 }
 

@@ -1,0 +1,78 @@
+#include "server/game/Matching.h"
+
+#include <gtest/gtest.h>
+
+#include "core/logging/Sinks.h"
+#include "platform/testing/Patience.h"
+#include "platform/testing/SettingOr.h"
+#include "platform/testing/TestFolder.h"
+#include "server/testing/PlainClient.h"
+#include "shared/battle/commands/BattleFlowCommands.h"
+
+// How long two players and somebody who lets them wait are watched: ZARN_SECONDS=600.
+namespace zarn::server {
+namespace {
+
+using namespace std::chrono_literals;
+
+class MatchingTest : public testing::Test {
+ protected:
+    MatchingTest() { SetConsoleLevel(DebugLevel::Warning); }
+
+    TestFolder m_folder;
+    StandIn m_servers{{.Folder = m_folder.Path, .WaitForOpponent = 1s, .TickLength = 20ms}};
+};
+
+/// Looks for duels, and gives each of them up once it has begun.
+class Fighter {
+ public:
+    explicit Fighter(const StandIn& servers) : m_client(servers) { m_client.LogIn(); }
+
+    void AskForDuel() { m_client.AskForDuel(); }
+    void Fight() {
+        AskForDuel();
+        const auto call = m_client.Main.Await<GoToBattleNotification>();
+        const bool hasBegun = m_client.Enter(*call) == 0 && m_client.Load();
+        ++(hasBegun ? Begun : CalledOff);
+        if (!hasBegun) return;
+        m_client.InBattle->Send(New<AICommSurrender>(0, m_client.SideId));
+        while (!m_client.PlayNext()) continue;
+    }
+    void FightOn(std::stop_token stop) {
+        while (!stop.stop_requested()) Fight();
+    }
+
+    std::atomic<int> Begun = 0, CalledOff = 0;
+
+ private:
+    PlainClient m_client;
+};
+
+TEST_F(MatchingTest, WhoNeverComesToHisBattlesHardlyDisturbsOthers) {
+    const std::chrono::seconds time(SettingOr("ZARN_SECONDS", 3));
+    Fighter one(m_servers), other(m_servers);
+    for (const bool isKnown : {false, true}) {
+        SCOPED_TRACE(isKnown ? "somebody who came before" : "a new account each time");
+        one.Begun = other.Begun = one.CalledOff = other.CalledOff = 0;
+        {
+            const std::jthread first(std::bind_front(&Fighter::FightOn, &one)),
+                second(std::bind_front(&Fighter::FightOn, &other));
+            std::optional<Fighter> absentee(m_servers);
+            if (isKnown) absentee->Fight();
+            while (one.Begun == 0 || other.Begun == 0) std::this_thread::sleep_for(10ms);
+            const auto end = std::chrono::steady_clock::now() + time;
+            while (std::chrono::steady_clock::now() < end) {
+                if (!isKnown) absentee.emplace(m_servers);
+                absentee->AskForDuel();
+                std::this_thread::sleep_for(10ms);
+            }
+        }
+        fmt::print("{} and {} battles in {} s, {} and {} called off\n", one.Begun.load(), other.Begun.load(),
+                   time.count(), one.CalledOff.load(), other.CalledOff.load());
+        EXPECT_GT(one.Begun + other.Begun, 2);
+        EXPECT_LE(one.CalledOff + other.CalledOff, isKnown ? 1 : 0);
+    }
+}
+
+}  // namespace
+}  // namespace zarn::server
