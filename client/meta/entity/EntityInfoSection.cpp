@@ -25,7 +25,10 @@ void EntityInfoSectionUILayer::SetDataToGo(const std::shared_ptr<const IDataToGo
 
 void EntityInfoSectionUILayer::SelectWanted() {
     const auto wanted = std::exchange(m_wanted, nullptr);
-    if (!wanted) return m.Model->SelectTab(EntityInfoTab::Info);
+    if (!wanted) {
+        if (!m.Model->Selection().Value().Prototype && m_lastShown) m.Model->SelectPrototype(m_lastShown);
+        return m.Model->SelectTab(EntityInfoTab::Info);
+    }
     m.Model->SelectPrototype(wanted->Prototype);
     if (!wanted->Equipment) return;
     m.Model->SelectItem(wanted->Equipment,
@@ -51,6 +54,7 @@ void EntityInfoSectionUILayer::OpenInternal() {
 void EntityInfoSectionUILayer::CloseInternal() {
     m_whileOpen.Clear();
     ShowParts(false);
+    m_lastShown = m.Model->Selection().Value().Prototype;
     m.Model->DeselectPrototype();
     m.Model->DeselectItem();
     m.Model->IsInDressingState = false;

@@ -51,6 +51,8 @@ class EntityInfoSectionUILayer final : public frame::MainSubSectionUILayer {
     CompositeDisposable m_whileOpen;
     /// Chosen only once the screen is open: nobody would take it back if it could not open.
     std::unique_ptr<const EntityInfoDataToGo> m_wanted;
+    /// Who comes back from another section finds what was shown.
+    Ref<Prototype> m_lastShown;
 };
 
 }  // namespace zarn::entity

@@ -5,6 +5,7 @@
 #include "client/meta/entity/EntityInfoScreenModel.h"
 #include "client/meta/entity/EntityInfoView.h"
 #include "client/meta/entity/info/InfoTab.h"
+#include "client/meta/entity/info/StatRows.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/rules/UnitType.h"
@@ -89,6 +90,34 @@ TEST_F(EntityInfoTest, WhatThePlayerLooksAtIsNewNoLonger) {
     Start();
     Show(footman);
     EXPECT_TRUE(Kept().Units->NewUnits.IsEmpty());
+}
+
+TEST_F(EntityInfoTest, WhoComesBackFindsWhatWasShown) {
+    const Ref<UnitType> footman = Rule<UnitType>("Footman");
+    Start();
+    Show(footman);
+    GoTo(LocationType::Army);
+    GoTo(LocationType::EntityInfo);
+    ASSERT_TRUE(Model().Selection().Value().Prototype);
+    EXPECT_EQ(Model().Selection().Value().Prototype->Id, footman->Id);
+}
+
+TEST_F(EntityInfoTest, AnotherLevelOfABuildingMakesRoomForItsNumbers) {
+    Start();
+    Show(Rule<BuildingType>("Keep"));
+    Tap("Stats");
+    Wait(1);
+    for (const char* level : {"Grade1", "Grade2", "Grade1"}) {
+        Tap(level);
+        Wait(1);
+        float lowest = std::numeric_limits<float>::max();
+        for (const auto* group :
+             Get<EntityInfoView>().Object().GetComponentsInChildren<EntityInfoDeltaFieldsGroupView>()) {
+            const auto corners = RectOf(*group).WorldCorners();
+            EXPECT_NEAR(std::min(lowest, corners[1].y), corners[1].y, 0.01) << level;
+            lowest = corners[0].y;
+        }
+    }
 }
 
 TEST_F(EntityInfoTest, ThePlayerReadsOfTheNewLevelBeforeLeaving) {

@@ -2,6 +2,7 @@
 
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/lists/FillRow.h"
+#include "client/layout/ManualLayout.h"
 #include "platform/scene/TemplateFile.h"
 
 namespace zarn::entity {
@@ -37,6 +38,8 @@ void EntityInfoStatsTabView::Fill(const std::vector<DeltaFieldGroupedData>& grou
     FillRow(
         "Entity/StatsGroup", groups, Groups, m_list->Content(),
         [](const DeltaFieldGroupedData& data, EntityInfoDeltaFieldsGroupView& group) { group.Fill(data); });
+    // There may be as many groups as before, but with more or fewer rows.
+    RecalculateLayoutsAround(m_list->Content().Object());
 }
 
 void EntityInfoDeltaFieldsGroupView::SetTitleEnabled(bool isEnabled) const {

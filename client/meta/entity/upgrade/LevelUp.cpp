@@ -202,8 +202,10 @@ void EntityInfoNewMajorLvlView::ConstructWindow(std::vector<DeltaFieldNewData> l
 
 Task<> EntityInfoNewMajorLvlView::AnimatePanelAsync(CancellationToken token) {
     m_header->Alpha = m_button->Alpha = 0;
+    for (const auto& row : m_rows) GroupOf(*row).Alpha = 0;
     RectTransform& header = RectOf(*m_header);
     header.SetLocalScale(Vector3(kLargeHeader));
+    co_await EndOfFrame(token);  // only then do the lines stand in their places for good
 
     const Ref<Sequence> entrance = NewSequence({.Owner = &Object()});
     entrance->AppendInterval(kBeforeHeader);
@@ -216,13 +218,12 @@ Task<> EntityInfoNewMajorLvlView::AnimatePanelAsync(CancellationToken token) {
         RectTransform& line = RectOf(*row);
         const Vector2 place = line.AnchoredPosition();
         line.SetAnchoredPosition({place.x, place.y - kLinesRiseBy});
-        GroupOf(*row).Alpha = 0;
         entrance->Join(MoveAnchoredTo(line, Axis::Y, place.y, rising));
         entrance->Join(FadeTo(GroupOf(*row), 1, kLineFade));
         rising += kNextLineIsLater;
     }
     entrance->Append(FadeTo(*m_button, 1, kContinueFade));
-    return entrance->Ended(std::move(token), TweenCancel::CompleteQuietly);
+    co_await entrance->Ended(std::move(token), TweenCancel::CompleteQuietly);
 }
 
 void EntityInfoNewMinorLvlView::ConstructPanel(const std::vector<DeltaFieldNewData>& lines) {

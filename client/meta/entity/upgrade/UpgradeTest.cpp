@@ -4,6 +4,7 @@
 #include "client/gui/widgets/CostButton.h"
 #include "client/meta/army/testing/ArmySceneTest.h"
 #include "client/meta/entity/EntityInfoScreenModel.h"
+#include "client/meta/entity/EntityInfoView.h"
 #include "client/meta/entity/upgrade/LevelUp.h"
 #include "client/net/messages/RequestRejects.h"
 #include "server/content/Loadout.h"
@@ -70,6 +71,22 @@ TEST_F(UpgradeTest, TwoPressesBuyOneLevelAndThePlayerReadsWhatItHasBrought) {
     EXPECT_TRUE(Find("RightPanel") && Find("Promote") && !Find("LevelUp"));
     EXPECT_THAT(ShownTexts(), testing::AllOf(Contains(StartsWith("16/10")), Contains("2")));
     LookAt("upgrade-bought");
+}
+
+TEST_F(UpgradeTest, TheLinesOfANewLevelRiseIntoTheirPlaces) {
+    Start();
+    Show(Rule<UnitType>("Footman"));
+    Tap("Promote");
+    const auto heightOfFirstLine = [this] {
+        const auto& window = Get<EntityInfoView>().Element<EntityInfoNewMajorLvlView>().Object();
+        return RectOf(*window.GetComponentInChildren<ArmyEntityInfoScreenDeltaFieldView>())
+            .AnchoredPosition()
+            .y;
+    };
+    Wait(1.3);
+    const float below = heightOfFirstLine();
+    Wait(3);
+    EXPECT_LT(below, heightOfFirstLine() - 100);
 }
 
 TEST_F(UpgradeTest, AHintSaysWhatIsMissingFirst) {
