@@ -28,13 +28,15 @@ void ClientShopGroupsConfig::DataParts(DataFields& data) { data("Groups", Groups
 
 void ShopGroupView::SetHeader(std::string text) const {
     m_name->SetText(std::move(text));
-    RecalculateLayoutsAround(m_name->Object());
+    ArrangeHeader();
 }
 
 void ShopGroupView::ShowBonusPanel(bool isShown) const {
     m_bonusPanel->SetActive(isShown);
-    RecalculateLayoutsAround(*m_bonusPanel);
+    ArrangeHeader();
 }
+
+void ShopGroupView::ArrangeHeader() const { LayoutOf(Header->Object())->Recalculate(); }
 
 void ShopGeneralView::OnCreated() {
     Scroller->ScrollRect().ValueChanged.Add(this, [this](Vector2) { KeepHeadersInSight(); });

@@ -30,6 +30,9 @@ class ShopGroupView final : public UIElement {
     void ShowBonusPanel(bool isShown) const;
 
  private:
+    /// By itself: the cells below may still be on their way in.
+    void ArrangeHeader() const;
+
     Part<TextLabel> m_name{this, "Name"};
     Part<SceneObject> m_bonusPanel{this, "Bonus"};
 };

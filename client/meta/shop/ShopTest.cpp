@@ -132,6 +132,18 @@ TEST_F(ShopTest, TheFreeOfferOfTheDayIsTakenWithoutAQuestionAndAnotherIsWatchedF
     EXPECT_EQ(Player.Purse().Amount(Currency::ID_SOFT), before + 150);
 }
 
+TEST_F(ShopTest, TheCellsComeInFromTheRight) {
+    Get<ScreenDispatcher>().GoTo({LocationType::Shop});
+    const auto place = [] {
+        const auto* cell = UI::Canvas().Object().GetComponentInChildren<goods::ClientGoodsView>();
+        return RectOf(*cell).AnchoredPosition().x;
+    };
+    Wait(0.2);
+    const float atFirst = place();
+    Wait(4);
+    EXPECT_GT(atFirst, place() + 100);
+}
+
 TEST_F(ShopTest, ADoubleTapBuysOnce) {
     GoToShop();
     TapBuy("Daily Chest", 2);
