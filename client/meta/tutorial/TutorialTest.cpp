@@ -158,6 +158,19 @@ TEST_F(TutorialTest, AHintGoesAtAnyTapAndOneOnWhatItIsAboutIsAPressOfThat) {
     ExpectTask("");
 }
 
+TEST_F(TutorialTest, WhoHasFoundTheWayByHimselfIsNotShownIt) {
+    StartAtMainScreen();
+    auto& progress = Get<TutorialProgressRepository>();
+    const auto isWaiting = [&](std::string_view name) {
+        return std::ranges::any_of(progress.ActiveChains(),
+                                   [=](const auto& chain) { return chain->CurrentTask()->Name == name; });
+    };
+    Expect("hint that waits for its turn", [&] { return isWaiting("task_1_open_talents"); });
+    Get<ScreenDispatcher>().GoTo({LocationType::Talents});
+    Expect("end of the hint", [&] { return !isWaiting("task_1_open_talents"); });
+    EXPECT_EQ(Task(), "task_1_first_mission");
+}
+
 TEST_F(ObedientPlayerTest, OnlyWhatIsPointedAtCanBePressedAndOnlyWhileThatIsInReach) {
     LooksAtResults = true;
     StartAtMainScreen();
