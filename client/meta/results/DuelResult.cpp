@@ -8,6 +8,7 @@
 #include "client/sound/SoundEventType.h"
 #include "client/sound/SoundSystem.h"
 #include "client/texts/Localization.h"
+#include "client/texts/Localizators.h"
 #include "core/logging/HVLogger.h"
 #include "platform/motion/TransformTweens.h"
 #include "platform/scene/TemplateFile.h"
@@ -43,6 +44,7 @@ void PostcombatMedalView::SetMedal(MedalTypeEnum type, const MedalData& data, Fa
     const MedalInfo& info = MedalInfo::Of(type);
     SetEnable(data.State == MedalState::Open, data.State == MedalState::Lock);
     SetPoints(info, data);
+    SetLocalizedText(*m_nameText, info.NameStringId);
     m_frame->Color = info.IsPremium ? m_premiumFrame : m_usualFrame;
     m_premiumEffect->SetActive(info.IsPremium && data.State == MedalState::Open);
     m_icon->Sprite = IconOf(type);

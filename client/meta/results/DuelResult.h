@@ -35,7 +35,8 @@ class PostcombatMedalView final : public UIElement {
     Part<Image> m_icon{this, "Icon"}, m_disc{this, "Disc"}, m_ribbon{this, "Ribbon"}, m_frame{this, "Frame"};
     Part<SceneObject> m_lockObject{this, "Lock"}, m_premiumEffect{this, "Premium"};
     Part<RectTransform> m_medal{this, "Medal"};
-    Part<TextLabel> m_goldText{this, "Gold"}, m_pointsText{this, "Points"}, m_timerText{this, "Timer"};
+    Part<TextLabel> m_goldText{this, "Gold"}, m_pointsText{this, "Points"}, m_timerText{this, "Timer"},
+        m_nameText{this, "Name"};
     Part<PostcombatFlashView> m_openEffect{this, "Flash"};
 
     Map<MedalTypeEnum, std::shared_ptr<const Sprite>> m_icons;

@@ -17,15 +17,17 @@ using Grade = MedalGradeEnum;
 using Pack = FeaturePackEffectEnum;
 
 constexpr MedalInfo kInfos[] = {
-    {GAME_DURATION, Grade::BRONZE, Ids::MEDAL_GAME_DURATION, false, true},
-    {SCROLLS_USED, Grade::BRONZE, Ids::MEDAL_SCROLLS_USED, false, true},
-    {HEROES_USED, Grade::BRONZE, Ids::MEDAL_HEROES_USED, false, true},
-    {BATTLE_ACTIVITY, Grade::BRONZE, Ids::ACTIVITY_AFTER_PVP_HINT, false, true},
-    {BP_MULTIPLIER, Grade::GOLD, Ids::MEDAL_BP_MULTIPLIER, false, true},
-    {BP_BONUS, Grade::GOLD, Ids::MEDAL_BP_BONUS, true, false},
-    {BATTLE_ACTIVITY_ARENA, Grade::SILVER, Ids::PLACE_POINTS_FFA, false, false},
-    {BATTLE_REWARD_MULTIPLIER, Grade::GOLD, Ids::MEDAL_BATTLE_REWARD_MULTIPLIER, true, true},
-    {ARENA_POINTS_BONUS, Grade::GOLD, Ids::MEDAL_ARENA_POINTS_BONUS, true, false},
+    {GAME_DURATION, Grade::BRONZE, Ids::STAT_DURATION, Ids::MEDAL_GAME_DURATION, false, true},
+    {SCROLLS_USED, Grade::BRONZE, Ids::SCROLLS, Ids::MEDAL_SCROLLS_USED, false, true},
+    {HEROES_USED, Grade::BRONZE, Ids::HEROES, Ids::MEDAL_HEROES_USED, false, true},
+    {BATTLE_ACTIVITY, Grade::BRONZE, Ids::ACTIVITY, Ids::ACTIVITY_AFTER_PVP_HINT, false, true},
+    {BP_MULTIPLIER, Grade::GOLD, Ids::WIN_CAPS, Ids::MEDAL_BP_MULTIPLIER, false, true},
+    {BP_BONUS, Grade::GOLD, Ids::MEDAL_BP_BONUS, Ids::MEDAL_BP_BONUS, true, false},
+    {BATTLE_ACTIVITY_ARENA, Grade::SILVER, Ids::PLACE_POINTS_FFA, Ids::PLACE_POINTS_FFA, false, false},
+    {BATTLE_REWARD_MULTIPLIER, Grade::GOLD, Ids::MEDAL_BATTLE_REWARD_MULTIPLIER,
+     Ids::MEDAL_BATTLE_REWARD_MULTIPLIER, true, true},
+    {ARENA_POINTS_BONUS, Grade::GOLD, Ids::MEDAL_ARENA_POINTS_BONUS, Ids::MEDAL_ARENA_POINTS_BONUS, true,
+     false},
 };
 
 constexpr MedalTypeEnum kPvpMedalTypes[] = {GAME_DURATION,   SCROLLS_USED,  HEROES_USED,

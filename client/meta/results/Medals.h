@@ -13,7 +13,7 @@ namespace zarn::results {
 struct MedalInfo {
     MedalTypeEnum Type;
     MedalGradeEnum MinGrade;
-    LocalizationStringIds HintStringID;
+    LocalizationStringIds NameStringId, HintStringID;
     bool IsPremium, IsGoldShown;
 
     static const MedalInfo& Of(MedalTypeEnum type);

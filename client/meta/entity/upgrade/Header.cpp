@@ -139,12 +139,14 @@ void EntityInfoCommonInfoController::RebuildAllInfo(bool restartHint) const {
     ShowLevel(restartHint);
 }
 
-/// Of a scroll it is the scrolls themselves that count.
+/// Of a scroll it is the player's own ones that count. Without any, it still comes with most battles,
+/// so a "0" would be misread.
 void EntityInfoCommonInfoController::ShowCount() const {
     const Ref<Prototype> master = Master();
-    if (dynamic_cast<const ScrollType*>(master.get()) && m.Upgrades->IsEntityNotBlocked(*master))
-        return m_header->SetResourcesCount(
-            fmt::format(SCROLLS_COUNT, CountOf(m.Scrolls->ScrollsCount(), master->Id)));
+    if (dynamic_cast<const ScrollType*>(master.get()) && m.Upgrades->IsEntityNotBlocked(*master)) {
+        const int own = CountOf(m.Scrolls->ScrollsCount(), master->Id);
+        return m_header->SetResourcesCount(own > 0 ? fmt::format(SCROLLS_COUNT, own) : "");
+    }
     const Ref<CardType> card = m.Upgrades->GetCardTypeByEntity(*master);
     const int owned = card ? CountOf(m.Cards->CardsCollection(), card->Id) : 0;
     const Ref<UpgradeLevel> next = m.Upgrades->GetNextUpgrade(*master);
