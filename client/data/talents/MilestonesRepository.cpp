@@ -34,11 +34,12 @@ std::shared_ptr<MilestoneData> MilestonesRepository::GetNextMilestone(const Mile
 }
 
 void MilestonesRepository::Build() {
-    const ById<Milestone> milestones = IndexById(m.Rules->Milestones());
+    const auto milestones = FirstOfEachId(m.Rules->Milestones());
     // Milestones follow each other as their first cells do.
     Map<int, std::shared_ptr<MilestoneData>> tree{Present};
     Map<int, std::shared_ptr<ElementData>> cells{Present};
     for (const Ref<MilestoneElement>& element : m.Rules->MilestoneElements()) {
+        if (cells.Contains(element->Id)) continue;
         const int id = element->MilestoneId;
         if (!milestones.Contains(id)) throw MilestoneNotFoundException(id);
         if (!tree.Contains(id)) tree.Add(id, std::make_shared<MilestoneData>(milestones[id]));

@@ -24,6 +24,16 @@ class MilestoneElementNotFoundException : public HVException {
         : HVException("", {{CEParamNameI::MilestoneElementId, elementId}}) {}
 };
 
+/// Where a server's rules repeat an id, the first record holds.
+template <class T>
+Map<int, Ref<T>> FirstOfEachId(const List<Ref<T>>& records) {
+    Map<int, Ref<T>> table{Present};
+    for (const Ref<T>& record : records) {
+        if (!table.Contains(record->Id)) table.Add(record->Id, record);
+    }
+    return table;
+}
+
 ENUM(ElementState, Locked, NotEnoughCurrency, Available, Researched)
 
 /// A cell of the tree of talents, as it stands for the player.

@@ -29,7 +29,7 @@ void TalentsRepository::Initialize() {
 }
 
 void TalentsRepository::Build() {
-    const ById<TalentType> types = IndexById(m_rules->TalentTypes());
+    const auto types = FirstOfEachId(m_rules->TalentTypes());
     const auto old = std::exchange(m_talentsByTypeId, {Present});
     for (const auto& milestone : m_milestones->Milestones()) {
         for (const auto& cell : milestone->Elements) {

@@ -103,6 +103,17 @@ TEST_F(TalentsTest, ANewLogonBringsTheLevelsOfItsOwnAccountToTheSameObjects) {
     EXPECT_THAT(States(), ElementsAre(Available, Locked, Locked, Locked));
 }
 
+TEST_F(TalentsTest, OfRecordsWithOneIdTheFirstHolds) {
+    TalentsDictionary& rules = *m_app.Talents;
+    rules.Milestones.Add(WithId<Milestone>(10))->DivisionNumber = 9;
+    rules.TalentTypes.Add(WithId<TalentType>(kGold))->RealEffectValue = 999;
+    AddCell(rules, 1, 20, kUnits, {});
+    m_app.LogOn();
+    EXPECT_THAT(States(), ElementsAre(Available, Locked, Locked, Locked));
+    Research(1);
+    EXPECT_EQ(m_app.Get<TalentsRepository>().GetCurrentRealTalentEffect(kGold, FactionEnum::LIGHT), 5);
+}
+
 TEST_F(TalentsTest, MilestonesStandInTheOrderOfTheirCells) {
     m_app.LogOn();
     auto& tree = m_app.Get<MilestonesRepository>();
