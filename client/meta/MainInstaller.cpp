@@ -101,8 +101,8 @@ void UseFeatures(Container& scene, const frame::UIMainContext& context) {
     first_mission::UseFirstMission(scene);
     results::UseResults(scene);
     talents::UseTalents(scene, context);
-    quests::UseMainScreenQuests(scene);
     daily::UseDailyRewards(scene);
+    quests::UseMainScreenQuests(scene);
     pushes::UsePushNotifications(scene);
     faction::UseDarkFactionWindow(scene);
     history::UseHistory(scene, context);

@@ -42,7 +42,7 @@ class ListsTest : public GuiTest {
     ScrollView& Scroll = *MakeFrom(R"({"Use": "List", "Size": 400,
         "Parts": {"Viewport": {"Margin": 0}, "Content": {"ManualVerticalLayoutGroup": {"Spacing": 0, "Padding": 0}}},
         "Children": {"FirstFade": {"Use": "Picture"}, "SecondFade": {"Use": "Picture"}},
-        "UIScrollFadingHandlerVertical": {}, "UIScrollRectHandler": {"VibrationEnable": true},
+        "UIScrollFadingHandlerVertical": {},
         "UIMainScrollTabsChecker": {"Axis": "Vertical", "IsChildrenCountChanging": true}})")
                               .GetComponent<ScrollView>();
     std::optional<UIItemsCollection<NumberItem>> Items;
