@@ -29,16 +29,11 @@ class MainSettingsUILayer final : public ViewWindowLayer<MainSettingsView> {
           m_featureToggles(std::move(features)),
           m_reopenData(std::move(reopenData)) {}
 
-    /// Whether the account can be bound does not change while the scene lasts.
-    Task<> PrepareAsync(CancellationToken token) override {
-        co_await ViewWindowLayer::PrepareAsync(std::move(token));
-        const bool canSignIn = m_signInAvailabilityChecker->CanSignIn();
-        HVLogger::InfoFmt("MainSettingsUILayer::PrepareSocialSignInPanel socialAuthEnabled: {}", canSignIn);
-        WindowView().SignInPanel->SetActive(canSignIn);
-    }
-
  private:
     void OnOpening(MainSettingsView& view) override {
+        const bool canSignIn = m_signInAvailabilityChecker->CanSignIn();
+        HVLogger::InfoFmt("MainSettingsUILayer::PrepareSocialSignInPanel socialAuthEnabled: {}", canSignIn);
+        view.SignInPanel->SetActive(canSignIn);
         view.Tabs->SetTabActive(kReplaysTab,
                                 m_featureToggles->IsFeatureEnabled(CommonFeature::ACCESS_TO_ALL_REPLAY),
                                 /*selectDefaultTab=*/true);
