@@ -7,6 +7,7 @@
 #include "client/meta/results/BattlePassStrip.h"
 #include "client/sound/SoundEventType.h"
 #include "client/sound/SoundSystem.h"
+#include "client/texts/LabelTexts.h"
 #include "client/texts/Localization.h"
 #include "client/texts/Localizators.h"
 #include "core/logging/HVLogger.h"
