@@ -78,8 +78,10 @@ void BPRequestRewardUIService::ShowHint(const AccountPrizeStep& step, int place)
     List<Ref<ProductItem>> known{Present};
     for (int i = 0; i < ItemsOf(step).Count(); ++i) {
         const Ref<ProductItem>& item = ItemsOf(step)[i];
-        const bool isRandom =
-            item->Type == ProductItemTypeEnum::CARD && m.Cards->AllCards()[item->TypeId]->Random();
+        const Ref<CardType> card = item->Type == ProductItemTypeEnum::CARD
+                                       ? m.Cards->AllCards().GetOr(item->TypeId, nullptr)
+                                       : nullptr;
+        const bool isRandom = card && card->Random();
         if (!isRandom && (i == place || !step.PrizeReward->RewardOnChoice)) known.Add(item);
     }
     m.Hint->ShowRewardHint(known);

@@ -1,6 +1,7 @@
 #include "client/battle/input/handlers/OrderTargeting.h"
 
 #include "client/battle/buildings/ClientBuilding.h"
+#include "client/battle/entities/BattleEntities.h"
 #include "client/battle/entities/BattleEntityUtils.h"
 #include "client/battle/entities/CollectionUtils.h"
 #include "client/battle/input/IBattleHud.h"
@@ -139,7 +140,11 @@ GHUnitBombardTargeting::Order GHUnitBombardTargeting::OrderFor(const Gesture& ge
     const std::optional<RayHit> hit =
         CastRay(FieldCamera().CachedCamera().ScreenPointToRay(gesture.Position), LayerManager::kSurfaceMask);
     if (!hit) return [] { Vibro::Event(VibroEventType::NotifyError); };
-    return [units = SelectedUnitsThatCan(UnitStateSpecType::SPEC_BOMBARD), target = hit->Point] {
+    return [ids = CollectionUtils::GetEntityIdsByEntityList(
+                SelectedUnitsThatCan(UnitStateSpecType::SPEC_BOMBARD)),
+            target = hit->Point] {
+        std::vector<ClientUnit*> units;  // some may have gone meanwhile
+        Entities().Units.GetValues(ids, units, true);
         AICommandHelper::SendUnitsBombard(CollectionUtils::GetEntityIdsByEntityList(units),
                                           LogicPointNearest(target));
         ShowImpacts(units, target);
@@ -149,9 +154,11 @@ GHUnitBombardTargeting::Order GHUnitBombardTargeting::OrderFor(const Gesture& ge
 GHUnitForcedMoveTargeting::Order GHUnitForcedMoveTargeting::OrderFor(const Gesture& gesture) {
     const std::optional<PickedEntity> picked = EntitySelectionHelper::TryGetEntity(gesture.OriginalPosition);
     if (!picked) return {};
-    return [entity = Live(picked->Entity), point = picked->Point] {
+    std::optional<ClientEntityReference> entity;
+    if (picked->Entity) entity = picked->Entity->EntityReference();
+    return [entity, point = picked->Point] {
         Dispatcher().ActivateLayoutBySelection();
-        AssaultOn(entity.Get(), point);
+        AssaultOn(entity ? entity->TryGetEntity() : nullptr, point);
     };
 }
 

@@ -86,6 +86,10 @@ class EntityInfoUpgradeButtonController final : public EntityInfoAbstractControl
         m_lastPrototype = nullptr;
         CtsUtils::CancelDisposeAndSetAsNull(m_fading);
     }
+    void DisposeInternal() override {
+        EntityInfoAbstractController::DisposeInternal();
+        CtsUtils::CancelDisposeAndSetAsNull(m_fading);
+    }
 
     /// Its levels are those that the button sells.
     Ref<Prototype> Master() const {
