@@ -3,6 +3,7 @@
 #include "client/connector/CheckInternet.h"
 #include "client/gui/windows/UIWaitingWindow.h"
 #include "core/parameters/ParamNames.h"
+#include "core/tasks/SafeInvoke.h"
 #include "core/time/TimeUtils.h"
 #include "shared/protocol/session/HandshakeMessages.h"
 

@@ -1,7 +1,6 @@
 #pragma once
 #include <string>
 
-#include "core/parameters/ParamNames.h"
 #include "core/parameters/ParamsPairList.h"
 #include "platform/values/Exception.h"
 
@@ -44,6 +43,9 @@ HV_EXCEPTION(HVNotImplementedException, HVException, "Holmvik.Common.Core.Loggin
 HV_EXCEPTION(HVTimeoutException, HVException, "Holmvik.Common.Core.Exceptions.HVTimeoutException");
 HV_EXCEPTION(HVConnectionBrokenDuringReceiveMessageException, HVException,
              "Holmvik.Common.Core.Exceptions.HVConnectionBrokenDuringReceiveMessageException");
+
+/// The key that is not there, or whose value is wrong.
+PARAM_NAMES(CEParamNameS, ElementKey)
 
 class HVKeyNotFoundException : public HVException {
  public:

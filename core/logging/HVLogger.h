@@ -7,7 +7,6 @@
 #include "core/logging/DebugLevel.h"
 #include "core/logging/HVAsserter.h"
 #include "core/logging/Thrown.h"
-#include "core/parameters/ParamNames.h"
 #include "core/parameters/ParamsPairList.h"
 #include "platform/reactive/SharedEvent.h"
 

@@ -6,7 +6,6 @@
 #include <utility>
 
 #include "core/logging/HVLogger.h"
-#include "core/parameters/ParamNames.h"
 #include "core/values/IsNull.h"
 #include "platform/tasks/Waits.h"
 
@@ -14,6 +13,9 @@
 // callback is not called.
 
 namespace zarn {
+
+/// What failed, in the words of who called it.
+PARAM_NAMES(CEParamNameS, SpecifyingError)
 
 namespace detail {
 

@@ -3,8 +3,8 @@
 #include <memory>
 
 #include "client/app/config/ClientPrefs.h"
+#include "core/logging/HVException.h"
 #include "core/logging/HVLogger.h"
-#include "core/parameters/ParamNames.h"
 #include "platform/reactive/ReactiveProperty.h"
 
 namespace zarn {

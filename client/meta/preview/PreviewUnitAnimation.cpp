@@ -1,5 +1,6 @@
 #include "client/meta/preview/PreviewUnitAnimation.h"
 
+#include "core/logging/HVException.h"
 #include "core/logging/HVLogger.h"
 #include "core/parameters/ParamNames.h"
 #include "core/values/RandomChoice.h"
