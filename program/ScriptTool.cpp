@@ -1,6 +1,8 @@
 #include "program/ScriptTool.h"
 
+#include "client/battle/entities/SideColors.h"
 #include "client/battle/entry/tools/GAICustomSettings.h"
+#include "client/gui/sides/ClientBattleAppearanceSettings.h"
 #include "client/tools/script/ScriptEditor.h"
 #include "platform/Platform.h"
 #include "platform/device/Files.h"
@@ -42,6 +44,13 @@ void AddTypesOf(FactionEnum faction, const List<Ref<Type>>& types,
     std::ranges::sort(names.begin() + before, names.end(), {}, &tools::EditedScript::TypeName::Id);
 }
 
+/// The script may leave colours to the battle; its author sees those that it will choose.
+void SettleColors(GAIConfig& config, const Battle& battle) {
+    const auto appearances = view::SideAppearancesOf(battle);
+    for (const Ref<GAISideConfig>& side : config.Sides)
+        side->Color = static_cast<int>(appearances.at(side->SideId)->ColorId);
+}
+
 /// Throws what is wrong with the script, which the battle itself would only tell the log.
 void CheckScript(const Ref<Battle>& battle) {
     try {
@@ -64,6 +73,7 @@ void OpenScriptTool(Platform& platform, std::string_view name) {
     const auto edited = std::make_shared<tools::EditedScript>();
     edited->Name = name;
     edited->Script = mission.Script();
+    SettleColors(*edited->Script->Config, *sample);
     edited->Map = DrawMapFromAbove(map.WalkableMapPath.Str());
     edited->MapSize = {map.MapW, map.MapH};
     const int chosenLeague = platform.Containers.Root().Resolve<view::GAICustomSettings>()->League;

@@ -49,9 +49,12 @@ Sides SidesOf(const std::vector<ClientBattleAllianceDescription>& alliances) {
 }
 
 Sides SidesOf(std::span<const Ref<BattleAlliance>> alliances, bool isArenaFfa) {
+    const auto isNeutral = [](const Ref<BattleSide>& side) {
+        return side->PlayerType == PlayerTypeEnum::BOT_NEUTRAL;
+    };
     Sides sides;
     for (const Ref<BattleAlliance>& alliance : alliances) {
-        if (alliance->PlayerType == PlayerTypeEnum::BOT_NEUTRAL) continue;
+        if (std::ranges::all_of(alliance->Sides, isNeutral)) continue;
         std::vector<FactionEnum>& factions = sides.Add(alliance->Id, {});
         for (const Ref<BattleSide>& side : alliance->Sides) factions.push_back(side->Fract->Type());
         if (isArenaFfa && factions.size() > 1) factions.pop_back();

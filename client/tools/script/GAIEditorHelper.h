@@ -32,7 +32,7 @@ namespace zarn::tools::GAIEditorHelper {
 
 /// That of a side's commands, or of those of one of its bot bases.
 Color GetMainColor(int side, int base = -1);
-/// That of the side's units in the battle; grey where the battle would choose one.
+/// That of the side's units in the battle; grey where the script names none.
 Color GetBattleSideColor(const GAIConfig& config, int sideId);
 
 /// The tick at which the command begins if the script runs straight to it. Disabled ones take no time here.
