@@ -131,7 +131,7 @@ TEST_F(SessionRestoreTest, ARequestDuringALongLossLeavesNoRestoreBehind) {
     Expect("no internet", [] { return Find("button_action"); }, 60s);
     Forget(Get<net::IServerMessagesService>().SendNotMandatoryAndReceiveAsync<GetInboxAnswer>(
         New<GetInboxRequest>(), {}, nullptr, 2000ms));  // the chat's poller has 35 s
-    RunFor(4s);
+    Skip(4s);
     Expect("no internet", [] { return Find("button_action"); }, 60s);
     *isAway = false;
     Tap("button_action");

@@ -136,11 +136,20 @@ bool IsReached(Vector2 point, const SceneObject& object) {
 void TestLogon::Tap(SceneObject* object) {
     ASSERT_NE(object, nullptr);
     const Live<SceneObject> target(object);
-    RunUntil([] { return !UIWaitingWindow::OfScene() || !UIWaitingWindow::OfScene()->Object().IsActive(); });
+    const auto middle = [object] {
+        return Canvas::LocalToScreen(RectOf(*object), RectOf(*object).LocalRect().Center());
+    };
+    RunUntil([&] {
+        const UIWaitingWindow* const waiting = UIWaitingWindow::OfScene();
+        if (!target || !waiting || !waiting->Object().IsActive()) return true;
+        // It covers all but a dialog.
+        return waiting->VisibleState() == UIWaitingWindow::WindowVisibleState::Showed &&
+               IsReached(middle(), *object);
+    });
     Client->Loop.RunFrames(5, Seconds(0.1));  // windows take a moment to open
     if (!target) return;                      // the screen has changed meanwhile
     const auto press = [&] {
-        const Vector2 point = Canvas::LocalToScreen(RectOf(*object), RectOf(*object).LocalRect().Center());
+        const Vector2 point = middle();
         const bool isReached = IsReached(point, *object);
         Client->Input.PointerDown(0, point);
         Client->Loop.RunFrame();
