@@ -67,7 +67,8 @@ Task<> ClanInfoUIService::TryShowClanInfoWindowAsync(int clanId) {
         const CancellationToken token = Cts.Token();
         const auto info = co_await RequestExtendedClanInfo(*m.Requests, clanId, token);
         co_await m.Participants->UpdateClanParticipantsInModelAsync(clanId, token);
-        // A window that is open shows it at once, with its members.
+        // One that is open shows the new clan from its beginning, and as the topmost window.
+        m.Screens->CloseToFillAnew(LocationType::ClanInfoWindow);
         m.Model->SetClientPublicClan(std::make_shared<ClientPublicClan>(*info));
         TaskUtils::HVForgetWithCancelling(
             m.Screens->GoToAsync({LocationType::ClanInfoWindow}, {.OnFailed = showNotLoaded}));

@@ -46,6 +46,7 @@ class ClanCommonInfoView final : public UIElement {
     Part<UINicknameView> NicknameView{this, "Nickname"};
     Part<UIButton> OpenLeaderProfileButton{this, "Leader"}, ClanEditButton{this, "Edit"};
     Part<UIAccountFactionInfoView> MinimalDivision{this, "Division"};
+    Part<ScrollView> Scroll{this, "Text"};
 
     void SetClanParticipantsCount(const ClientPublicClan& clan) const;
 };

@@ -66,6 +66,7 @@ class ClanInfoWindowUILayer final : public ViewWindowLayer<ClanInfoWindowView> {
     void OnOpening(ClanInfoWindowView& view) override {
         m_open.emplace();
         view.Tabs->BuildTabs(true);
+        view.CommonInfo->Scroll->SetScrolled({0, 0});
         WhileOpen += SubscribeToAllDataReady([this] { ShowClan(); }, m.Clan, m.Leagues);
         WhileOpen += view.CommonInfo->OpenLeaderProfileButton->OnSinglePressEvent.Subscribe([this] {
             if (m.Profiles && Shown().Leader) m.Profiles->ShowProfile(Shown().Leader->Id);

@@ -148,7 +148,9 @@ TEST_F(OwnClanTest, TabsAreThereInTheClanAloneAndLockedBeforeABattle) {
     Wait(0.5);
     LookAt("own-clan-in-window");
     EXPECT_TRUE(Find("OnlineColumn"));
-    Look("First Spring");  // the page of members stays open
+    Look("First Spring");
+    Tap("MembersTab");
+    Wait(0.5);
     EXPECT_FALSE(Find("OnlineColumn"));
     EXPECT_THAT(ShownTexts(), Not(Contains("Maximilian the Grand")));
 }

@@ -3,6 +3,7 @@
 #include "client/app/config/ClientContext.h"
 #include "client/data/clans/PlayerClanRepository.h"
 #include "client/meta/MainInstaller.h"
+#include "client/meta/clans/ClanInfoViews.h"
 #include "client/meta/clans/ClanListService.h"
 #include "client/meta/clans/ClanParticipants.h"
 #include "client/meta/clans/testing/ClansTest.h"
@@ -67,6 +68,24 @@ TEST_F(ClansTest, AClanThatTakesNobodySaysWhy) {
     Tap("button_action");
     Wait(1);
     EXPECT_TRUE(Find("Join"));
+}
+
+TEST_F(ClansTest, TheTextOfEachClanIsReadFromItsBeginning) {
+    for (const char* name : {"Oak Court", "First Spring"}) {
+        AtServer([&] {
+            server::Clan clan(Player.Server, IdOf(name));
+            const Ref<PublicClanDetailedInfo> info = clan.DetailedInfo();
+            for (int i = 0; i < 8; ++i) info->Description = info->Description.Str() + " Much has happened.";
+            clan.SetSettings(*info);
+        });
+    }
+    Start();
+    Look("Oak Court");
+    ScrollView& text = *Find("CommonInfo")->GetComponent<ClanCommonInfoView>()->Scroll;
+    ASSERT_GT(text.Range().y, 10);
+    text.SetScrolled(text.Range());
+    Look("First Spring");
+    EXPECT_EQ(text.Scrolled().y, 0);
 }
 
 TEST_F(ClansTest, AMemberLeavesAndWaitsBeforeTheNextClan) {
@@ -196,6 +215,25 @@ TEST_F(ClansInTheGame, APlayerFindsAllClansAndAMemberTheOwnOne) {
     LookAfterAMoment("members-in-the-game");
     GoBack();
     EXPECT_FALSE(Find("MembersTab"));
+}
+
+TEST_F(ClansInTheGame, TheBackKeyClosesTheClanThatWasReachedAgainFromItsLeader) {
+    const auto place = [this] { return Get<ScreenDispatcher>().ActiveLocation().Value().first; };
+    StartAtMainScreen();
+    PressClansButton();
+    Expect("clans", [] { return Find("ListRow") != nullptr; });
+    const std::pair<const char*, LocationType> way[] = {{"ListRow", LocationType::ClanInfoWindow},
+                                                        {"Leader", LocationType::Profile},
+                                                        {"ShowClanInfo", LocationType::ClanInfoWindow}};
+    for (const auto& [button, leadsTo] : way) {
+        Settle();
+        Tap(button);
+        Expect(button, [&] { return place() == leadsTo; });
+    }
+    Settle();
+    PressBack();
+    Settle();
+    EXPECT_EQ(place(), LocationType::Profile);
 }
 
 TEST_F(ClansInTheGame, AFounderTakesAnotherPlayerInAndSendsHimAway) {

@@ -72,6 +72,7 @@ class PlayerClanInfoSectionUILayer final : public AbstractPlayerClanSubSectionUI
         m.View->Show();
         m_open.emplace();
         const ClanCommonInfoView& info = *m.View->CommonInfo;
+        info.Scroll->SetScrolled({0, 0});
         WhileOpen += SubscribeToAllDataReady([this] { ShowClan(); }, m.Leagues, m.Clan);
         WhileOpen += info.OpenLeaderProfileButton->OnSinglePressEvent.Subscribe([this] { ShowLeader(); });
         WhileOpen += info.ClanEditButton->OnSinglePressEvent.Subscribe([this] {
