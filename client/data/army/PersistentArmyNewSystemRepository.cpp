@@ -1,10 +1,12 @@
 #include "client/data/army/PersistentArmyNewSystemRepository.h"
 
 #include "client/app/sources/SessionDataSources.h"
+#include "client/app/utils/EntityUtils.h"
 #include "client/data/army/ClientEquipmentUtils.h"
 #include "client/data/army/ClientUpgradesUtils.h"
 #include "client/data/army/EntityResolver.h"
 #include "client/data/army/PersistentAccountScrollsRepository.h"
+#include "client/data/shop/FeaturePacksRepository.h"
 #include "core/reactive/HVReactiveExtensions.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
@@ -21,6 +23,7 @@ PersistentArmyNewSystemRepository::PersistentArmyNewSystemRepository(Needs needs
 void PersistentArmyNewSystemRepository::Initialize() {
     SubscribeToAllDataReady([this] { OnDataReady(); }, Cts.Token(), m.Equipment, m.Account, m.Scrolls,
                             m.Entities);
+    SubscribeToAllDataReady([this] { UpdateHasArmySomethingNew(); }, Cts.Token(), m.Packs);
 }
 
 void PersistentArmyNewSystemRepository::OnDataReady() {
@@ -123,7 +126,7 @@ void PersistentArmyNewSystemRepository::MarkPreviewUnitAsOld(const Ref<Entity>& 
 
 void PersistentArmyNewSystemRepository::Mark(const Ref<Entity>& entity) {
     AddIfNotContains(m_prototypesWithSomethingNew, entity);
-    m_hasArmySomethingNew = true;
+    UpdateHasArmySomethingNew();
 }
 
 void PersistentArmyNewSystemRepository::UnmarkUnlessNew(const Ref<Entity>& entity) {
@@ -132,7 +135,19 @@ void PersistentArmyNewSystemRepository::UnmarkUnlessNew(const Ref<Entity>& entit
         return;
     }
     m_prototypesWithSomethingNew.Remove(entity);
-    m_hasArmySomethingNew = m_prototypesWithSomethingNew.Count() > 0;
+    UpdateHasArmySomethingNew();
+}
+
+void PersistentArmyNewSystemRepository::UpdateHasArmySomethingNew() {
+    m_hasArmySomethingNew =
+        std::ranges::any_of(m_prototypesWithSomethingNew.Items(),
+                            [this](const Ref<Entity>& entity) { return CanBeLookedAt(*entity); });
+}
+
+bool PersistentArmyNewSystemRepository::CanBeLookedAt(const Entity& prototype) const {
+    return EntityUtils::GetFactionByPrototype(dynamic_cast<const Prototype&>(prototype)) !=
+               FactionEnum::DARK ||
+           (m.Packs->IsReady() && m.Packs->IsFeaturePackEnabled(FeaturePackEffectEnum::ChangeFaction));
 }
 
 }  // namespace zarn

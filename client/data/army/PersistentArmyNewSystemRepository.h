@@ -9,6 +9,7 @@ class ClientEquipmentUtils;
 class ClientUpgradesUtils;
 class EntityResolver;
 class PersistentAccountScrollsRepository;
+class PersistentFeaturePacksRepository;
 
 /// What the player has not looked at yet in the army: single things, and the types that show a mark for them.
 /// The screens tell the server by themselves.
@@ -27,6 +28,7 @@ class PersistentArmyNewSystemRepository : public IAsyncDataSource,
         std::shared_ptr<EntityResolver> Resolver;
         std::shared_ptr<ClientEquipmentUtils> EquipmentUtils;
         std::shared_ptr<ClientUpgradesUtils> UpgradesUtils;
+        std::shared_ptr<PersistentFeaturePacksRepository> Packs;
     };
 
     explicit PersistentArmyNewSystemRepository(Needs needs);
@@ -45,7 +47,10 @@ class PersistentArmyNewSystemRepository : public IAsyncDataSource,
     auto& NewPreviewUnits() { return m_newPreviewUnits; }
     /// All of the above, but for the previews that were new before this session.
     auto& PrototypesWithSomethingNew() { return m_prototypesWithSomethingNew; }
+    /// That the player can look at now.
     IReadOnlyReactiveProperty<bool>& HasArmySomethingNew() const { return m_hasArmySomethingNew; }
+    /// The army of the dark is filled long before the player may switch to it.
+    bool CanBeLookedAt(const Entity& prototype) const;
 
     /// A unit, a scroll or the level of a building; anything else is passed over.
     void AddNewPrototype(const Entity& prototype);
@@ -67,6 +72,7 @@ class PersistentArmyNewSystemRepository : public IAsyncDataSource,
     void AddEntity(const Ref<Entity>& entity);
     void Mark(const Ref<Entity>& entity);
     void UnmarkUnlessNew(const Ref<Entity>& entity);
+    void UpdateHasArmySomethingNew();
 
     const Needs m;
     ReactiveCollection<Item> m_newEquipment;

@@ -4,13 +4,16 @@
 
 #include "client/app/sources/SessionDataSources.h"
 #include "client/data/army/PersistentEntitiesManipulator.h"
+#include "client/data/shop/FeaturePacksRepository.h"
 #include "client/data/testing/TestAppWithData.h"
 #include "core/testing/TestLog.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/rules/Fraction.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/AccountArmy.h"
+#include "shared/protocol/economy/FeaturePacks.h"
 #include "shared/protocol/equipment/EquipmentLevelType.h"
 
 namespace zarn {
@@ -39,10 +42,16 @@ class ArmyNewSystemTest : public testing::Test {
         return item;
     }
 
+    Ref<UnitType> FirstOf(FactionEnum faction) const {
+        return *std::ranges::find_if(m_app.BattleRules->UnitTypes, [faction](const auto& unit) {
+            return unit->Fraction && unit->Fraction->Type() == faction;
+        });
+    }
+
     TestLog m_log;
     TestAppWithData m_app;
     Account& m_account = *m_app.Profile->Account;
-    const Ref<UnitType> m_unit = m_app.BattleRules->UnitTypes[0];
+    const Ref<UnitType> m_unit = FirstOf(FactionEnum::LIGHT);
 };
 
 TEST_F(ArmyNewSystemTest, AUnitKeepsItsMarkWhileItOrAnItemForItIsNew) {
@@ -74,6 +83,19 @@ TEST_F(ArmyNewSystemTest, ABuildingIsNewUntilAllItsLevelsAreSeen) {
     EXPECT_THAT(Marked(), ElementsAre(building));
     News().MarkBuildingLevelTypeAsOld(building->Levels[1]);
     EXPECT_THAT(Marked(), ElementsAre());
+}
+
+TEST_F(ArmyNewSystemTest, TheArmyOfTheDarkIsNoNewsBeforeThePlayerMaySwitchToIt) {
+    const Ref<UnitType> orc = FirstOf(FactionEnum::DARK);
+    m_account.Units->NewUnits.Add(orc);
+    m_app.LogOn();
+    EXPECT_THAT(Marked(), ElementsAre(orc));
+    EXPECT_FALSE(News().HasArmySomethingNew().Value());
+
+    const auto pack = New<FeaturePackData>();
+    pack->ExpireType = FeaturePackExpireEnum::Infinite;
+    m_app.Get<PersistentFeaturePacksRepository>().SetData({{FeaturePackEffectEnum::ChangeFaction, pack}});
+    EXPECT_TRUE(News().HasArmySomethingNew().Value());
 }
 
 TEST_F(ArmyNewSystemTest, AnAccountThatDoesNotFitTheRulesHasNothingNew) {

@@ -239,6 +239,7 @@ void ArmyListController::SetNewIconsOnToggles() const {
     Set<ArmyItemType> groups{Present};
     const FactionEnum selected = m.Factions->SelectedFaction().Value();
     for (const Ref<Entity>& entity : m.News->PrototypesWithSomethingNew()) {
+        if (!m.News->CanBeLookedAt(*entity)) continue;
         const auto [faction, group] = ArmyListRepository::GetArmyItemType(*entity);
         factions.Add(faction);
         if (faction == selected || faction == FactionEnum::NONE) groups.Add(group);
