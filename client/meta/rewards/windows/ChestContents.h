@@ -4,6 +4,7 @@
 
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/sources/DictionaryDataSources.h"
+#include "client/data/army/PersistentEntityStatesModel.h"
 #include "client/data/talents/TalentsRepository.h"
 #include "client/meta/rewards/UniversalRewardInfoShowUtil.h"
 #include "client/net/messages/IServerMessagesService.h"
@@ -37,7 +38,8 @@ class ChestPreviewCardsMerger {
     static Lines MergeNonUniqueChestItems(const Lines& lines);
 };
 
-/// Knows what can be in each chest. The server is asked once for each.
+/// Knows what can be in each chest. The server is asked once for each, and anew when the army has changed:
+/// chests hold what the player can use.
 class UniversalChestPreviewCacheRepository : public DisposableWithCts {
  public:
     using Lines = ChestPreviewCardsMerger::Lines;
@@ -46,9 +48,12 @@ class UniversalChestPreviewCacheRepository : public DisposableWithCts {
         std::shared_ptr<PersistentFeatureToggleRepository> Features;
         std::shared_ptr<TalentsRepository> Talents;
         std::shared_ptr<MetaDictionaryDataSource> Chests;
+        std::shared_ptr<PersistentEntityStatesModel> Army;
     };
 
-    explicit UniversalChestPreviewCacheRepository(Needs needs) : m(std::move(needs)) {}
+    explicit UniversalChestPreviewCacheRepository(Needs needs)
+        : m(std::move(needs)),
+          m_openings(m.Army->EntityStateUpdated.Subscribe([this](const EntityKey&) { m_chests.clear(); })) {}
 
     /// Empty where the server refuses to tell.
     Task<Lines> TryGetCachedChestInfoAsync(int chestId, CommonRewardSource source, CancellationToken token);
@@ -58,6 +63,7 @@ class UniversalChestPreviewCacheRepository : public DisposableWithCts {
 
     const Needs m;
     std::map<int, List<Ref<ChestItem>>> m_chests;
+    const Subscription m_openings;
 };
 
 }  // namespace zarn::rewards

@@ -7,6 +7,7 @@
 #include "client/meta/rewards/windows/RewardsWindow.h"
 #include "client/meta/testing/TestSessionScreen.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "shared/battle/rules/UnitType.h"
 #include "shared/protocol/economy/Currency.h"
 
 namespace zarn::rewards {
@@ -154,7 +155,7 @@ TEST_F(RewardWindowsTest, WhatHasComeInIsShownInTheUsualOrder) {
     EXPECT_TRUE(shown.IsDone());
 }
 
-TEST_F(RewardWindowsTest, AChestTellsItsContentsAndAsksTheServerOnce) {
+TEST_F(RewardWindowsTest, AChestTellsItsContentsAndAsksTheServerOnceForEachArmy) {
     auto chest = Chest();
     chest.Chest.CurrentRewardLeague = Session.Meta->Leagues[0];
     chest.Chest.LeagueDefinitionState = LeagueDefinitionState::LeagueDefined;
@@ -176,6 +177,11 @@ TEST_F(RewardWindowsTest, AChestTellsItsContentsAndAsksTheServerOnce) {
     EXPECT_THAT(m_answers, ElementsAre(Ok));
     EXPECT_EQ(m_askedFor.size(), 1);
     EXPECT_EQ(CardCount(), 0);
+
+    const EntityKey unit = *Get<BattleDictionaryDataSource>().UnitTypes()[0];
+    Get<PersistentEntityStatesModel>().SetEntityState(unit, EntityAvailabilityState::Open);
+    Follow(Get<UniversalChestPreviewUIService>().RequestWindowShow(Chest()));
+    EXPECT_EQ(m_askedFor.size(), 2);
 }
 
 TEST_F(RewardWindowsTest, AChestThatIsNotForSaleHasNoButtonAndEquipmentKnowsNoLeague) {
