@@ -43,10 +43,10 @@ AcademyMissionView& AcademyScreenView::AddMission() {
 
 void AcademyScreenView::SetUpScroll() {
     m_missionTemplate->Hide();
-    m_lockedMission->GetTransform().SetAsLastSibling();
+    LockedMissions->GetTransform().SetAsLastSibling();
     UIElasticScroll::Elements elements;
     for (AcademyMissionView* mission : MissionViews()) elements.emplace_back(mission);
-    elements.emplace_back(&*m_lockedMission);
+    elements.emplace_back(&*LockedMissions);
     ElasticScroll().SetElements(std::move(elements));
     ElasticScroll().RecalculateLayout();
 }
@@ -58,10 +58,9 @@ void AcademyScreenView::ScrollToMissionSmooth(const AcademyMissionView& mission)
     });
 }
 
-void AcademyScreenView::ScrollToMissionInstantly(AcademyMissionView& mission) {
-    UICollectionScroller::ScrollTo(*m_scroll, RectOf(mission),
-                                   {.Axis = UICollectionScroller::Axis::Horizontal});
-    ElasticScroll().SetElementSelectedDragValues(mission);
+void AcademyScreenView::ScrollToCardInstantly(ElasticScrollElementView& card) {
+    UICollectionScroller::ScrollTo(*m_scroll, RectOf(card), {.Axis = UICollectionScroller::Axis::Horizontal});
+    ElasticScroll().SetElementSelectedDragValues(card);
     ElasticScroll().OnForceScrollingStateChanged(true);
 }
 

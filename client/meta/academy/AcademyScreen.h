@@ -33,6 +33,7 @@ class AcademyScreenView final : public UIElement {
     static constexpr Seconds FADE_DURATION{0.3};
 
     Part<UIButton> StartButton{this, "Start"};
+    Part<ElasticScrollElementView> LockedMissions{this, "Locked"};
     Event<AcademyMissionView&> OnMissionButtonClicked;
 
     UIElasticScroll& ElasticScroll() const {
@@ -45,12 +46,11 @@ class AcademyScreenView final : public UIElement {
     void SetUpScroll();
     /// Nothing is chosen on the way.
     void ScrollToMissionSmooth(const AcademyMissionView& mission);
-    void ScrollToMissionInstantly(AcademyMissionView& mission);
+    void ScrollToCardInstantly(ElasticScrollElementView& card);
     void SetStartButtonActive(bool isActive);
 
  private:
     Part<ScrollView> m_scroll{this, "Missions"};
-    Part<ElasticScrollElementView> m_lockedMission{this, "Locked"};
     Part<AcademyMissionView> m_missionTemplate{this, "Mission"};
     Ref<Tween> m_fade;
 };

@@ -81,7 +81,8 @@ class AcademyUILayer final : public frame::MainSubSectionUILayer, public ILocali
             [this](AcademyMissionView& mission) { m.View->ScrollToMissionSmooth(mission); });
         m_whileOpen += m.View->StartButton->OnSinglePressEvent.Subscribe([this] { StartMission(); });
         OnSelected(-1);
-        if (const Entry* first = MissionForScroll()) m.View->ScrollToMissionInstantly(*first->View);
+        const Entry* const first = MissionForScroll();
+        m.View->ScrollToCardInstantly(first ? *first->View : *m.View->LockedMissions);
     }
     void CloseInternal() override {
         m_whileOpen.Clear();

@@ -36,6 +36,8 @@ TEST_F(AcademyTest, ALessonIsNewUntilItHasBeenInTheMiddle) {
     StartAtMainScreen();
     Open();
     EXPECT_TRUE(Cards().empty());
+    const RectTransform& reason = RectOf(*Get<AcademyScreenView>().LockedMissions);
+    EXPECT_NEAR(Canvas::LocalToScreen(reason, reason.LocalRect().Center()).x, Client->Screen.Width() / 2, 2);
     EXPECT_FALSE(Get<AcademyScreenView>().StartButton->Interactive());
 
     SetStars(0, 1);
