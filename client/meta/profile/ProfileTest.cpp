@@ -290,7 +290,12 @@ TEST_F(AvatarTest, WhatIsOwnedIsWornAndTheRestIsBoughtOrSaysHowToGetIt) {
     Tap("Buy");
     Wait(1);
     Tap("button_action");
-    Wait(3);
+    for (int frame = 0; frame < 180; ++frame) {
+        Wait(0.01);
+        const SceneObject* const buy = Gems() < gems ? Find("Buy") : nullptr;
+        EXPECT_FALSE(buy && buy->GetComponentInChildren<UIButton>()->Interactive())
+            << "it is only on its way";
+    }
     EXPECT_EQ(Gems(), gems - 120);
     EXPECT_TRUE(Find("Select") && !Find("Buy")) << "it is the player's now";
     LookAt("avatar-bought");

@@ -116,7 +116,7 @@ class AvatarChangeWindowUILayer final : public ViewWindowLayer<ChangeAvatarWindo
             {.IsForPopup = true,
              .IsEnough = m.Currencies->IsEnoughCurrency(goods, isForMoney),
              .IsRealPurchaseEnabled = isForMoney}));
-        if (m_isBusy) button.SetButtonInteractive(false);
+        if (m_isBusy || m_selectedElement->IsPaid) button.SetButtonInteractive(false);
     }
     /// Until the result ends, nothing else can be asked for.
     Subscription KeepBusy() {
@@ -150,11 +150,12 @@ class AvatarChangeWindowUILayer final : public ViewWindowLayer<ChangeAvatarWindo
         if (!m_selectedAvatar || !m_selectedFrame || m.Blocker->CheckIfActionIsBlockedWithFeedback())
             co_return;
         const ParamsPairList choice = Choice();
+        const AvatarCell wanted = m_selectedElement;
         const Subscription busy = KeepBusy();
         try {
-            if (!m_selectedElement->Good) throw HVException("Avatar element has no good");
-            co_await m.Buying->BuyGoodsWithConfirmAsync(
-                std::make_shared<ClientGoods>(m_selectedElement->Good), {});
+            if (!wanted->Good) throw HVException("Avatar element has no good");
+            wanted->IsPaid =
+                co_await m.Buying->BuyGoodsWithConfirmAsync(std::make_shared<ClientGoods>(wanted->Good), {});
         } catch (const OperationCanceledException&) {
         } catch (const std::exception&) {
             TellFailure(Ids::FAILED_TO_MAKE_A_PURCHASE_PLEASE_TRY_AGAIN, choice);

@@ -25,7 +25,8 @@ struct ClientAvatarElement {
     Ref<zarn::AvatarElement> AvatarElement;
     AvatarElementState State{};
     std::shared_ptr<const AvatarElementVisualDataConfig> Visuals;
-    Ref<Goods> Good;  // null where the shop does not sell it
+    Ref<Goods> Good;      // null where the shop does not sell it
+    bool IsPaid = false;  // it is the player's as soon as the reward has been shown
 
     // For who shows it: portraits are drawn when they are first asked for.
     auto Sprite() const { return Visuals->GetAvatarElementSprite(AvatarElement->Sprite.Str()); }
