@@ -61,8 +61,8 @@ void CheckChains(UpgradeTypeEnum upgrade) {
     for (const Ref<Type>& owner : Standard().All<Type>()) {
         const bool isListed = owner->AvailableEnum != EntityAvailableEnum::NOT_AVAILABLE_AT_ALL;
         const std::vector<Ref<UpgradeLevel>> chain = ChainOf(*owner, upgrade);
-        SCOPED_TRACE(fmt::format("{} {}", Type::Record.Name, owner->Id));
-        ASSERT_EQ(chain.empty(), !isListed);
+        SCOPED_TRACE(*Standard().Names().NameOf(Type::Record.Name, owner->Id));
+        ASSERT_EQ(chain.empty(), !isListed) << "Upgrades.json has whatever can be had, and nothing else";
         if (!isListed) continue;
         EXPECT_TRUE(chain.size() >= 5 && chain.size() <= 10);
         CheckCard(*chain[0]->Card, owner->Id);
@@ -131,6 +131,10 @@ TEST(ArmySeries, ASetFillsTheSlotsOfEachOfItsWearers) {
         }
         EXPECT_EQ(sets[setId].Count(), categories.begin()->second);
     }
+    for (const Ref<UnitType>& unit : Standard().All<UnitType>())
+        EXPECT_TRUE(!unit->Hero() || wearers.contains(unit->Id))
+            << *Standard().Names().NameOf(UnitType::Record.Name, unit->Id)
+            << " wears nothing of Equipment.json";
 }
 
 }  // namespace

@@ -5,7 +5,6 @@
 #include "client/battle/logic/BattleSides.h"
 #include "client/battle/spectator/UIBattleSpectatorSideHeroesView.h"
 #include "client/battle/units/ClientUnit.h"
-#include "client/gui/ParamNames.h"
 #include "client/layout/ManualLayout.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/text/TextTags.h"
@@ -29,13 +28,9 @@ std::shared_ptr<const Sprite> FactionIcon(FactionEnum faction) {
 }
 
 std::shared_ptr<const Sprite> ScrollIcon(const ScrollType& scroll) {
-    std::shared_ptr<const Sprite> icon = PowerIcon(scroll.Icon);
-    if (!icon) {
-        HVLogger::Error(
-            "UIBattleSpectatorCombatResultScrollIconView.Initiate::Sprite icon not found for ScrollType",
-            {{CEParamNameS::IconName, scroll.Icon}});
-    }
-    return icon;
+    return PowerIcon(
+        scroll.Icon,
+        "UIBattleSpectatorCombatResultScrollIconView.Initiate::Sprite icon not found for ScrollType");
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "client/battle/logic/BattleTimeUtils.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/battle/units/ClientUnit.h"
+#include "client/gui/ParamNames.h"
 #include "client/texts/Localization.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/UiTweens.h"
@@ -22,8 +23,10 @@ const TemplateClass<UIBattleHeroAbilityButton> kAbilityButton;
 
 }  // namespace
 
-std::shared_ptr<const Sprite> PowerIcon(const Text& name) {
-    return BuiltInResources::Current().Load<SpriteAtlas>("Hud/Heroes/Icons")->Find(name.Str());
+std::shared_ptr<const Sprite> PowerIcon(const Text& name, std::string_view complaint) {
+    auto icon = BuiltInResources::Current().Load<SpriteAtlas>("Hud/Heroes/Icons")->Find(name.Str());
+    if (!icon) HVLogger::Error(complaint, {{CEParamNameS::IconName, name}});
+    return icon;
 }
 
 RichHintData AboutPower(const Text& name, const Text& description) {
@@ -92,7 +95,8 @@ std::optional<float> UIBattleHeroMainButton::Progress() const {
 void UIBattleHeroAbilityButton::PreInitiate(const UnitType* prototype) {
     if (const AbilityType* const ability =
             prototype ? FindAbility(*prototype, AbilityTypeEnum::ACTIVE) : nullptr)
-        m_icon->Sprite = PowerIcon(ability->Icon);
+        m_icon->Sprite = PowerIcon(
+            ability->Icon, "UIBattleHeroAbilityButton.PreInitiate::Sprite icon not found for AbilityType");
 }
 
 const AbilityRecharge* UIBattleHeroAbilityButton::Recharge() const {

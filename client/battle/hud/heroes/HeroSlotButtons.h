@@ -14,8 +14,8 @@ namespace zarn::view {
 class AbilityRecharge;
 class ClientUnit;
 
-/// Of a scroll or an ability; null where there is none.
-std::shared_ptr<const Sprite> PowerIcon(const Text& name);
+/// Of a scroll or an ability. Without one it is null, and the log has the complaint.
+std::shared_ptr<const Sprite> PowerIcon(const Text& name, std::string_view complaint);
 RichHintData AboutPower(const Text& name, const Text& description);
 
 /// A hero for as long as its view shows it, also while it lies dead.

@@ -59,7 +59,8 @@ class UIBattleScrollEntity final : public UIElement {
         m_scroll = scroll;
         Object().Name = fmt::format("scroll_{}", scroll.Type->Id);
         m_textName->SetText(Localization::Instance().ParseLocalizationString(scroll.Type->Name.Str()));
-        m_icon->Sprite = PowerIcon(scroll.Type->Icon);
+        m_icon->Sprite = PowerIcon(scroll.Type->Icon,
+                                   "UIBattleScrollEntity.Initiate::Sprite icon not found for ScrollType");
         GUIBattleTutorialWidget::Of(*this).NameAfter(scroll.Type->Id);
         OnUpdate();
     }

@@ -49,6 +49,8 @@ TEST_F(ModelPreviewTest, EverythingInTheArmyHasItsPlaceOnTheStage) {
         for (const ArmyItemType group : army::kArmyGroups) {
             for (const auto& prototype : Get<army::ArmyListRepository>().Of(faction, group)) {
                 SCOPED_TRACE(prototype->ToString());
+                ASSERT_NO_THROW(previews.GetConfig(prototype.get()))
+                    << "PreviewTemplateCollection.json lacks it";
                 if (const auto* scroll = dynamic_cast<const ScrollType*>(prototype.get())) {
                     const auto& config = previews.GetConfig<preview::ArmyTextureEntityPreviewConfig>(scroll);
                     EXPECT_TRUE(Get<MainSpritesCollection>().GetScrollSign(config.ModelTexture));
