@@ -94,7 +94,8 @@ TEST_F(EffectsTest, AllThatTheRulesNameHasItsTemplates) {
         for (const auto& [typeId, type] : side->UnitPrototypes) {
             Stage().Templates.GetUnitTemplate(*type);
             for (const Ref<AbilityType>& ability : type->Ability)
-                EXPECT_TRUE(powers->Find(ability->Icon.Str())) << powers->Name << " lacks " << ability->Icon;
+                EXPECT_TRUE(powers->Find(ability->Icon.Str()))
+                    << "Hud/Heroes/Icons.json lacks " << ability->Icon;
         }
         for (const auto& [typeId, type] : side->BuildingPrototypes)
             Stage().Templates.GetBuildingTemplate(*type);
