@@ -118,6 +118,7 @@ int SavePicture(Platform& platform, const Options& options) {
 
 int RunWindow(Platform& platform, const Options& options) {
     Window window("Zarn", platform.Screen, platform.Input);
+    if (window.RefreshRate() > 0) platform.Application.Device.ScreenRefreshRate = window.RefreshRate();
     platform.Audio.UseDevice();
     Start(platform, options);
     const auto automation =

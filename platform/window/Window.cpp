@@ -97,6 +97,8 @@ Window::Window(const std::string& title, Screen& screen, UserInput& input)
     float density = 0;
     const int display = SDL_GetWindowDisplayIndex(m_handles->Window);
     if (SDL_GetDisplayDPI(display, &density, nullptr, nullptr) == 0) screen.Density = density;
+    SDL_DisplayMode mode;
+    if (SDL_GetCurrentDisplayMode(display, &mode) == 0) m_refreshRate = mode.refresh_rate;
     SDL_StartTextInput();
 }
 

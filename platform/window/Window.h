@@ -19,6 +19,8 @@ class Window {
     ~Window();
     Window(const Window&) = delete;
 
+    /// How often the display shows a new picture in a second; 0 where it does not tell.
+    int RefreshRate() const { return m_refreshRate; }
     /// Takes what has happened since the last call; false once the user has closed the window.
     bool TakeEvents();
     /// Draws the cameras and the user interface into the window.
@@ -36,6 +38,7 @@ class Window {
     void TakePointer(PointerInput::Kind what, int id, int x, int y);
     int TouchOf(std::int64_t finger);
 
+    int m_refreshRate = 0;
     Screen& m_screen;
     UserInput& m_input;
     std::unique_ptr<Handles> m_handles;

@@ -11,6 +11,7 @@
 #include "client/app/testing/TestApp.h"
 #include "core/testing/TestLog.h"
 #include "platform/device/Files.h"
+#include "platform/render/Graphics.h"
 
 namespace zarn {
 namespace {
@@ -233,6 +234,20 @@ TEST_F(ConfigTest, QualitySuitsTheDevice) {
     EXPECT_EQ(quality.ZoomMax.Value(), 55);
     EXPECT_EQ(QualitySettingsHelper::CalculateGraphicsQualityLevelIndex(quality.BattleGraphicsLevel.Value()),
               3);
+}
+
+TEST_F(ConfigTest, TheMenusAreDrawnTheSameBeforeAndAfterABattle) {
+    Start();
+    QualitySettingsHelper::SetQualityLevel(0);
+    const DrawingQuality before = DrawingQuality::Current();
+    for (const auto level : {ClientGraphicsQualityLevel::Low, ClientGraphicsQualityLevel::High}) {
+        QualitySettingsHelper::SetQualityLevel(
+            QualitySettingsHelper::CalculateGraphicsQualityLevelIndex(level), level);
+        EXPECT_NE(DrawingQuality::Current().ShadowMapSize, before.ShadowMapSize);
+        QualitySettingsHelper::SetQualityLevel(0);
+        EXPECT_EQ(DrawingQuality::Current().ShadowMapSize, before.ShadowMapSize);
+        EXPECT_EQ(DrawingQuality::Current().Samples, before.Samples);
+    }
 }
 
 TEST_F(ConfigTest, ADamagedVolumeGivesTheDefault) {

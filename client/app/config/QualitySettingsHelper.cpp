@@ -17,6 +17,8 @@ using enum ClientGraphicsQualityLevel;
 
 constexpr std::array kLevels{Low, Medium, High};
 constexpr int kShaderDetailPerLevel = 100;
+/// The stages on which soldiers, houses and chests are looked at are small, and deserve smooth edges.
+constexpr DrawingQuality kMenuDrawing{.Samples = 4, .IsModestInSoftware = true};
 
 std::string NameOf(ClientGraphicsQualityLevel level) { return std::to_string(static_cast<int>(level)); }
 
@@ -85,7 +87,11 @@ int QualitySettingsHelper::CalculateGraphicsQualityLevelIndex(std::string_view q
                           fmt::format("qualityName={}", qualityName));
 }
 
-void QualitySettingsHelper::SetQualityLevel(int index) { SwitchQuality(index, std::nullopt); }
+void QualitySettingsHelper::SetQualityLevel(int index) {
+    // Even where the level is no other one: the game begins at the menu's, but not with its drawing.
+    DrawingQuality::Current() = kMenuDrawing;
+    SwitchQuality(index, std::nullopt);
+}
 void QualitySettingsHelper::SetQualityLevel(int index, ClientGraphicsQualityLevel level) {
     SwitchQuality(index, level);
 }
