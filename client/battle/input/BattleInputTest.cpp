@@ -217,6 +217,24 @@ TEST_F(BattleInputTest, ABuildingIsOrderedOnlyWhereItMayStand) {
     EXPECT_FALSE(Find("PlaceOk"));
 }
 
+TEST_F(BattleInputTest, OnlyThePlayersOwnRefusedBuildingsAreTold) {
+    const auto orderWhereNothingCanStand = [](int sideId, int requestId) {
+        const Ref<AICommBuSet> order = AICommandHelper::CreateAICommand<AICommBuSet>();
+        order->SideId = sideId;
+        order->RequestId = requestId;
+        order->BuType = (*Entities().Side(sideId).BuildingPrototypes.begin()).first;
+        AICommandHelper::PerformCommand(order);
+    };
+    constexpr int kOwnSide = 1, kEnemy = 2, kOfScript = 0;
+    const int own = ClientBattleContext::GenNextRequestId();
+    orderWhereNothingCanStand(kOwnSide, kOfScript);
+    orderWhereNothingCanStand(kEnemy, own + 1'000'000);
+    Client.RunToTick(ClientBattleContext::CurrentTick() + 10);
+    EXPECT_THAT(TextsOf("InfoFeedRoot"), IsEmpty());
+    orderWhereNothingCanStand(kOwnSide, own);
+    Client.RunUntil([] { return !TextsOf("InfoFeedRoot").empty(); });
+}
+
 TEST_F(BattleInputTest, RallyPointsAndPatrolsAreSetByClicks) {
     Select(Headquarters());
     Client.RunUntil([] { return !FieldCamera().IsCameraMoved(); });

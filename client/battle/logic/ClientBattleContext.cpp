@@ -9,6 +9,7 @@
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/BattleSides.h"
 #include "client/battle/logic/BattleViews.h"
+#include "client/battle/logic/BuildingRequests.h"
 #include "client/battle/logic/LogicCommandContext.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/logic/ParamNames.h"
@@ -29,8 +30,6 @@ namespace zarn::view {
 namespace {
 
 using Context = ClientBattleContext;
-
-constexpr int kRequestIdsOfSide = 1'000'000;
 
 void CheckMapRotation() {
     int& rotation = Context::Session.BattleMapInfo.value().MapRotation;
@@ -132,14 +131,14 @@ void Context::BattleInitialize(const InitializationBattleInfo& battleInfo) {
 }
 
 void Context::InitializeRequestIds(const InitializationBattleInfo& battleInfo) {
-    Run.NextRequestId = (Run.OwnSide.SideIndex + 1) * kRequestIdsOfSide + Run.Battle->GlobalTick + 1;
+    Run.NextRequestId = FirstRequestIdOfOwnSide() + Run.Battle->GlobalTick + 1;
     if (battleInfo.ResumptionBattleType == ResumptionBattleType::PvPSnapshot) {
         Run.ReproductionRequestId = Run.NextRequestId;
         return;
     }
     Run.ReproductionRequestId = battleInfo.RequestId;
     if (Run.ReproductionRequestId == 0) return;
-    if (Run.ReproductionRequestId / kRequestIdsOfSide == Run.NextRequestId / kRequestIdsOfSide) {
+    if (IsOwnRequest(Run.ReproductionRequestId)) {
         Run.NextRequestId = Run.ReproductionRequestId + 1;
     } else {
         HVLogger::Error("Invalid m_reproductionRequestId",
