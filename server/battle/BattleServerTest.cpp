@@ -22,6 +22,8 @@
 #include "shared/protocol/account/AccountArmy.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/battle/BattleFlowMessages.h"
+#include "shared/protocol/battle/BattleInfo.h"
+#include "shared/protocol/battle/BattleSessionMessages.h"
 #include "shared/protocol/economy/Upgrade.h"
 #include "shared/protocol/quests/AccountQuests.h"
 #include "shared/protocol/quests/QuestTypes.h"
@@ -42,12 +44,15 @@ class BattleServerTest : public testing::Test {
 
     static Entrant Player(int accountId) { return {New<PublicAccount>(accountId), FactionEnum::NONE}; }
 
-    const HostedBattle& Begin(std::string_view mission, const std::vector<Entrant>& entrants) {
+    const HostedBattle& Host(std::string_view mission, const std::vector<Entrant>& entrants) {
         const Content& content = Content::Standard();
-        std::unique_lock lock(Lock);
-        const HostedBattle& battle = Server.Host(
-            content.Find<MissionDescription>(content.IdOf<MissionDescription>(mission)), entrants);
-        lock.unlock();
+        const std::lock_guard lock(Lock);
+        return Server.Host(content.Find<MissionDescription>(content.IdOf<MissionDescription>(mission)),
+                           entrants);
+    }
+
+    const HostedBattle& Begin(std::string_view mission, const std::vector<Entrant>& entrants) {
+        const HostedBattle& battle = Host(mission, entrants);
         for (const Entrant& entrant : entrants) {
             if (!entrant.OnlyWatches) Enter(battle, entrant.Account->Id);
         }
@@ -220,6 +225,17 @@ TEST_F(BattleServerTest, APlayerIsGivenASideAndABotAName) {
     EXPECT_TRUE(Server.HasPlayer(7)) << "on the way there";
     EXPECT_FALSE(Server.HasPlayer(8));
     EXPECT_THROW(Server.Host(team, {player, player}), ArgumentException);
+}
+
+TEST_F(BattleServerTest, WhoWaitsForTheBattleIsToldOfThoseWhoPlayAndOfNoReserves) {
+    Entrant bot = Player(9);
+    bot.IsBot = true;
+    const HostedBattle& battle = Host("Trident-arena_pvp", {Player(7), Player(8), bot});
+    for (const int account : {7, 8}) Enter(battle, account);
+    const auto start = Fighters[0]->InBattle->Await<StartBattleNotification>();
+    std::vector<int> told;
+    for (const auto& player : start->BattleScreenInfo->BattlePlayers) told.push_back(player->Account->Id);
+    EXPECT_EQ(told, (std::vector{7, 8, 9}));
 }
 
 TEST_F(BattleServerTest, OfABattleThatNeverBeganItIsSaidWhoHadCome) {

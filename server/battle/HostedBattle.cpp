@@ -155,7 +155,7 @@ void HostedBattle::Introduce(Seat& seat, const Snapshot& loaded) {
     StartBattleNotification start;
     start.BattleScreenInfo = New<BattleScreenInfo>();
     for (const Ref<BattleSide>& side : m_simulation.State().SidesOrdered) {
-        if (side->PlayerType == PlayerTypeEnum::BOT_NEUTRAL) continue;
+        if (side->BotOpen()) continue;  // creatures, a mission's enemy, or the reserve of another side
         const auto known = m_players.find(side->Id);
         const Ref<BattlePlayerInfo> player =
             start.BattleScreenInfo->BattlePlayers.Add(New<BattlePlayerInfo>());
