@@ -51,6 +51,29 @@ TEST(Flags, AnEnemyMakesTheCaptureDecayUnlessItIgnoresFlags) {
     }
 }
 
+/// Whose colours the player sees on a flag.
+struct FlagView final : CommandAdd {
+    const BattleSide* Owner = nullptr;
+
+    void addCommandFlagCaptured(const Flag&, const BattleSide* side) override { Owner = side; }
+};
+
+TEST(Flags, TellNothingOfTheirOwnerWhenACaptureIsCalledOffOutOfSight) {
+    for (const bool isSeen : {false, true}) {
+        FlagView view;
+        TestBattle battle({.Sides = {{}, {}, {}}, .View = &view});
+        Flag& flag = AddFlag(battle);
+        FlagAct::captureFlag(battle, flag, battle.Side(2));
+        battle.Place(1, "Worker", isSeen ? 14 : 28, 10);
+        const Unit& taker = battle.Place(3, "Worker", 9, 10);
+        battle.Run(8);
+        EXPECT_EQ(flag.CaptureSide, &battle.Side(3));
+        battle.Move({taker.Id}, 9, 28);
+        ASSERT_TRUE(battle.RunUntil([&] { return !flag.CaptureSide; }));
+        EXPECT_EQ(view.Owner, isSeen ? &battle.Side(2) : nullptr);
+    }
+}
+
 TEST(Flags, PayTheWholeAllianceByTheIntervalOrByTheMinute) {
     struct Case {
         int Version, Gold, Lumber, GoldInAMinute;

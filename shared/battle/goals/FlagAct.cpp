@@ -152,6 +152,10 @@ bool FlagAct::IsFlagInSight(const Battle& battle, int fogPos, const Flag& flag) 
     return false;
 }
 
+BattleSide* FlagAct::KnownOwner(const Battle& battle, const Flag& flag) {
+    return (flag.Visible ? flag.Side : flag.LastSeenOwners[battle.OwnSide->FogPos]).get();
+}
+
 void FlagAct::ShowOwner(Battle& battle, int fogPos, Flag& flag) {
     flag.LastSeenOwners[fogPos] = flag.Side;
     if (fogPos == battle.OwnSide->FogPos) battle.CommandAdd->addCommandFlagCaptured(flag, flag.Side.get());

@@ -42,6 +42,8 @@ void processFlagsVisible(Battle& battle, int fogPos);
 /// It is in sight, or the group has a unit where it is captured.
 bool isFlagVisible(const Battle& battle, int fogPos, const Flag& flag);
 bool IsFlagInSight(const Battle& battle, int fogPos, const Flag& flag);
+/// As far as the own group knows: out of sight, it is the last one that was seen. May be null.
+BattleSide* KnownOwner(const Battle& battle, const Flag& flag);
 /// The group learns whose flag it is.
 void ShowOwner(Battle& battle, int fogPos, Flag& flag);
 

@@ -89,7 +89,8 @@ void ForgetCapture(Flag& flag) {
 
 void CallOff(Battle& battle, Flag& flag) {
     ForgetCapture(flag);
-    if (flag.Side) battle.CommandAdd->addCommandFlagCaptured(flag, flag.Side.get());
+    if (BattleSide* const owner = FlagAct::KnownOwner(battle, flag))
+        battle.CommandAdd->addCommandFlagCaptured(flag, owner);
 }
 
 /// A team's first tick only begins the capture.

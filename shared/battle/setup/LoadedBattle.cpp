@@ -137,9 +137,8 @@ void Show(Battle& battle, Flag& flag) {
     flag.Visible = IsInSight(battle, flag.X, flag.Y);
     view.addCommandFlagVisible(flag, flag.Visible);
 
-    if (const Ref<BattleSide>& owner =
-            flag.Visible ? flag.Side : flag.LastSeenOwners[battle.OwnSide->FogPos]) {
-        view.addCommandFlagCaptured(flag, owner.get());
+    if (const BattleSide* const owner = FlagAct::KnownOwner(battle, flag)) {
+        view.addCommandFlagCaptured(flag, owner);
     } else if (flag.Visible && flag.CaptureProgress > 0) {
         const int ticks = FlagAct::calcCaptureTime(battle, flag.CaptureSide.get(), flag);
         view.addCommandFlagCaptureProgress(flag, flag.CaptureSide.get(),
