@@ -107,12 +107,13 @@ void PersistentSoundSystem::RaiseLoopedEventForDuration(SoundEventType type, flo
 Task<> PersistentSoundSystem::PlayFor(SoundEventType type, Seconds duration, CancellationToken token) {
     RaiseEvent(type);
     if (IsDisposed()) co_return;
+    const int number = ++m_timedLoops[type];
     const auto either = CancellationTokenSource::LinkedTo({token, Cts.Token()});
     try {
         co_await Delay(duration, either.Token());
     } catch (const OperationCanceledException&) {
     }
-    StopEvent(type);
+    if (number == m_timedLoops[type]) StopEvent(type);  // or the next one has taken its place
 }
 
 void PersistentSoundSystem::Stop(const Request& request) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 #include <memory>
 
 #include "client/sound/SoundSystem.h"
@@ -56,6 +57,7 @@ class PersistentSoundSystem : public ISoundSystem, public IInitializable, public
     const std::shared_ptr<SoundSceneInstallerConfig> m_config;
     const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
     std::shared_ptr<AudioEngineSoundSystem> m_audioEngineSoundSystem, m_additiveAudioEngineSystem;
+    std::map<SoundEventType, int> m_timedLoops;  // how many there have been
     bool m_isSoundSystemReady = false;
     CompositeDisposable m_sceneChanges;
 };

@@ -130,6 +130,14 @@ TEST_F(SoundSystemTest, ALoopEndsAfterItsTimeOrWithItsToken) {
     window.Cancel();
     Pass(Seconds(0.5));
     EXPECT_THAT(Playing(), IsEmpty());
+
+    for (int i = 0; i < 2; ++i) {
+        Sound().RaiseLoopedEventForDuration(UITab, 3, {});
+        Pass(Seconds(2));
+    }
+    EXPECT_EQ(Playing().size(), 1u) << "the second goes on after the end of the first";
+    Pass(Seconds(1.5));
+    EXPECT_THAT(Playing(), IsEmpty());
 }
 
 }  // namespace

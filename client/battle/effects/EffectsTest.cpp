@@ -394,6 +394,33 @@ TEST_F(EffectsTest, ATowerThatLeavesWithoutADeathTakesNoBeamIntoThePool) {
     EXPECT_THAT(Client.Errors(), IsEmpty());
 }
 
+TEST_F(EffectsTest, ABeamIsHeardAsLongAsItIsSeen) {
+    const Subscription held = HoldBattle();
+    const auto isHeard = [this] {
+        Pass(Seconds(1));
+        return std::ranges::count(Client.Platform.Audio.Playing(), "event:/field/beam") > 0;
+    };
+    ClientUnit &priest = Make("Priest"), &wounded = Make("Footman");
+    priest.SetFogVisible(ClientUnitVisibleState::Visible);
+    EXPECT_FALSE(isHeard());
+    const std::pair<const char*, std::function<void(bool)>> causes[] = {
+        {"target", [&](bool on) { priest.Weapon(0)->Targeting(on ? wounded.AsVictim() : nullptr); }},
+        {"stun", [&](bool on) { priest.SetStunned(!on); }},
+        {"fog",
+         [&](bool on) {
+             priest.SetFogVisible(on ? ClientUnitVisibleState::Visible : ClientUnitVisibleState::Invisible);
+         }},
+        {"pool", [&](bool on) { priest.Object().SetActive(on); }}};
+    for (const auto& [cause, set] : causes) {
+        set(true);
+        EXPECT_TRUE(isHeard()) << cause;
+        set(false);
+        EXPECT_FALSE(isHeard()) << cause;
+        set(true);
+    }
+    EXPECT_THAT(Client.Errors(), IsEmpty());
+}
+
 TEST_F(EffectsTest, TheAuraOfAHeroIsAsWideAsItReachesAndObeysTheSetting) {
     ASSERT_GT(BattleAuras::Current().Count(), 0);
     const ClientAura& aura = **BattleAuras::Current().begin();

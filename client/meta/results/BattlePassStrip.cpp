@@ -2,11 +2,8 @@
 
 #include <cmath>
 
-#include "client/sound/SoundEventType.h"
-#include "client/sound/SoundSystem.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
-#include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/protocol/economy/Currency.h"
 
@@ -52,17 +49,11 @@ void PostCombatBattlePassView::SetProgressBarValues(int previousPoints, int earn
 }
 
 void PostCombatBattlePassView::AddPoints(Pace pace, int from, int to, Seconds duration) {
-    const auto add = [this](Pace pace, int from, int to, Seconds duration) -> Task<> {
-        const int addition = ++m_additions;
-        PlaySound(SoundEventType::UIMetaBattlepassAddProgress);
-        const auto show = [=, this](float share) {
-            if (addition == m_additions)
-                ShowPoints(static_cast<float>(from) + share * static_cast<float>(to - from));
-        };
-        co_await CountUp(pace, *this, duration, show, /*sound=*/std::nullopt);
-        StopSound(SoundEventType::UIMetaBattlepassAddProgress);
+    const auto show = [=, this, addition = ++m_additions](float share) {
+        if (addition == m_additions)
+            ShowPoints(static_cast<float>(from) + share * static_cast<float>(to - from));
     };
-    TaskUtils::HVForgetWithCancelling(add(std::move(pace), from, to, duration));
+    StartEffect(CountUp(std::move(pace), *this, duration, show, SoundEventType::UIMetaBattlepassAddProgress));
 }
 
 void PostCombatBattlePassView::ShowPoints(float addedPoints) const {

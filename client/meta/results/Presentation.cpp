@@ -33,10 +33,10 @@ Task<> Pause(Pace pace, Seconds time) {
 }
 
 Task<> CountUp(Pace pace, const UIElement& view, Seconds duration, std::function<void(float share)> show,
-               std::optional<SoundEventType> sound) {
+               SoundEventType sound) {
     if (const auto* const sounds = SoundSystemLocator::Instance();
-        sounds && sound && !pace.Skipped.IsCancellationRequested())
-        sounds->SoundSystem().RaiseLoopedEventForDuration(*sound, static_cast<float>(duration.count()),
+        sounds && !pace.Skipped.IsCancellationRequested())
+        sounds->SoundSystem().RaiseLoopedEventForDuration(sound, static_cast<float>(duration.count()),
                                                           pace.Skipped);
     const auto counting = TweenValue(
         view.Object(), [](SceneObject&) { return 0.0f; },

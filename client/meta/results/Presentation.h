@@ -22,7 +22,7 @@ void StartEffect(Task<> effect);
 Task<> Pause(Pace pace, Seconds time);
 /// Shows ever more of a number, from 0 to 1.
 Task<> CountUp(Pace pace, const UIElement& view, Seconds duration, std::function<void(float share)> show,
-               std::optional<SoundEventType> sound = SoundEventType::UIMetaPostcombatScoreCount);
+               SoundEventType sound = SoundEventType::UIMetaPostcombatScoreCount);
 /// What a number has come to then.
 inline int CountedTo(int from, int to, float share) {
     return from + static_cast<int>(share * static_cast<float>(to - from));

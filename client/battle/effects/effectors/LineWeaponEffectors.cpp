@@ -47,13 +47,14 @@ class SingleLineWeaponEffector : public Component {
     void OnDisabled() override {
         m_targetChanged.Dispose();
         m_isVisible = false;
+        SetLoopSound(false);
         if (m_lineEffect) SingleLineWeaponEffector::DeactivateEffect();
     }
 
     void OnUpdate() override {
         if (HasFlag(m_weapon->States(), ClientWeaponStates::Invisible) != m_isVisible) return;
         m_isVisible = !m_isVisible;
-        SetLoopSound(m_isVisible && m_weapon->Target());
+        SetLoopSound(IsNeeded());
         m_isVisible ? ActivateEffect() : DeactivateEffect();
     }
 
@@ -61,9 +62,11 @@ class SingleLineWeaponEffector : public Component {
     virtual void OnEnemyTarget() {}
     virtual void OnNullTarget() {}
 
-    /// For the weapon's target of the moment, if it has one and is seen.
+    bool IsNeeded() const { return m_isVisible && !m_isStunned && m_weapon->Target(); }
+
+    /// For the weapon's target of the moment.
     virtual void ActivateEffect() {
-        if (!m_isVisible || m_isStunned || !m_weapon->Target()) return;
+        if (!IsNeeded()) return;
         m_lineEffect->Object().SetActive(true);
         m_lineEffect->Activate(m_start->GetTransform(), m_weapon->TargetVictim());
     }
@@ -82,6 +85,13 @@ class SingleLineWeaponEffector : public Component {
         return weapon.OnTargetChanged.Subscribe([this](AbstractClientWeapon&) { OnTargetChanged(); });
     }
 
+    /// It begins anew with each target.
+    void SetLoopSound(bool isOn) {
+        if (std::exchange(m_isSounding, isOn))
+            Sounds().StopEventForWeaponAsForBullet(SoundEventType::BulletLoopStart, *m_weapon);
+        if (isOn) Sounds().RaiseEventForWeaponAsForBullet(SoundEventType::BulletLoopStart, *m_weapon);
+    }
+
     AbstractClientWeapon* m_weapon = nullptr;
     bool m_isStunned = false;
 
@@ -90,7 +100,7 @@ class SingleLineWeaponEffector : public Component {
         StopRoutine(m_activation);
         const bool hasTarget = m_weapon->Target();
         if (hasTarget && !m_isVisible) return;
-        SetLoopSound(hasTarget);
+        SetLoopSound(IsNeeded());
         hasTarget ? OnEnemyTarget() : OnNullTarget();
         if (hasTarget && m_activationDelay <= 0s && !m_lineEffect->NeedSoftHiding()) return ActivateEffect();
         m_lineEffect->NeedSoftHiding() ? m_lineEffect->Deactivate() : DeactivateEffect();
@@ -100,12 +110,6 @@ class SingleLineWeaponEffector : public Component {
     Routine Activation(Seconds delay) {
         co_yield RoutineWait::For(delay);
         ActivateEffect();
-    }
-
-    void SetLoopSound(bool isOn) {
-        if (std::exchange(m_isSounding, isOn))
-            Sounds().StopEventForWeaponAsForBullet(SoundEventType::BulletLoopStart, *m_weapon);
-        if (isOn) Sounds().RaiseEventForWeaponAsForBullet(SoundEventType::BulletLoopStart, *m_weapon);
     }
 
     int m_weaponIndex = 0;
@@ -190,6 +194,7 @@ class LineAttackEffector final : public SingleLineWeaponEffector, public IUnitVi
 
     void OnUnitStuned() override {
         m_isStunned = true;
+        SetLoopSound(false);
         Clips().PlayAttackOut();
         DeactivateEffect();
     }
@@ -197,6 +202,7 @@ class LineAttackEffector final : public SingleLineWeaponEffector, public IUnitVi
     void OnUnitUnstuned() override {
         m_isStunned = false;
         if (!m_weapon->Target()) return;
+        SetLoopSound(IsNeeded());
         Clips().PlayAttackIn();
         ActivateEffectAfter(Seconds(Clips().LengthOf(Clips().AttackIn).value_or(0)));
     }
