@@ -159,7 +159,7 @@ int AICommCRCAnswer::execute(Battle& battle) {
     // Whatever the comparison found: peers do the same.
     if (battle.WinAlliance == Battle::WIN_ALLIANCE_UNKNOWN) {
         side->Active = false;
-        if (!side->SurrenderAlready) BattleAct::ShowLoss(battle, *side);
+        BattleAct::ShowLoss(battle, *side);
     }
     return AICommErrorCodes::SUCCESS;
 }

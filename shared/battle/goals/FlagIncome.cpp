@@ -83,9 +83,7 @@ void FlagAct::processFlagResourcesRefactored(Battle& battle, Flag& flag) {
 
 void FlagAct::processFlagIncrementCounter(Battle& battle, Flag& flag) {
     if (battle.Arena() && battle.AtLeastOneCounterReachedMaximum) return;
-    if (Versions::FallenArmiesEarnNothing(battle) &&
-        !BattleAct::StillPlays(*battle.Alliances[flag.Side->Alliance]))
-        return;
+    if (!BattleAct::MayEarn(battle, *flag.Side)) return;
     for (const Ref<ecs::IncrementCounterComponent>& increment : flag.IncrementCounters) {
         const Ref<Counter>* counter = flag.Side->Counters.Find(increment->CounterId);
         if (counter && IsDue(battle, flag, increment->Interval))

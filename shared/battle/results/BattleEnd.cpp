@@ -76,11 +76,12 @@ void BattleAct::cancelBattle(Battle& battle, BattleFinishReason reason) {
 
 void BattleAct::LeaveBattle(Battle& battle, BattleSide& side) {
     side.Active = false;
-    if (SideAct::isPlayer(side) && !std::exchange(side.SurrenderAlready, true)) ShowLoss(battle, side);
+    if (SideAct::isPlayer(side)) ShowLoss(battle, side);
 }
 
 void BattleAct::ShowLoss(Battle& battle, BattleSide& side) {
-    dropSideToLastPosition(battle, side);
+    if (std::exchange(side.SurrenderAlready, true)) return;
+    if (side.Position == 0) dropSideToLastPosition(battle, side);
     const auto result = New<PvpBattleResult>();
     setPvPBattleResults(battle, *result);
     battle.CommandAdd->addCommandSideLoss(side, *result);

@@ -202,6 +202,10 @@ bool BattleAct::StillPlays(const BattleAlliance& alliance) {
     });
 }
 
+bool BattleAct::MayEarn(const Battle& battle, const BattleSide& side) {
+    return !Versions::FallenArmiesEarnNothing(battle) || StillPlays(*battle.Alliances[side.Alliance]);
+}
+
 int BattleAct::updateWinAllianceByWinCondition(Battle& battle, int al) {
     for (int i = 0; i < battle.Alliances.Length(); ++i) {
         const BattleAlliance& alliance = *battle.Alliances[i];

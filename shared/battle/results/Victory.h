@@ -29,6 +29,8 @@ int checkAliveAlliance(const Battle& battle, PlayerTypeEnum typeMax);
 bool isAllianceAlive(const BattleAlliance& alliance);
 /// Whether one of the sides that count for it still plays.
 bool StillPlays(const BattleAlliance& alliance);
+/// An army that is out gets neither points nor troops.
+bool MayEarn(const Battle& battle, const BattleSide& side);
 /// An alliance that has reached its objectives takes the victory from `al`.
 int updateWinAllianceByWinCondition(Battle& battle, int al);
 /// All others lose.
@@ -62,7 +64,7 @@ void battleSets(Battle& battle);
 void cancelBattle(Battle& battle, BattleFinishReason reason);
 /// A side leaves a battle that goes on; a player gets a result of their own.
 void LeaveBattle(Battle& battle, BattleSide& side);
-/// The side takes the last place and is shown its result.
+/// The side takes the last place, unless it has one, and is shown its result. Happens once.
 void ShowLoss(Battle& battle, BattleSide& side);
 void dropSideToLastPosition(const Battle& battle, BattleSide& side);
 
