@@ -56,6 +56,10 @@ class ArenaTest : public testing::Test {
         return battle.Send<AICommAdventureUnitDrop>(side, [&](auto& order) { order.DeckPos = slot; });
     }
 
+    int Discard(int slot) {
+        return battle.Send<AICommAdventureUnitDiscard>(1, [=](auto& order) { order.DeckPos = slot; });
+    }
+
     TestBattle battle{{.Sides = {{.Faction = FactionEnum::LIGHT, .Alliance = 1},
                                  {.Faction = FactionEnum::DARK, .Alliance = 2},
                                  {FactionEnum::LIGHT, PlayerTypeEnum::BOT_HIDDEN, 1},
@@ -114,30 +118,54 @@ TEST_F(ArenaTest, WhatStagesGaveIsThereWhenFoodIsCountedAnew) {
     EXPECT_EQ(battle.Side(1).FoodSupply, 16);
 }
 
-TEST_F(ArenaTest, AHeroWhomAScrollRaisesDoesNotComeAsACardToo) {
-    BattleSide& side = battle.Side(1);
-    const Ref<ScrollType> secondLife =
-        battle->ScrollTypes[server::Content::Standard().IdOf<ScrollType>("SecondLife")];
-    side.Scrolls.Set(secondLife->Id, New<Scroll>(secondLife, 1));
-    side.Mana = 500;
-    ASSERT_TRUE(RunToStage(2));
-    ASSERT_EQ(Drop(kHeroSlot), Codes::SUCCESS);
-    ASSERT_TRUE(RunToStage(3));
-    Unit& hero = *LivingUnits(battle, 1)[0];
-    const Ref<UnitType> type = hero.UnType;
-    Kill(battle, hero);
-    ASSERT_TRUE(HeroesOf(battle).DeadHeroesQueue.Contains(type));
+/// The player's hero has fallen in the third stage.
+class SecondLifeTest : public ArenaTest {
+ protected:
+    SecondLifeTest() {
+        battle.Side(1).Scrolls.Set(m_scroll->Id, New<Scroll>(m_scroll, 1));
+        battle.Side(1).Mana = 500;
+        EXPECT_TRUE(RunToStage(2));
+        EXPECT_EQ(Drop(kHeroSlot), Codes::SUCCESS);
+        EXPECT_TRUE(RunToStage(3));
+        Unit& hero = *LivingUnits(battle, 1)[0];
+        Hero = hero.UnType;
+        Kill(battle, hero);
+    }
 
-    ASSERT_EQ(battle.Send<AICommScroll>(1,
-                                        [&](auto& cast) {
-                                            cast.ScrollId = secondLife->Id;
-                                            cast.ObjId = type->Id;
-                                        }),
-              Codes::SUCCESS);
-    EXPECT_FALSE(HeroesOf(battle).DeadHeroesQueue.Contains(type));
+    int Raise() {
+        return battle.Send<AICommScroll>(1, [&](auto& cast) {
+            cast.ScrollId = m_scroll->Id;
+            cast.ObjId = Hero->Id;
+        });
+    }
+
+    Ref<UnitType> Hero;
+
+ private:
+    const Ref<ScrollType> m_scroll =
+        battle->ScrollTypes[server::Content::Standard().IdOf<ScrollType>("SecondLife")];
+};
+
+TEST_F(SecondLifeTest, WhomItRaisesDoesNotComeAsACardToo) {
+    ASSERT_TRUE(HeroesOf(battle).DeadHeroesQueue.Contains(Hero));
+    ASSERT_EQ(Raise(), Codes::SUCCESS);
+    EXPECT_FALSE(HeroesOf(battle).DeadHeroesQueue.Contains(Hero));
     battle.Run(40);
     EXPECT_EQ(LivingUnits(battle, 1).size(), 1u);
-    EXPECT_NE(CardOf(battle, kHeroSlot), type);
+    EXPECT_NE(CardOf(battle, kHeroSlot), Hero);
+}
+
+TEST_F(SecondLifeTest, WhomItRaisesCostsNoCardThatWasJustDropped) {
+    ASSERT_EQ(Discard(kHeroSlot), Codes::SUCCESS);  // another hero's card was there already
+    ASSERT_TRUE(battle.RunUntil([&] { return CardOf(battle, kHeroSlot) == Hero; }));
+    const int energy = Energy();
+    ASSERT_EQ(Drop(kHeroSlot), Codes::SUCCESS);
+    ASSERT_EQ(Raise(), Codes::SUCCESS);
+    battle.Run();
+    EXPECT_GE(Energy(), energy);
+    EXPECT_TRUE(LivingUnits(battle, 3).empty());
+    battle.Run(40);
+    EXPECT_EQ(battle.Side(1).FoodDemand, Hero->Food);
 }
 
 TEST_F(ArenaTest, WrongDropsAreRefused) {
@@ -155,8 +183,7 @@ TEST_F(ArenaTest, WrongDropsAreRefused) {
 }
 
 TEST_F(ArenaTest, ADiscardedCardGivesNoUnit) {
-    ASSERT_EQ(battle.Send<AICommAdventureUnitDiscard>(1, [](auto& order) { order.DeckPos = 1; }),
-              Codes::SUCCESS);
+    ASSERT_EQ(Discard(1), Codes::SUCCESS);
     EXPECT_EQ(Drop(1), Codes::ERROR_NC_ADVENTURE_DECK_SLOT_EMPTY);
     battle.Run();
     EXPECT_FALSE(CardOf(battle, 1));

@@ -224,6 +224,8 @@ inline bool WaitingUnitsGiveFoodBack(const Battle& battle) { return battle.Versi
 inline bool StageFoodIsCountedAnew(const Battle& battle) { return battle.Version >= 168; }
 /// A hero that a scroll has raised does not come as a card, too.
 inline bool RaisedHeroesAreNoCards(const Battle& battle) { return battle.Version >= 168; }
+/// Nor does that card cost anything when it was dropped in the same tick.
+inline bool RaisedHeroesCostNoCard(const Battle& battle) { return battle.Version >= 169; }
 /// Where nobody knows how many workers a mine needs, there is room for one who comes back to it.
 inline bool DistantMinesTakeWorkersBack(const Battle& battle) { return battle.Version >= 168; }
 inline bool AircraftRiseWhileRepairPauses(const Battle& battle) { return battle.Version >= 168; }
