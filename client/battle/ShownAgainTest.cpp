@@ -4,6 +4,7 @@
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/testing/ShownMoment.h"
 #include "client/battle/testing/WatchedBattle.h"
+#include "client/sound/SoundData.h"
 #include "client/sound/SoundSystem.h"
 #include "server/trials/testing/Trial.h"
 
@@ -12,8 +13,8 @@ namespace {
 
 using Context = ClientBattleContext;
 using testing::Contains;
+using testing::HasSubstr;
 using testing::IsEmpty;
-using testing::Not;
 
 constexpr int kWatcher = 0;
 
@@ -69,18 +70,44 @@ INSTANTIATE_TEST_SUITE_P(Moments, ShownAgainTest,
                                          Moment{"arena", kWatcher, 1500}),
                          testing::PrintToStringParamName());
 
-TEST_F(WatchedBattleTest, AReplayThatWasRewoundEndsWithItsFanfare) {
-    const AudioEngine& audio = Client.Platform.Audio;
+/// All that begins and ends to sound from that tick on until the result is there, sorted. Left out is what
+/// soldiers remark on: they are silent while the music is loud, and that goes by the time of frames.
+std::vector<std::string> SoundsToTheEnd(TestBattleClient& client, int tick) {
+    HoldAt(client, tick);
+    for (int frame = 0; frame < 200; ++frame) client.RunFrame();  // shots that are under way hit
+    const std::size_t start = client.Log.Copy().size();
+    Context::LogicExecutor->AddWaitHandle().Dispose();  // lets the battle go on
+    client.RunUntil([] { return Context::BattleState() == BattleState::Finish; });
+    std::vector<std::string> sounds = client.Log.Copy();
+    sounds.erase(sounds.begin(), sounds.begin() + start);
+    std::erase_if(sounds, [](const std::string& entry) {
+        return !entry.contains("SoundEvent") || entry.contains("Spotted") || entry.contains("UnderAttack");
+    });
+    std::ranges::sort(sounds);
+    return sounds;
+}
+
+TEST_F(WatchedBattleTest, AReplayThatWasRewoundSoundsToItsEndLikeOneThatWasPlayedThrough) {
+    constexpr int kFirstTick = 200;
+    const auto isMusicHeard = [this] {
+        return std::ranges::count(Client.Platform.Audio.Playing(), "event:/music/march") > 0;
+    };
     Client.StartRecording("clash");
     Client.RunUntil([] { return IsOver(); });
+    Client.Services().Resolve<SoundSceneInstallerConfig>()->LogSoundEvents = true;
     Client.WatchRecording(kWatcher);
-    Client.RunToTick(50);
-    Client.Rewind(0);
-    Client.RunUntil([&] { return std::ranges::count(audio.Playing(), "event:/music/march") > 0; });
-    Client.RunUntil([] { return Context::BattleState() == BattleState::Finish; });
-    EXPECT_THAT(audio.Playing(), Contains("event:/ui/victory"));
+    const std::vector<std::string> playedThrough = SoundsToTheEnd(Client, kFirstTick);
+    EXPECT_THAT(playedThrough, Contains(HasSubstr("NotificationVictory")));
+
+    Client.WatchRecording(kWatcher);
+    for (const int tick : {50, 120}) {
+        Client.RunToTick(tick);
+        Client.RunUntil(isMusicHeard);
+        Client.Rewind(0);
+    }
+    EXPECT_THAT(Changes(playedThrough, SoundsToTheEnd(Client, kFirstTick)), IsEmpty());
     Client.Platform.Loop.RunFrame(AudioEngine::kFadeOut * 2);
-    EXPECT_THAT(audio.Playing(), Not(Contains("event:/music/march")));
+    EXPECT_FALSE(isMusicHeard());
 }
 
 }  // namespace
