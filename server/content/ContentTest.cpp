@@ -202,6 +202,10 @@ TEST(Content, EveryUnitHasAModelAndABuildingThatTrainsIt) {
         EXPECT_TRUE(!isForSale || trained.contains({unit->Barracks[1], unit.get()}))
             << name << ": the building level that it needs does not list it in its Barracks";
         EXPECT_EQ(unit->Hero(), IsHeroKind(unit->Type)) << name << ": only heroes have abilities and traits";
+        if (!unit->Hero()) continue;
+        const int level = unit->Barracks[1] - unit->Barracks[0];
+        EXPECT_TRUE(unit->HeroSlot == level && unit->Tier == level)
+            << name << ": HeroSlot and Tier are the level of the altar";
     }
 }
 
