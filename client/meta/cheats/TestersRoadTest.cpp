@@ -4,10 +4,14 @@
 #include "client/data/locations/DataToGo.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/testing/TestScreen.h"
+#include "client/meta/lobby/common/LobbyRepository.h"
 #include "client/meta/queue/ReactiveRewardsStorage.h"
 #include "client/meta/testing/TestMainScene.h"
 #include "platform/ui/controls/InputField.h"
 #include "platform/ui/text/TextLabel.h"
+#include "server/game/GameServer.h"
+#include "server/game/Lobbies.h"
+#include "server/game/Residents.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/protocol/shop/ShopGroupType.h"
 
@@ -103,6 +107,29 @@ TEST_F(TestersRoadTest, ABattleIsPlayedWithTheChosenScript) {
     Tap("Fight a bot");
     ExpectBattle();
     Surrender();
+}
+
+TEST_F(TestersRoadTest, ALobbyPlaysTheChosenMissionToo) {
+    StartAtMainScreen();
+    Tap("Training");
+    Settle();
+    Tap("Create");
+    Expect("lobby", [this] { return Get<lobby::LobbyRepository>().IsInLobbyNow().Value(); });
+    Servers->Within([this](server::GameServer& server) {
+        server::OpenLobby room(server, Get<lobby::LobbyRepository>().CurrentLobbyId);
+        room.Join(server::Residents(server).front(), FactionEnum::DARK);
+        // That map also has a mission of the campaign.
+        room.SetMission(server.Rules.Find<MissionDescription>(server.Rules.IdOf<MissionDescription>("duel")));
+    });
+    Expect("guest", [] { return Find("Kick") != nullptr; });
+    Expect("map", [this] { return Get<lobby::LobbyRepository>().SelectedMapId > 0; });
+    Settle();
+    Press(PathTo("Custom battle"));
+    Expect("custom battle", [] { return Find("Script") != nullptr; });
+    Settle();
+    LookAtScreen(*Client, "testers-lobby-battle");
+    Press(PathTo("Start"));
+    ExpectBattle();
 }
 
 }  // namespace

@@ -6,8 +6,10 @@
 #include "client/gui/testing/TestScreen.h"
 #include "client/meta/lobby/choice/SelectionWindow.h"
 #include "client/meta/lobby/common/LobbyRepository.h"
+#include "client/meta/lobby/invite/InvitePlayers.h"
 #include "client/meta/lobby/screen/LobbySeats.h"
 #include "client/meta/testing/TestHours.h"
+#include "core/tasks/TaskUtils.h"
 #include "server/game/Lobbies.h"
 #include "server/testing/PlainClient.h"
 #include "shared/battle/commands/BattleFlowCommands.h"
@@ -144,6 +146,27 @@ TEST_F(TwoPlayersTest, BothSeeWhatChangesAndFight) {
     ExpectMainScreen();
     EXPECT_FALSE(Get<LobbyRepository>().IsInLobbyNow().Value());
     course.get();
+}
+
+TEST_F(TwoPlayersTest, NoLobbyWaitsForAFriendWhoIsInABattle) {
+    StartAtMainScreen();
+    int friendId = 0;
+    Servers->Within([&](server::GameServer& server) {
+        friendId = server.Accounts.FindByToken(Other.Token);
+        server.PlayerOf(friendId)->IsInMainScene = false;
+    });
+    TaskUtils::HVForget(Get<LobbyInvitePlayerService>().CreateIfNeededAndInviteToLobbyAsync(
+        friendId, LobbyTypeEnum::LOBBY, {}));
+    Expect("choice of a mode", [] { return Find("Confirm") != nullptr; });
+    Settle();
+    Tap("Confirm");
+    Expect("refusal", [] { return Find("button_action") != nullptr; });
+    Settle();
+    LookAtScreen(*Client, "friend-in-battle");
+    EXPECT_THAT(ShownTexts(), testing::Contains("In battle"));
+    EXPECT_FALSE(Get<LobbyRepository>().IsInLobbyNow().Value());
+    Tap("button_action");
+    ExpectMainScreen();
 }
 
 TEST_F(TwoPlayersTest, AMemberOfATeamQueuesAndFightsWithItsLeader) {

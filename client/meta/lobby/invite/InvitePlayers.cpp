@@ -1,9 +1,11 @@
 #include "client/meta/lobby/invite/InvitePlayers.h"
 
+#include "client/data/people/AccountsRepositories.h"
 #include "client/meta/ParamNames.h"
 #include "client/meta/lobby/choice/ModeSelection.h"
 #include "client/meta/lobby/common/LobbyBattleServices.h"
 #include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
+#include "client/meta/lobby/common/LobbyQuitUIService.h"
 #include "client/meta/lobby/common/LobbyRepository.h"
 #include "client/meta/lobby/common/LobbyRequestGuard.h"
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
@@ -11,6 +13,7 @@
 #include "client/texts/LocalizationStringIds.h"
 #include "core/parameters/ParamNames.h"
 #include "core/tasks/TaskUtils.h"
+#include "shared/protocol/friends/AccountLookupMessages.h"
 
 namespace zarn::lobby {
 namespace {
@@ -26,12 +29,14 @@ enum InviteErrorId : std::uint16_t {
     kNotInvited = 6,
 };
 
-AnswerStatusErrorHandler::ContentByAnswerStatus InviteDialogs() {
+AnswerStatusErrorHandler::ContentByAnswerStatus InviteDialogs(OnlineFriendsEnum guest) {
     using Answer = InviteToLobbyAnswer;
     const auto because = [](Ids reason) {
         return DialogWindowContent{DIALOG_WINDOW_ERROR_HEADER, reason, {}};
     };
-    return {{Answer::INVITE_OFFLINE, because(Ids::PLAYER_IS_OFFLINE)},
+    // Whoever is not between battles counts as offline here.
+    const Ids whereGuestIs = guest == OnlineFriendsEnum::ONLINE ? Ids::IN_BATTLE : Ids::PLAYER_IS_OFFLINE;
+    return {{Answer::INVITE_OFFLINE, because(whereGuestIs)},
             {Answer::LOBBY_IS_FULL, because(Ids::LOBBY_IS_FULL)},
             {Answer::NOT_AVAILABLE_BY_PROGRESS, because(Ids::PLAYER_LEAGUE_IS_TOO_LOW)}};
 }
@@ -40,25 +45,35 @@ AnswerStatusErrorHandler::ContentByAnswerStatus InviteDialogs() {
 
 void LobbyInvitePlayerService::Invite(int accountId) {
     const auto invite = [](auto& self, int lobbyId, int guest) -> Task<> {
-        co_await self.InviteToLobbyAsync(
-            lobbyId, guest, self.Cts.Token(),
+        const CancellationToken end = self.Cts.Token();
+        co_await self.FollowAsync(
+            self.m.Messages->SendInviteToLobbyRequestAsync(lobbyId, guest, end), lobbyId, guest, end,
             "LobbyInvitePlayerService.OnInviteToLobbyPressedAsync::Can not invite to lobby");
     };
     TaskUtils::HVForgetWithCancelling(invite(*this, m.Lobby->CurrentLobbyId, accountId));
 }
 
-Task<bool> LobbyInvitePlayerService::InviteToLobbyAsync(int lobbyId, int accountId, CancellationToken token,
-                                                        std::string_view refusalText) {
+/// The lobby was made for him. It is left before the player is told of a refusal, as the way home closes
+/// dialogs.
+auto LobbyInvitePlayerService::InviteFirstGuestAsync(int lobbyId, int accountId, CancellationToken token)
+    -> Invitation {
+    const auto answer = co_await m.Messages->SendInviteToLobbyRequestAsync(lobbyId, accountId, token);
+    if (!answer->Confirm()) co_await m.Quit->QuitAndCloseLobbyAsync(lobbyId, token);
+    co_return answer;
+}
+
+Task<bool> LobbyInvitePlayerService::FollowAsync(Invitation invitation, int lobbyId, int accountId,
+                                                 CancellationToken token, std::string_view refusalText) {
     try {
-        const auto answer = co_await m.Guard->Guarded(
-            m.Messages->SendInviteToLobbyRequestAsync(lobbyId, accountId, std::move(token)),
-            {.Header = DIALOG_WINDOW_ERROR_HEADER,
-             .ErrorId = kNotInvited,
-             .UnavailableErrorId = kInviteUnavailable,
-             .GoneText = "InviteToLobbyAnswer.LOBBY_NOT_FOUND",
-             .Reasons = InviteDialogs(),
-             .RefusalText = refusalText,
-             .Parameters = {{CEParamNameI::AccountId, accountId}}});
+        const OnlineFriendsEnum guest = co_await m.OnlineStatuses->GetAsync(accountId, token);
+        const auto answer = co_await m.Guard->Guarded(std::move(invitation),
+                                                      {.Header = DIALOG_WINDOW_ERROR_HEADER,
+                                                       .ErrorId = kNotInvited,
+                                                       .UnavailableErrorId = kInviteUnavailable,
+                                                       .GoneText = "InviteToLobbyAnswer.LOBBY_NOT_FOUND",
+                                                       .Reasons = InviteDialogs(guest),
+                                                       .RefusalText = refusalText,
+                                                       .Parameters = {{CEParamNameI::AccountId, accountId}}});
         co_return answer != nullptr;
     } catch (const OperationCanceledException&) {
         throw;
@@ -73,14 +88,19 @@ Task<bool> LobbyInvitePlayerService::InviteToLobbyAsync(int lobbyId, int account
 Task<bool> LobbyInvitePlayerService::CreateIfNeededAndInviteToLobbyAsync(int accountId,
                                                                          LobbyTypeEnum lobbyType,
                                                                          CancellationToken token) {
-    if (!m.Lobby->IsInLobbyNow().Value()) {
+    const bool isNew = !m.Lobby->IsInLobbyNow().Value();
+    if (isNew) {
         const std::optional<ModeInfo> mode = co_await GetModeInfo(lobbyType, token);
         if (!mode) co_return false;
         co_await CreateLobby(lobbyType, *mode, token);
         // It may have failed, or the player was offered a reminder.
         if (!m.Lobby->IsInLobbyNow().Value()) co_return false;
     }
-    co_return co_await InviteToLobbyAsync(m.Lobby->CurrentLobbyId, accountId, token);
+    const int lobbyId = m.Lobby->CurrentLobbyId;
+    co_return co_await FollowAsync(isNew
+                                       ? InviteFirstGuestAsync(lobbyId, accountId, token)
+                                       : m.Messages->SendInviteToLobbyRequestAsync(lobbyId, accountId, token),
+                                   lobbyId, accountId, token);
 }
 
 /// A team plays whatever is matched next.

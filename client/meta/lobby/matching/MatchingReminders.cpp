@@ -282,11 +282,15 @@ class MatchingSubscribeUILayer final : public MatchingWindowLayer<MatchingSubscr
 class MatchingNotifyObserver final : public IInitializable, public DisposableWithCts {
  public:
     MatchingNotifyObserver(std::shared_ptr<MatchingNotifyRepository> reminders,
+                           std::shared_ptr<MatchingIntervalsRepository> intervals,
                            std::shared_ptr<ScreenDispatcher> screens, std::shared_ptr<ITimeSource> time)
-        : m_reminders(std::move(reminders)), m_screens(std::move(screens)), m_time(std::move(time)) {}
+        : m_reminders(std::move(reminders)),
+          m_intervals(std::move(intervals)),
+          m_screens(std::move(screens)),
+          m_time(std::move(time)) {}
 
     void Initialize() override {
-        SubscribeToAllDataReady([this] { FollowReminders(); }, Cts.Token(), m_reminders);
+        SubscribeToAllDataReady([this] { FollowReminders(); }, Cts.Token(), m_reminders, m_intervals);
     }
 
  private:
@@ -306,14 +310,24 @@ class MatchingNotifyObserver final : public IInitializable, public DisposableWit
         co_await WaitWhile([&] { return isWanted() && m_time->GetDateTimeNow() < reminder.Time; }, token);
         if (!isWanted()) co_return;
         m_reminders->CancelSchedule(reminder.Target);
+        if (m_isShowing) {
+            co_await WaitWhile([this] { return m_isShowing; }, token);
+            // The one before may have stood there until the battles began.
+            const auto isStillOpen = [this](auto target) { return m_intervals->IsModeAvailable(target); };
+            if (!std::visit(isStillOpen, reminder.Target)) co_return;
+        }
+        m_isShowing = true;
+        const Subscription showing([this] { m_isShowing = false; });
         const auto data = std::visit(
             [](auto target) { return std::make_shared<MatchingNotifyDataToGo>(target); }, reminder.Target);
-        m_screens->GoTo({LocationType::MatchingNotifyWindow, data});
+        co_await m_screens->GoToAndWaitForCloseAsync({LocationType::MatchingNotifyWindow, data}, token);
     }
 
     const std::shared_ptr<MatchingNotifyRepository> m_reminders;
+    const std::shared_ptr<MatchingIntervalsRepository> m_intervals;
     const std::shared_ptr<ScreenDispatcher> m_screens;
     const std::shared_ptr<ITimeSource> m_time;
+    bool m_isShowing = false;
 };
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "client/app/testing/TestApp.h"
+#include "client/gui/layers/OrderedWindowAbstract.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/testing/TestScreen.h"
 #include "client/meta/lobby/common/LobbyRepository.h"
@@ -7,6 +8,8 @@
 #include "client/meta/testing/TestHours.h"
 #include "core/testing/TestLog.h"
 #include "core/time/DateText.h"
+#include "platform/scene/FindNearest.h"
+#include "platform/ui/text/TextLabel.h"
 
 namespace zarn::lobby {
 namespace {
@@ -115,6 +118,36 @@ TEST_F(RemindersTest, WhoComesTooEarlyIsRemindedAndGathersATeamThen) {
     Expect("team", [this] { return Get<LobbyRepository>().IsInLobbyNow().Value(); });
     Settle();
     EXPECT_FALSE(Get<ScreenDispatcher>().IsLocationActive(LocationType::MatchingNotifyWindow));
+}
+
+TEST_F(RemindersTest, OfTwoThatFallDueTogetherTheSecondWaitsForTheFirst) {
+    const auto isAbout = [](const char* mode) {
+        const SceneObject* const button = Find("Accept");
+        const auto* const window =
+            button ? FindAbove<OrderedWindowAbstract>(button->GetTransform()) : nullptr;
+        return window && FindNamed(window->GetTransform(), "Title")
+                             ->GetComponent<TextLabel>()
+                             ->ParsedText()
+                             .contains(mode);
+    };
+    StartAtMainScreen();
+    auto& intervals = Get<MatchingIntervalsRepository>();
+    MoveOnUntilJust("closed mode", [&] { return !intervals.IsModeAvailable(kTeams); });
+    for (const char* tile : {"Ranked2x2", "Ranked3x3"}) {
+        Tap(tile);
+        Settle();
+        Tap("Accept");
+        Settle();
+    }
+    MoveOnUntil("first reminder", [&] { return isAbout("2 vs 2"); });
+    Settle();
+    EXPECT_TRUE(isAbout("2 vs 2"));
+    Tap("Cancel");
+    Expect("second reminder", [&] { return isAbout("3 vs 3"); });
+    Settle();
+    Tap("Accept");
+    Expect("team", [this] { return Get<LobbyRepository>().IsInLobbyNow().Value(); });
+    EXPECT_EQ(Get<LobbyRepository>().PlayersConfig, MissionPlayersConfigEnum::C3x3);
 }
 
 }  // namespace

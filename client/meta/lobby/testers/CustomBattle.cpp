@@ -92,10 +92,11 @@ class CheatBattleGAISettingUILayer final : public ViewWindowLayer<DebugCheatBatt
                                   .BlurBackground = true}),
           m(std::move(services)) {}
 
-    /// A lobby says which map it has now.
+    /// A lobby says which modes it can play, and which map it has now.
     void SetDataToGo(const std::shared_ptr<const IDataToGo>& data) override {
         const auto* const ofLobby = dynamic_cast<const MapSelectionDataToGo*>(data.get());
         m_fromLobby = ofLobby != nullptr;
+        m_modes = ofLobby ? ofLobby->ModeInfos : std::vector<ModeInfo>();
         m_selectedMapId = ofLobby ? ofLobby->SelectedMapId : std::nullopt;
     }
 
@@ -105,8 +106,11 @@ class CheatBattleGAISettingUILayer final : public ViewWindowLayer<DebugCheatBatt
     void OnOpening(View& view) override {
         std::vector<std::string> scripts;
         for (const auto& [name, script] : m.Scripts->GaiMapByName()) scripts.push_back(name.Str());
-        const auto& missions = m.Missions->Missions();
-        m_rows = MakeMapRows(scripts, {missions.begin(), missions.end()});
+        std::vector<Ref<MissionDescription>> missions(m.Missions->Missions().begin(),
+                                                      m.Missions->Missions().end());
+        if (m_fromLobby)
+            std::erase_if(missions, [this](const auto& mission) { return !CanLobbyPlay(*mission); });
+        m_rows = MakeMapRows(scripts, std::move(missions));
         for (const auto& toggle : {&view.PvPToggle, &view.PvEToggle})
             WhileOpen += (*toggle)->OnToggleChanged.Subscribe([this](UIToggle&, bool) { UpdateDropdowns(); });
         WhileOpen += view.MapDropdown->ValueChanged.Subscribe([this](int index) { ShowMap(index); });
@@ -114,6 +118,12 @@ class CheatBattleGAISettingUILayer final : public ViewWindowLayer<DebugCheatBatt
         WhileOpen += view.GoToMatchButton->OnSinglePressEvent.Subscribe([this] { Start(); });
         UpdateDropdowns();
         if (m_selectedMapId) ShowMapOfLobby(*m_selectedMapId);
+    }
+
+    bool CanLobbyPlay(const MissionDescription& mission) const {
+        const BattleType& type = *mission.BattleType;
+        return type.MissionType == MissionTypeEnum::MULTI_PLAYER &&
+               std::ranges::count(m_modes, ModeInfo{type.MultiplayerMissionType, type.PlayersConfig}) > 0;
     }
 
     void ShowMapOfLobby(int mapId) {
@@ -190,6 +200,7 @@ class CheatBattleGAISettingUILayer final : public ViewWindowLayer<DebugCheatBatt
     const Services m;
     std::vector<MapRow> m_rows;
     std::vector<const MapRow*> m_shown;  // those that the toggles let through
+    std::vector<ModeInfo> m_modes;
     std::optional<int> m_selectedMapId;
     bool m_fromLobby = false;
 };
