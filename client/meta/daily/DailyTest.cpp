@@ -230,6 +230,22 @@ TEST_F(DailyTest, AnAdvertCountsWhereTheWindowWasClosedBeforeItBegan) {
     EXPECT_EQ(State().AccountEntrance30->ItemBought, 1);
 }
 
+TEST_F(DailyTest, WhoWatchesAnAdvertOverMidnightGetsWhatItPromised) {
+    StartDay();
+    Close();
+    TapDay(1);
+    Wait(5);
+    const auto crowns = [this] { return Get<PersistentCurrencyRepository>().SoftCurrency().Value(); };
+    const int before = crowns();
+    m_adverts->End.emplace();
+    Tap("Watch");
+    BeginNextDay();
+    m_adverts->End->TrySetResult();
+    Wait(2);
+    EXPECT_GT(crowns(), before);
+    EXPECT_EQ(State().AccountEntrance30->Day, 1);
+}
+
 TEST_F(DailyTest, AnAdvertThatNeverComesHoldsNothingUp) {
     StartDay();
     Close();

@@ -6,6 +6,7 @@
 #include "client/data/quests/QuestsRepository.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/windows/DialogWindowUIService.h"
+#include "client/meta/ads/AdsServices.h"
 #include "client/meta/daily/EntranceRewardUtils.h"
 #include "client/meta/daily/EntranceRewards.h"
 #include "client/meta/daily/NextDay.h"

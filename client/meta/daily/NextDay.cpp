@@ -5,6 +5,7 @@
 #include "client/data/daily/EntranceRewardsScales.h"
 #include "client/data/pass/BattlePassRepository.h"
 #include "client/data/quests/QuestsRepository.h"
+#include "client/meta/ads/AdsServices.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"
 #include "core/tasks/TaskUtils.h"
@@ -32,6 +33,8 @@ void CentralizedMechanicUpdater::Initialize() {
 }
 
 bool CentralizedMechanicUpdater::IsDayOver() const {
+    // Who watches one for a reward of the old day still gets it.
+    if (m.Adverts && m.Adverts->IsShowing()) return false;
     const DateTime next = m.Scales->NextUpdateTime().Value();
     return next != DateTime() && m.Time->GetDateTimeNow() >= next + kGrace;
 }

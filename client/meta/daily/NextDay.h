@@ -11,6 +11,10 @@ class PersistentFeatureToggleRepository;
 class QuestsRepository;
 }  // namespace zarn
 
+namespace zarn::ads {
+class ShowAdsUIService;
+}  // namespace zarn::ads
+
 namespace zarn::net {
 class IServerMessagesService;
 }  // namespace zarn::net
@@ -27,6 +31,7 @@ class CentralizedMechanicUpdater final : public IInitializable, public Disposabl
         std::shared_ptr<ITimeSource> Time;
         std::shared_ptr<BattlePassRepository> Pass;
         std::shared_ptr<QuestsRepository> Quests;
+        Optional<ads::ShowAdsUIService> Adverts;
     };
 
     explicit CentralizedMechanicUpdater(Needs needs) : m(std::move(needs)) {}

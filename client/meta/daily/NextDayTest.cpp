@@ -7,6 +7,7 @@
 #include "client/data/SmallModels.h"
 #include "client/data/daily/EntranceRewardsScales.h"
 #include "client/data/pass/BattlePassRepository.h"
+#include "client/meta/ads/AdsServices.h"
 #include "client/meta/queue/testing/TestRewardServer.h"
 #include "client/phone/testing/AppOnPhone.h"
 #include "core/testing/TestLog.h"

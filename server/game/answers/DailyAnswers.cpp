@@ -1,3 +1,4 @@
+#include "core/tasks/SafeInvoke.h"
 #include "server/battle/Outcome.h"
 #include "server/content/Balance.h"
 #include "server/game/Adverts.h"
@@ -213,15 +214,24 @@ class DailyRewards {
     const Ref<AccountEntrance30> m_month;  // not yet in the first days
 };
 
+/// As at a logon, in a step for each feature: where something of one is damaged, all others have a new day.
+void BeginDayOfFeatures(Player& player) {
+    GameServer& server = player.Server;
+    for (const FeatureParts& feature : Feature::All()) {
+        if (feature.OnNewDay)
+            HVSafeInvoke([&] { server.Step([&] { feature.OnNewDay(server, player.Account()); }); },
+                         feature.Place);
+    }
+    server.Step([&] {
+        TellAllQuests(server, player.AccountId);
+        player.Tell(PacksOf(server, player.Account()));
+    });
+}
+
 /// Whoever is there at midnight is told what a logon would tell. Says whether a new day has begun.
 bool BeginDay(Player& player) {
-    GameServer& server = player.Server;
-    if (!GoOn(server, player.Account())) return false;
-    for (const FeatureParts& feature : Feature::All()) {
-        if (feature.OnNewDay) feature.OnNewDay(server, player.Account());
-    }
-    TellAllQuests(server, player.AccountId);
-    player.Tell(PacksOf(server, player.Account()));
+    if (!GoOn(player.Server, player.Account())) return false;
+    player.Server.Afterwards([self = player.shared_from_this()] { BeginDayOfFeatures(*self); });
     return true;
 }
 
@@ -285,9 +295,9 @@ const AnswerTo<NextDayRequest> kNextDay([](Player& player, NextDayRequest&) {
     return AnswerWithDay<NextDayAnswer>(player, NextDayAnswer::STATUS_EXCEPTION);
 });
 
-/// There is one of each kind a day.
+/// There is one of each kind a day. One that was watched over midnight belongs to the old one.
 bool EndAdvert(Player& player, AdsType type) {
-    PauseAdvert(player, type, player.Server.Calendar.Tomorrow());
+    PauseAdvert(player, type, player.Account().AccountEntrance->UpdateDate);
     TellNewState(player);
     return true;
 }

@@ -140,6 +140,18 @@ TEST_F(DailyAnswersTest, AMissedDayIsBoughtOrWatchedForButDoesNotCountForTheBoxe
     EXPECT_EQ(Watch(ENTRANCE_DAILY_REWARD_BUYOUT, 4), 0) << "one a day";
 }
 
+TEST_F(DailyAnswersTest, AnAdvertThatWasWatchedOverMidnightCountsForTheOldDay) {
+    FinishFirstCalendar();
+    EXPECT_EQ(Take(ENTRANCE_30), 0);
+    m_server.Game.Calendar.MoveOn(std::chrono::hours(24));
+    const int crowns = Crowns();
+    EXPECT_EQ(Watch(AdsType::ENTRANCE_DAILY_REWARD, 0), 0);
+    EXPECT_GT(Crowns(), crowns);
+    EXPECT_EQ(Month().Day, 1);
+    EXPECT_EQ(Take(ENTRANCE_30), 0);
+    EXPECT_EQ(Watch(AdsType::ENTRANCE_DAILY_REWARD, 1), 0) << "the new day has one of its own";
+}
+
 TEST_F(DailyAnswersTest, BoxesComeInTheirOrderAndAfterThirtyDaysAllBeginsAnew) {
     FinishFirstCalendar();
     std::vector<int> boxes;

@@ -3,9 +3,11 @@
 #include "core/testing/TestLog.h"
 #include "platform/testing/TestFolder.h"
 #include "server/game/Lobbies.h"
+#include "server/testing/TestOutcome.h"
 #include "server/testing/TestServer.h"
 #include "shared/protocol/lobby/LobbyMessages.h"
 #include "shared/protocol/matching/MatchingMessages.h"
+#include "shared/protocol/rewards/EntranceRewards.h"
 #include "shared/protocol/session/SessionMessages.h"
 
 namespace zarn::server {
@@ -53,11 +55,11 @@ TEST_F(SessionAnswers, AQueuedTeamWaitsForNobodyWhoIsAwayFromHisSeat) {
 }
 
 /// All that is kept of the account but the account itself, one after the other.
-TEST(DamagedAccount, ComesInWithoutWhatIsDamaged) {
+TEST(DamagedAccount, ComesInAndHasANewDayWithoutWhatIsDamaged) {
     const TestLog log;
     const TestFolder folder;
     const std::filesystem::path file = folder.Path / "servers.db";
-    const auto logIn = [&](int& accountId) {
+    const auto playOverMidnight = [&](int& accountId) {
         Store kept(file);
         GameServer game(Content::Standard(), kept, nullptr, nullptr);
         if (accountId == 0) game.Step([&] { accountId = game.Accounts.Register().Id; });
@@ -65,10 +67,14 @@ TEST(DamagedAccount, ComesInWithoutWhatIsDamaged) {
         player->AccountId = accountId;
         game.Enter(player);
         const auto answer = player->Ask(New<OnlineProfileRequest>());
-        return answer && answer->Confirm() && answer->UserConfiguration->Account->Id == accountId;
+        if (!answer || !answer->Confirm() || answer->UserConfiguration->Account->Id != accountId)
+            return false;
+        game.TakeOutcome(MakeOutcome<PvpBattleResult>(*player, "duel", /*hasWon=*/true));
+        game.Calendar.MoveOn(std::chrono::hours(24));
+        return player->Ask(New<EntranceUpdateRequest>())->Confirm();
     };
     int accountId = 0;
-    ASSERT_TRUE(logIn(accountId));
+    ASSERT_TRUE(playOverMidnight(accountId));
     std::map<std::string, std::string> bodies;
     Database(file).Run("SELECT shelf, body FROM things WHERE id = ? AND shelf != 'accounts'", {accountId},
                        [&](const Database::Row& row) { bodies[row.Text(0)] = row.Text(1); });
@@ -78,7 +84,7 @@ TEST(DamagedAccount, ComesInWithoutWhatIsDamaged) {
     };
     for (const auto& [shelf, body] : bodies) {
         keep(shelf, "[\"damaged\"]");
-        EXPECT_TRUE(logIn(accountId)) << shelf;
+        EXPECT_TRUE(playOverMidnight(accountId)) << shelf;
         keep(shelf, body);
     }
 }
