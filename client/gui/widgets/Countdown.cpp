@@ -72,9 +72,12 @@ Task<> TimerVisualizer::CountDown(ShowText show, int dayCount, CancellationToken
     token.ThrowIfCancellationRequested();
     const Subscription following = Localization::Instance().DataReady().Changes().Subscribe(
         [&](bool) { HVSafeInvoke(show, ReVisualizeTime(dayCount)); });
+    std::string shown;
     for (TimeSpan left; (left = TimeLeft(m_serverEndTime)) > TimeSpan(0);) {
-        HVSafeInvoke(show, FormatLocalizedTime(left, dayCount));
-        co_await Delay(TimeToNextText(left), token, FrameClock::Real);
+        if (const std::string text = FormatLocalizedTime(left, dayCount); text != shown)
+            HVSafeInvoke(show, shown = text);
+        // The server's time may be far ahead after the phone has slept.
+        co_await Delay(std::min<TimeSpan>(TimeToNextText(left), 1s), token, FrameClock::Real);
     }
     const std::function<void()> onEnd = OnTimerEndAction;
     StopTimer();

@@ -211,6 +211,20 @@ TEST_F(CountdownTest, ItSpeaksWhenItsTextChangesAndEndsOnce) {
     EXPECT_THAT(Texts, ElementsAre("3h 10m", "3h 9m"));
 }
 
+TEST_F(CountdownTest, ItIsRightAgainWhenThePhoneHasSlept) {
+    struct Clock final : ITimeSource {
+        DateTime GetDateTimeNow() const override { return Now; }
+        DateTime Now = DateTime::UtcNow();
+    };
+    const auto clock = std::make_shared<Clock>();
+    TimerVisualizer timer(clock);
+    timer.UpdateTimeCycle(
+        clock->Now + 3h + 10min, [this](const std::string& text) { Texts.push_back(text); }, Screen.Token());
+    clock->Now = clock->Now + 2h;
+    Wait(1.1);
+    EXPECT_THAT(Texts, ElementsAre("3h 10m", "1h 10m"));
+}
+
 TEST_F(CountdownTest, LongTimesMayDoWithoutHours) {
     CountDown(76h, 1);
     CountDown(76h, 3);
