@@ -50,7 +50,7 @@ void CSMainReadyToAct::OnStart() {
     Add<net::CSPingWaiter>();
 
     m_loadingWindow = Main().CreateLoadingWindow(LoadingWindowType::Simple);
-    const UILoadingWindow::Progress& ofLogon = ClientMainContext::Session.Progress;
+    const UILoadingWindow::Progress ofLogon = std::exchange(ClientMainContext::Session.Progress, nullptr);
     m_loadingWindow->ShowCommon(/*smoothly=*/false,
                                 ofLogon ? ofLogon : std::make_shared<LoadingWindowProgressCalculator>());
     SendLoadingEvent();
