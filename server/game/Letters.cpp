@@ -21,7 +21,8 @@ const GoesWithAccount<KeptLetters> kKeptLetters;
 
 Ref<Letter> Written(GameServer& server, const PlannedLetter& plan) {
     const Ref<Letter> letter = DeepCopy(plan.Letter);
-    letter->ExpirationTime = server.Calendar.Now() + plan.Days * Calendar::kDay;
+    // With a day: whoever is there is told of the next one, and then sees that the letter has gone.
+    letter->ExpirationTime = server.Calendar.Tomorrow() + plan.Days * Calendar::kDay;
     return letter;
 }
 
@@ -73,13 +74,17 @@ void SendNews(GameServer& server, int accountId, std::string_view name, std::str
     SendLetter(server, accountId, letter);
 }
 
-void SendDueLetters(GameServer& server, int accountId) {
+void RenewLetters(GameServer& server, int accountId) {
     auto& mail = server.Kept.Edit<KeptLetters>(accountId);
-    const DateTime now = server.Calendar.Now();
-    if (mail.Since == DateTime()) mail.Since = now;
+    std::vector<Ref<Letter>> letters = LettersOf(server, accountId);
+    if (letters.size() < mail.Letters.size()) server.Tell(accountId, New<InboxUpdateNotification>());
+    mail.Letters = std::move(letters);
+
+    if (mail.Since == DateTime()) mail.Since = server.Calendar.Now();
+    const auto dayOf = [](DateTime date) { return date.Ticks / Calendar::kDay.count(); };
+    const std::int64_t day = dayOf(server.Calendar.Now()) - dayOf(mail.Since);
     for (const PlannedLetter& plan : server.Rules.Letters()) {
-        if (plan.Day && now - mail.Since >= *plan.Day * Calendar::kDay)
-            SendPlannedLetter(server, accountId, plan);
+        if (plan.Day && day >= *plan.Day) SendPlannedLetter(server, accountId, plan);
     }
 }
 

@@ -30,7 +30,7 @@ bool SendPlannedLetter(GameServer& server, int accountId, const PlannedLetter& p
 /// has a place for what it is about.
 void SendNews(GameServer& server, int accountId, std::string_view name, std::string_view subject,
               const Ref<Products>& gift = nullptr);
-/// Those whose day has come. An account that has been away gets all of them.
-void SendDueLetters(GameServer& server, int accountId);
+/// Sends those whose day has come; an account that has been away gets all of them. Expired ones go.
+void RenewLetters(GameServer& server, int accountId);
 
 }  // namespace zarn::server

@@ -76,7 +76,7 @@ Ref<LetterInfo> InfoOf(const Letter& letter) {
 
 const Feature kMail({
     .Packs = {FeaturePackEffectEnum::Mail},
-    .OnNewDay = [](GameServer& server, Account& account) { SendDueLetters(server, account.Id); },
+    .OnNewDay = [](GameServer& server, Account& account) { RenewLetters(server, account.Id); },
     .Configure =
         [](GameServer& server, UserConfiguration& configuration) {
             const int unread = CountUnread(server, configuration.Account->Id);

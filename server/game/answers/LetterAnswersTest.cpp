@@ -68,6 +68,11 @@ TEST_F(LetterAnswersTest, ALetterCountsUntilItIsReadAndItsRewardTakenAndGoesWhen
     m_server.Game.Calendar.MoveOn(1h);
     EXPECT_EQ(Unread(), before);
     EXPECT_FALSE(m_player->Ask(New<GetLetterRequest>(gift))->Confirm());
+    for (const bool isNews : {true, false}) {
+        m_player->Inbox.clear();
+        m_server.Game.Step([&] { RenewLetters(m_server.Game, m_player->AccountId); });
+        EXPECT_EQ(m_player->Heard<InboxUpdateNotification>() != nullptr, isNews);
+    }
 }
 
 TEST_F(LetterAnswersTest, LettersOfTheFirstDayAreSilentAndTheOthersComeWithALaterLogon) {
