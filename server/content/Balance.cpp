@@ -67,6 +67,7 @@ void Balance::DuelRules::MedalRules::Members(MemberReader& read) {
 
 void Balance::DuelRules::Members(MemberReader& read) {
     read("ShortestPart", ShortestPart);
+    read("EarlyPart", EarlyPart);
     read("PercentWhenGivenUp", PercentWhenGivenUp);
     read("BaseOfVictory", BaseOfVictory);
     read("BaseOfDefeat", BaseOfDefeat);

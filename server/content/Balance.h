@@ -69,7 +69,7 @@ struct Balance {
             void Members(MemberReader& read);
         };
 
-        int ShortestPart = 0;  // in ticks
+        int ShortestPart = 0, EarlyPart = 0;  // in ticks
         std::vector<int> PercentWhenGivenUp;
         int BaseOfVictory = 0, BaseOfDefeat = 0;
         float CrownsOfVictory = 0, PointsOfVictory = 0;

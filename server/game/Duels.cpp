@@ -6,6 +6,7 @@
 #include "server/content/Balance.h"
 #include "server/content/Loadout.h"
 #include "server/game/GameServer.h"
+#include "server/game/GoesWithAccount.h"
 #include "server/game/History.h"
 #include "server/game/Ladder.h"
 #include "server/game/PrizeScales.h"
@@ -92,23 +93,63 @@ std::set<int> OpponentsIn(GameServer& server, const BaseBattleResult& result, in
     return opponents;
 }
 
-bool WasGivenUp(const ExtendedBattleResult& result) {
+bool HasGivenUp(const Outcome& outcome) {
+    using enum AliveEnum;
+    const auto own = outcome.Result->BaseResult->getSideStatisticsByAccountId(outcome.AccountId);
+    return own && (own->AliveState == SURRENDER || own->AliveState == FLEE);
+}
+/// By the player, or by whoever was the last to do so.
+bool WasGivenUp(const Outcome& outcome) {
     using enum BattleFinishReason;
-    return result.Reason == Surrender || result.Reason == Flee || result.Reason == Cheat;
+    const BattleFinishReason reason = outcome.Result->Reason;
+    return reason == Surrender || reason == Flee || reason == Cheat || HasGivenUp(outcome);
 }
 
-/// How often on this day the player has had a battle with one of the same opponents that was given up.
+struct GivenUp {
+    std::string BattleId;
+    std::set<int> Opponents;  // people
+    bool IsEarly = false;     // and by the player
+};
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(GivenUp, BattleId, Opponents, IsEarly)
+
+/// The battles of a day that were given up and still brought something. The history forgets them sooner.
+struct KeptGivenUp {
+    static constexpr std::string_view kShelf = "given up";
+
+    DateTime Day;
+    std::vector<GivenUp> Battles;
+};
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptGivenUp, Day, Battles)
+const GoesWithAccount<KeptGivenUp> kKeptGivenUp;
+
+GivenUp GivenUpIn(GameServer& server, const Outcome& outcome) {
+    return {.BattleId = outcome.BattleId,
+            .Opponents = OpponentsIn(server, *outcome.Result->BaseResult, outcome.AccountId),
+            .IsEarly = HasGivenUp(outcome) && outcome.Ticks < server.Rules.Balance().Duels.EarlyPart};
+}
+
+/// How often on this day the player has given up early, too, or has had a battle with one of the same
+/// opponents that was given up.
 std::size_t CountGivenUpBefore(GameServer& server, const Outcome& outcome) {
-    const KeptHistory* const history = server.Kept.Find<KeptHistory>(outcome.AccountId);
-    if (!history) return 0;
-    const std::set<int> opponents = OpponentsIn(server, *outcome.Result->BaseResult, outcome.AccountId);
-    return std::ranges::count_if(history->Ranked(), [&](const PlayedBattle& battle) {
-        return battle.BattleId != outcome.BattleId && battle.Date >= server.Calendar.Today() &&
-               battle.Result && WasGivenUp(*battle.Result) &&
-               std::ranges::any_of(OpponentsIn(server, *battle.Result->BaseResult, outcome.AccountId),
-                                   [&](int id) { return opponents.contains(id); });
+    const KeptGivenUp* const kept = server.Kept.Find<KeptGivenUp>(outcome.AccountId);
+    if (!kept || kept->Day != server.Calendar.Today()) return 0;
+    const GivenUp present = GivenUpIn(server, outcome);
+    return std::ranges::count_if(kept->Battles, [&](const GivenUp& battle) {
+        return battle.BattleId != present.BattleId &&
+               ((battle.IsEarly && present.IsEarly) || std::ranges::any_of(battle.Opponents, [&](int id) {
+                    return present.Opponents.contains(id);
+                }));
     });
 }
+
+const Feature kGivenUp({.OnOutcome = [](GameServer& server, const Outcome& outcome) {
+    if (outcome.IsVoid || outcome.Mission->MissionType != MissionTypeEnum::MULTI_PLAYER ||
+        !WasGivenUp(outcome) || WorthOf(server, outcome) == 0)
+        return;
+    KeptGivenUp& kept = server.Kept.Edit<KeptGivenUp>(outcome.AccountId);
+    if (std::exchange(kept.Day, server.Calendar.Today()) != server.Calendar.Today()) kept.Battles.clear();
+    kept.Battles.push_back(GivenUpIn(server, outcome));
+}});
 
 /// Puts the reward together, medal by medal.
 class Reckoning {
@@ -250,7 +291,7 @@ class Reckoning {
 float WorthOf(GameServer& server, const Outcome& outcome) {
     const Balance::DuelRules& rules = server.Rules.Balance().Duels;
     if (outcome.Ticks < rules.ShortestPart) return 0;
-    if (!WasGivenUp(*outcome.Result)) return 1;
+    if (!WasGivenUp(outcome)) return 1;
     const std::size_t before = CountGivenUpBefore(server, outcome);
     const std::vector<int>& percents = rules.PercentWhenGivenUp;
     return before < percents.size() ? static_cast<float>(percents[before]) / 100 : 0;

@@ -26,7 +26,7 @@ struct DuelReward {
 };
 
 /// What part of the usual a battle brings. It is none where the battle ended before anything was fought, and
-/// less and less where the same two give up against each other again and again.
+/// less and less where somebody gives up early, or the same two against each other, again and again.
 float WorthOf(GameServer& server, const Outcome& outcome);
 /// `winsToday` counts this one. The medals change the sums in the same order as the client shows them.
 DuelReward RewardOf(GameServer& server, const Account& account, const Outcome& outcome, int winsToday);

@@ -167,6 +167,8 @@ TEST_F(ResultAnswersTest, TwoWhoGiveUpAgainstEachOtherAgainAndAgainGetLessAndLes
     };
     using enum BattleFinishReason;
     for (const int crowns : {140, 140, 70, 35, 0}) EXPECT_EQ(crownsAgainst(*friendOfHis, Surrender), crowns);
+    for (std::size_t i = 0; i < KeptHistory::kLongest; ++i) m_server.Game.TakeOutcome(Duel(false));
+    EXPECT_EQ(crownsAgainst(*friendOfHis, Surrender), 0) << "after many battles with others";
     EXPECT_EQ(crownsAgainst(*friendOfHis, Normal), 140) << "fought to the end";
     EXPECT_EQ(crownsAgainst(*somebody, Surrender), 140);
     m_server.Game.Calendar.MoveOn(std::chrono::hours(24));
@@ -174,7 +176,7 @@ TEST_F(ResultAnswersTest, TwoWhoGiveUpAgainstEachOtherAgainAndAgainGetLessAndLes
 }
 
 struct Earnings {
-    int Crowns = 0, Trophies = 0, Rating = 0;
+    int Crowns = 0, Trophies = 0, Adverts = 0, Rating = 0;
 };
 
 /// Duels for an hour, one after the other, which all end after so many ticks.
@@ -186,6 +188,12 @@ class HourOfDuels {
         Earnings earned;
         for (int i = 0; i < 36'000 / m_ticks; ++i)
             Add(earned, *m_one, /*hasWon=*/i % 2 == 0, 0, BattleFinishReason::Normal);
+        return earned;
+    }
+    Earnings OfOneWhoGivesUpAgainstBots() {
+        Earnings earned;
+        for (int i = 0; i < 36'000 / m_ticks; ++i)
+            Add(earned, *m_one, /*hasWon=*/false, 0, BattleFinishReason::Surrender);
         return earned;
     }
     Earnings OfTwoWhoGiveUpInTurn() {
@@ -202,7 +210,9 @@ class HourOfDuels {
         Outcome outcome = MakeOutcome<PvpBattleResult>(player, "duel", hasWon);
         outcome.Ticks = m_ticks;
         outcome.Result->Reason = reason;
-        outcome.Result->BaseResult->SideStatistics[1]->AccountId = opponent;
+        const auto& lines = outcome.Result->BaseResult->SideStatistics;
+        lines[1]->AccountId = opponent;
+        if (reason == BattleFinishReason::Surrender) lines[hasWon]->AliveState = AliveEnum::SURRENDER;
         const auto rating = [&] {
             return StandingOf(m_server.Game.Accounts.Get(player.AccountId), FactionEnum::LIGHT).Rating;
         };
@@ -214,6 +224,7 @@ class HourOfDuels {
                     earned.Crowns += item->Amount;
             }
             earned.Trophies += reward.HasTrophy;
+            earned.Adverts += WorthOf(m_server.Game, outcome) == 1;
         });
         m_server.Game.TakeOutcome(outcome);
         earned.Rating += rating() - before;
@@ -224,17 +235,22 @@ class HourOfDuels {
     std::shared_ptr<DirectPlayer> m_one = m_server.Enter(), m_other = m_server.Enter();
 };
 
-TEST(HourOfDuels, TwoWhoGiveUpAgainstEachOtherEarnLessThanOneWhoPlays) {
+TEST(HourOfDuels, WhoeverGivesUpAgainAndAgainEarnsLessThanWhoPlays) {
     constexpr int kMinute = 600;
+    const auto print = [](const std::string& who, const Earnings& all) {
+        fmt::print("{}: {} crowns, {} trophies, {} adverts, {} of rating\n", who, all.Crowns, all.Trophies,
+                   all.Adverts, all.Rating);
+    };
     const Earnings honest = HourOfDuels(10 * kMinute).OfOneWhoPlays();
-    fmt::print("One who plays: {} crowns, {} trophies, {} of rating\n", honest.Crowns, honest.Trophies,
-               honest.Rating);
-    for (const int ticks : {kMinute / 2, kMinute, 2 * kMinute, 5 * kMinute, 10 * kMinute}) {
-        const Earnings both = HourOfDuels(ticks).OfTwoWhoGiveUpInTurn();
-        fmt::print("Two who give up after {} s: {} crowns, {} trophies, {} of rating\n", ticks / 10,
-                   both.Crowns, both.Trophies, both.Rating);
+    print("One who plays", honest);
+    for (const int ticks : {kMinute / 2, kMinute, 6 * kMinute, 10 * kMinute}) {
+        const Earnings both = HourOfDuels(ticks).OfTwoWhoGiveUpInTurn(),
+                       one = HourOfDuels(ticks).OfOneWhoGivesUpAgainstBots();
+        print(fmt::format("Two who give up after {} s", ticks / 10), both);
+        print("One against bots", one);
         EXPECT_LT(both.Crowns, honest.Crowns);
         EXPECT_LT(both.Trophies, honest.Trophies);
+        EXPECT_LT(one.Crowns, honest.Crowns);
     }
 }
 
