@@ -125,6 +125,9 @@ TEST_F(GameServerTest, APromisedRewardIsCreditedOnceWhenItHasBeenSeen) {
     m_server.Game.BeginMainScene(*m_player);
     ExpectCrowns(20);
     EXPECT_FALSE(m_player->Heard<NewReactiveRewardItems>()) << "its window keeps failing";
+
+    for (int i = 0; i < 60; ++i) promise(fmt::format("unseen {}", i));
+    ExpectCrowns(120);  // who never looks has the oldest ones unseen
 }
 
 TEST_F(GameServerTest, NewsWaitForAMainScene) {

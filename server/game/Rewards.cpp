@@ -21,6 +21,8 @@ const GoesWithAccount<KeptRewards> kKeptRewards;
 
 /// A reward whose content was asked for so often without being taken has a window that keeps failing.
 constexpr int kMostTimesAsked = 3;
+/// Each change writes all that wait, and everybody else waits for that.
+constexpr std::size_t kMostWaiting = 50;
 
 Ref<ReactiveRewardItem> Listed(const PendingReward& reward) {
     return New<ReactiveRewardItem>(reward.Id, New<ReactiveRewardTypes>(reward.Type, "", ""), reward.Made);
@@ -168,8 +170,14 @@ void Promise(GameServer& server, int accountId, PendingReward reward) {
     reward.Id = ++rewards.LastId;
     reward.Made = server.Calendar.Now();
     rewards.Items.push_back(std::move(reward));
-    if (Player* const player = server.PlayerOf(accountId))
-        player->TellIfThere(New<NewReactiveRewardItems>(List{Listed(rewards.Items.back())}));
+    Player* const player = server.PlayerOf(accountId);
+    if (!player) return;
+    player->TellIfThere(New<NewReactiveRewardItems>(List{Listed(rewards.Items.back())}));
+    while (rewards.Items.size() > kMostWaiting) {
+        const PendingReward unseen = rewards.Items.front();
+        rewards.Items.erase(rewards.Items.begin());
+        Credit(*player, unseen);
+    }
 }
 
 void PromiseProducts(GameServer& server, int accountId, const Products& products, int type,
