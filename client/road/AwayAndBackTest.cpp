@@ -7,6 +7,7 @@
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "platform/testing/SettingOr.h"
+#include "server/game/Attendance.h"
 #include "server/game/GameServer.h"
 #include "server/testing/PlainClient.h"
 #include "shared/protocol/missions/MapDescription.h"
@@ -123,6 +124,22 @@ class AwayAndBackTest : public WaysTest {
         Client->Application.SetPaused(false);
     }
 
+    /// Who has stayed away from a battle would meet only bots for a while, and then only newcomers.
+    void LetBothMeetAgain() {
+        for (bool mayMeet = false; !mayMeet;) {
+            Servers->Within([&](server::GameServer& server) {
+                const auto isAlone = [&](int id) {
+                    return server::CompanyFor(server, id) == server::Company::Bots;
+                };
+                std::vector<int> players = server.Accounts.All();
+                std::erase_if(players, [&](int id) { return server.Accounts.IsResident(id); });
+                mayMeet = std::ranges::none_of(players, isAlone);
+                for (const int id : players) NoteAttendance(server, id, /*hasCome=*/true);
+            });
+            if (!mayMeet) MoveOn(10min);
+        }
+    }
+
     /// So that midnight comes while he is away.
     void MoveToEvening() {
         Servers->Within([](server::GameServer& server) {
@@ -217,6 +234,7 @@ TEST_F(AwayAndBackTest, BothPlayersGoOnWhateverHappensToOneOfThem) {
             fmt::print("{}: {} at {} ({})\n", i, trouble, moment.Name, moment.On);
             std::fflush(stdout);
         }
+        LetBothMeetAgain();
         if (trouble == Trouble::Midnight) MoveToEvening();
         const bool isMet = Meet(moment);
         if (!isMet && i >= std::size(known)) continue;  // a step that is shorter than most frames

@@ -1,8 +1,10 @@
 #include "client/connector/Connector.h"
 #include "client/road/testing/MainConnectionTest.h"
 
+#include "client/app/analytics/LoadingStateAnalyzer.h"
 #include "client/app/config/ClientContext.h"
 #include "client/battle/logic/ClientBattleContext.h"
+#include "client/meta/MainInstaller.h"
 #include "client/meta/queue/ReactiveRewardsStorage.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/texts/Localization.h"
@@ -171,6 +173,23 @@ TEST_F(SessionRestoreTest, TheStartOfABattleMayComeWithAConnectionThatBreaksInAP
     connector()->OnResume();
     ExpectBattle();
     Expect("battle that goes on", [] { return view::ClientBattleContext::CurrentTick() > 100; });
+}
+
+TEST_F(SessionRestoreTest, ABattleDoesNotOpenOverTheErrorThatCameDuringItsSlides) {
+    StartClient(&InstallMainScene);
+    Expect("terms notice", [] { return IsInMain() && Find("Accept"); });
+    Tap("Accept");
+    Expect("slides that everything else waits for", [] {
+        return ClientContext::LoadingStatus().CurrentStateFullName() ==
+               "ClientBattleLoadingStatus.SwitchToBattleScene";
+    });
+    RunFor(100ms);
+    net::ActiveConnector()->Value()->OnNetworkEvent(net::NetworkEventType::SerializationError, {});
+    Expect("explanation", [] { return Find("button_action"); });
+    RunFor(1s);
+    ASSERT_TRUE(Find("button_action")) << "the battle has opened";
+    Tap("button_action");
+    ExpectMainScreen();
 }
 
 TEST_F(SessionRestoreTest, APauseEndsNeitherTheSessionNorTheDownloadOfALanguage) {

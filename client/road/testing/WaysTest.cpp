@@ -117,8 +117,10 @@ void WaysTest::ExpectUsableMainScreen() {
         New<GetInboxRequest>(), {});
     Expect("answer", [&] { return answer.IsDone(); });
     EXPECT_NO_THROW(answer.Result());
-    Tap("Settings");
-    Expect("settings", [] { return Find("Close"); });
+    Expect("settings", [this] {
+        if (!Find("Close")) Tap("Settings");  // hints that cover the screen take the first taps
+        return Find("Close") != nullptr;
+    });
     Tap("Close");
 }
 
