@@ -9,6 +9,7 @@
 #include "platform/scene/FindNearest.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/tasks/Waits.h"
+#include "platform/ui/UiTree.h"
 #include "platform/ui/UiTweens.h"
 #include "platform/window/Screen.h"
 
@@ -122,15 +123,38 @@ Task<> UIBlurPanel::FadeBlurPanelAsync(float from, float to, CancellationToken t
     group->Alpha = from;
     const CancellationToken fading = m_fadeCts->Token();
     try {
-        co_await FadeTo(*group, to, UIAnimationsConstants::OPEN_AND_CLOSE_WINDOW_ANIMATION_DURATION,
-                        {.Clock = FrameClock::Unscaled})
-            ->Ended(fading);
+        const Ref<Tween> fade =
+            FadeTo(*group, to, UIAnimationsConstants::OPEN_AND_CLOSE_WINDOW_ANIMATION_DURATION,
+                   {.Clock = FrameClock::Unscaled});
         // One long frame can hold the whole fade, after which the screen behind is no longer drawn.
         co_await WaitWhile([this] { return m_effectSnapshot->IsCapturing(); }, fading);
+        FreezeScreenBehind();
+        co_await fade->Ended(fading);
+        if (to == 0) UI::SetRootCanvasEnabled(true);
+        DropFrozenScreen();
     } catch (const OperationCanceledException&) {
-        if (group) group->Alpha = 1;
+        if (group) {
+            group->Alpha = 1;
+            DropFrozenScreen();
+        }
         throw;
     }
+}
+
+/// Each step of the fade changes every pixel. To lay a picture there costs a fraction of painting all that
+/// can be seen on the screen behind.
+void UIBlurPanel::FreezeScreenBehind() {
+    const auto picture = std::make_shared<Picture>(Screen::Current().Width(), Screen::Current().Height());
+    Painter painter(*picture);
+    DrawUi(painter, Beside<Canvas>(*this).SortOrder);
+    m_frozenScreen->Sprite = std::make_shared<Sprite>(picture);
+    m_frozenScreen->Object().SetActive(true);
+    UI::SetRootCanvasEnabled(false);
+}
+
+void UIBlurPanel::DropFrozenScreen() {
+    m_frozenScreen->Object().SetActive(false);
+    m_frozenScreen->Sprite = nullptr;
 }
 
 void BlurUIService::Initialize() {

@@ -52,10 +52,13 @@ class UIBlurPanel final : public View {
 
  private:
     Task<> FadeBlurPanelAsync(float from, float to, CancellationToken token);
+    void FreezeScreenBehind();
+    void DropFrozenScreen();
     void OnBlurClicked();
 
     Part<EffectSnapshot> m_effectSnapshot{this, "Snapshot"};
     Part<UIButton> m_blurButton{this, "Snapshot"};
+    Part<Image> m_frozenScreen{this, "FrozenScreen"};
     std::function<void()> m_onClickBlur;
     NotCopied<OptionalCts> m_fadeCts;
 };

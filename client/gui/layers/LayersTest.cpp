@@ -8,6 +8,7 @@
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "platform/scene/BuiltInResources.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/ui/UiTree.h"
 #include "platform/ui/text/TextLabel.h"
 
 namespace zarn {
@@ -134,6 +135,31 @@ TEST_F(LayersTest, AWindowClosesInEachOfTheUsualWaysAndTellsWhoWaits) {
         EXPECT_FALSE(Get<UIBlurPanel>().IsBlurActive());
         EXPECT_TRUE(UI::Canvas().IsEnabled());
     }
+}
+
+TEST_F(LayersTest, TheScreenBehindAWindowDarkensAndBrightensSteadily) {
+    MakeFrom(R"({"Use": "Picture", "Margin": 0, "Sprite": "Plain"})");
+    const auto brightness = [] {
+        Picture screen(16, 9);
+        Painter painter(screen);
+        DrawScreen(painter);
+        return static_cast<int>(screen.Row(0)[0] & 255);
+    };
+    const auto watch = [&](int direction) {
+        for (int frame = 0, last = brightness(); frame < 40; ++frame) {
+            Wait(1.0 / 60);
+            const int now = brightness();
+            EXPECT_GE((now - last) * direction, -1) << "in frame " << frame;
+            last = now;
+        }
+    };
+    ASSERT_EQ(brightness(), 255);
+    const Task<> opening = Screens().GoToAsync({LocationType::Friends});
+    watch(-1);
+    EXPECT_LT(brightness(), 200);
+    PressBack();
+    watch(1);
+    EXPECT_EQ(brightness(), 255);
 }
 
 TEST_F(LayersTest, WhoWaitsForAWindowIsAlsoToldWhenItIsClosedAtOnce) {
