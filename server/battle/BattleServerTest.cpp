@@ -32,6 +32,8 @@
 namespace zarn::server {
 namespace {
 
+using namespace std::chrono_literals;
+
 /// A battle server alone, with players who need no main server.
 class BattleServerTest : public testing::Test {
  protected:
@@ -259,10 +261,27 @@ TEST_F(BattleServerTest, OfABattleThatNeverBeganItIsSaidWhoHadCome) {
         Server.GiveUp(8);
         EXPECT_EQ(came, (std::map<int, bool>{{7, true}, {8, false}})) << "the other was still on his way";
     }
+    const auto letTimePass = [&](std::chrono::seconds time) {
+        const std::lock_guard lock(Lock);
+        clockIsAhead = clockIsAhead.load() + time;
+        Server.Advance();
+    };
     Enter(*call({7, 8}), 8);
-    const std::lock_guard lock(Lock);
-    clockIsAhead = std::chrono::minutes(2);
-    Server.Advance();
+    letTimePass(2min);
+    EXPECT_EQ(came, (std::map<int, bool>{{7, false}, {8, true}}));
+
+    const HostedBattle& loading = *call({7, 8});
+    Enter(loading, 7);
+    Enter(loading, 8);
+    Fighters.end()[-2]->InBattle->Cut();
+    const auto isThere = [&] {
+        const std::lock_guard lock(Lock);
+        return loading.Seats()[0].Client->IsConnected();
+    };
+    while (isThere()) std::this_thread::sleep_for(1ms);
+    letTimePass(50s);
+    EXPECT_TRUE(came.empty()) << "he may have glanced away";
+    letTimePass(15s);
     EXPECT_EQ(came, (std::map<int, bool>{{7, false}, {8, true}}));
 }
 

@@ -27,6 +27,8 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr Milliseconds kLongestGathering = 60s, kLongestLoading = 120s;
+/// Of who leaves while the battle is loading: the others look at a loading screen until he is back.
+constexpr Milliseconds kLongestGlanceAway = 60s;
 /// So that the news of the start is there before it.
 constexpr Milliseconds kStartDelay = 500ms;
 /// After that a player who is not connected has fled. Until then the clients of the others say who is away.
@@ -38,6 +40,10 @@ template <class Match>
 Seat* FindSeat(std::vector<Seat>& seats, const Match& matches) {
     const auto found = std::ranges::find_if(seats, matches);
     return found == seats.end() ? nullptr : &*found;
+}
+
+bool StaysAway(const Seat& seat) {
+    return !seat.OnlyWatches() && !seat.Client->IsConnected() && seat.Client->Silence() > kLongestGlanceAway;
 }
 
 /// The last one ends a side's part in the battle, and this server never asks for it.
@@ -266,6 +272,8 @@ void HostedBattle::Advance() {
     if (m_phase == Phase::Gathering && waited > kLongestGathering)
         Cancel(BattleCancellationNotification::STATUS_ALL_NOT_LOGIN,
                [](const Seat& seat) { return seat.Client != nullptr; });
+    if (m_phase == Phase::Loading && std::ranges::any_of(m_seats, &StaysAway))
+        Cancel(BattleCancellationNotification::STATUS_ALL_NOT_READY, std::not_fn(&StaysAway));
     if (m_phase == Phase::Loading && waited > kLongestLoading)
         Cancel(BattleCancellationNotification::STATUS_ALL_NOT_READY, &Seat::IsReady);
     if (m_phase != Phase::Running) return;
