@@ -147,7 +147,7 @@ class AwayAndBackTest : public WaysTest {
             server.Calendar.MoveOn(std::chrono::duration_cast<server::Milliseconds>(left) - 60s);
         });
         StartClient(&InstallMainScene);
-        ExpectMainScreen();
+        PressOnUntil("main screen in the evening", std::nullopt, [this] { return IsMainScreenFree(); });
     }
     Seconds UntilMidnight() {
         Seconds left;

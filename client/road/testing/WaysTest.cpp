@@ -41,6 +41,7 @@ bool WaysTest::PressOn(std::optional<Way> way) {
     for (const char* name : {"button_action", "LeaveSheet", "Accept", "Continue", "CloseOffer"}) {
         if (Press(PathTo(name))) return true;
     }
+    if (Find("LetterWindow") && Press(PathTo("Close"))) return true;
     if (Find("button_action")) return false;  // the dialog is still opening, and back would close it
     if (IsInBattle()) return PressBack(), true;
     if (!way || !IsInMain() || Find("CancelMatching")) return false;
