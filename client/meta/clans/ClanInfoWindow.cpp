@@ -1,6 +1,7 @@
 #include "client/data/account/PersistentLeaguesRepository.h"
 #include "client/data/clans/ClanRules.h"
 #include "client/data/leagues/DivisionInfoExtendedService.h"
+#include "client/gui/elements/DoublePress.h"
 #include "client/gui/layers/ViewWindowLayer.h"
 #include "client/gui/players/ProfileShowDataService.h"
 #include "client/meta/ParamNames.h"
@@ -73,10 +74,12 @@ class ClanInfoWindowUILayer final : public ViewWindowLayer<ClanInfoWindowView> {
         });
         WhileOpen += view.CallView->JoinToClanButton->OnSinglePressEvent.Subscribe([this] {
             const CancellationToken token = m_open->Token();
+            m_applying.Begin();
             TaskUtils::HVForgetWithCancelling(
                 UpdateCallViewAfter(m.Calling->RequestClanCallAsync(Shown().Id, token), token));
         });
         WhileOpen += view.CallView->CancelCallButton->OnSinglePressEvent.Subscribe([this] {
+            if (m_applying.IsGoingOn()) return;
             const CancellationToken token = m_open->Token();
             TaskUtils::HVForgetWithCancelling(
                 UpdateCallViewAfter(m.Calling->CancelClanCallWithConfirmed(Shown().Id, token), token));
@@ -151,6 +154,7 @@ class ClanInfoWindowUILayer final : public ViewWindowLayer<ClanInfoWindowView> {
 
     const Services m;
     OptionalCts m_open;
+    DoublePress m_applying;
 };
 
 }  // namespace

@@ -30,7 +30,10 @@ TEST_F(ClansTest, ACallIsWithdrawnSentAgainAndAccepted) {
     LookAt("clan");
     EXPECT_FALSE(Find("Withdraw"));
     Tap("Join");
+    Wait(0.1);
+    Tap("Withdraw");  // the second press of two
     Wait(0.5);
+    EXPECT_FALSE(Find("button_action"));
     EXPECT_FALSE(Find("Join"));
     Tap("Withdraw");
     Wait(0.5);

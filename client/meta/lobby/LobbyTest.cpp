@@ -195,6 +195,9 @@ TEST_F(LobbyTest, ATeamQueuesShortlyBeforeTheTeamsOfItsModeMeetAndIsCalledIntoIt
     LookAtScreen(*Client, "team");
     Tap("Start");
     Expect("queue", isQueued);
+    Tap("Start");  // the second press of two
+    Settle();
+    EXPECT_TRUE(isQueued());
     LookAtScreen(*Client, "queued-team");
     Tap("Start");
     Expect("end of the queue", [&] { return !isQueued(); });

@@ -114,12 +114,15 @@ void RankedLobbyController::UpdateStatusText() const {
 }
 
 Task<> RankedLobbyController::OnGoToBattleClickAsync(CancellationToken token) {
+    const bool isWaiting = m.EnterBattle->WaitingForBattleStart.Value();
+    if (isWaiting && m_gettingReady.IsGoingOn()) co_return;
     const Subscription block = m.BlockUI->BlockUI();
-    if (m.EnterBattle->WaitingForBattleStart.Value()) {
+    if (isWaiting) {
         co_await m.GoToBattle->SendCancelLobbyJoinToBattleRequestAndHandleErrorsAsync(m.Lobby->CurrentLobbyId,
                                                                                       token);
         m.EnterBattle->WaitingForBattleStart = false;
     } else {
+        m_gettingReady.Begin();
         co_await m.GoToBattle->SendLobbyJoinToBattleRequestAndHandleErrorsAsync(
             m.Lobby->CurrentLobbyId, m.Slots->LobbySlotsUnsorted(), token);
     }
