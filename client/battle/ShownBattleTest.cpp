@@ -7,6 +7,9 @@
 #include "client/battle/testing/RandomHands.h"
 #include "client/battle/testing/ViewComparison.h"
 #include "client/battle/testing/WatchedBattle.h"
+#include "client/gui/elements/UI.h"
+#include "client/gui/widgets/UIInfoFeed.h"
+#include "platform/ui/text/TextLabel.h"
 #include "server/battle/Simulation.h"
 #include "server/trials/testing/Trial.h"
 #include "shared/battle/combat/testing/Fights.h"
@@ -162,6 +165,16 @@ TEST_F(SavedAtAnAwkwardTickTest, AChestWasTakenBehindThePlayersBack) {
     BonusChestAct::takeChest(*trial, chest, trial->SidesOrdered[1].get(), false);
     Client.Resume("duel", server::Snapshot(*trial).Load());
     WatchTo(trial.Tick() + 50);
+}
+
+TEST_F(SavedAtAnAwkwardTickTest, TheEnemyWasInSightAlready) {
+    TestBattle battle(server::Mission("duel"), 0);
+    battle.Place(1, "Worker", 39, 30);
+    battle.Build(2, "Supply", 42, 30);
+    battle.Run(20);
+    Client.Resume("duel", server::Snapshot(*battle).Load());
+    Client.RunToTick(battle->GlobalTick + 10);
+    EXPECT_FALSE(UI::InfoFeed().Object().GetComponentInChildren<TextLabel>()) << "That is no news";
 }
 
 struct Sample {

@@ -41,14 +41,19 @@ struct Notice {
     ClientUIEventSwitchers Level = ClientUIEventSwitchers::Important;
 };
 
-constexpr int kFirstTick = 2;
+/// A battle begins with all that is there, also where it is taken up in its course: nothing of that is news.
+bool HasJustBegun() {
+    constexpr int kFirstTicks = 2;
+    const int start =
+        std::max(0, ClientBattleContext::Session.InitializationBattleInfo->ResumptionTick.load());
+    return ClientBattleContext::CurrentTick() < start + kFirstTicks;
+}
 
 /// A battle that catches up plays minutes within seconds, and nobody is to hear of all that is long past.
 bool IsLongPast() { return !BattleOptimizator::EffectOptimizator().IsUIEventEnabled(); }
 
 bool TryUIEventAllowed(ClientUIEventSwitchers level = ClientUIEventSwitchers::Important) {
-    return !IsLongPast() && !BattleStartModeHelper::IsReplay() &&
-           ClientBattleContext::CurrentTick() >= kFirstTick &&
+    return !IsLongPast() && !BattleStartModeHelper::IsReplay() && !HasJustBegun() &&
            (level == ClientUIEventSwitchers::Common || HasFlag(UISwitcher().UIEvents, level));
 }
 
@@ -89,7 +94,7 @@ std::string GetBonusBoxNotificationWithResourcesAmount(int gold, int lumber, int
 }
 
 Task<> DeployBegin(CancellationToken token) {
-    while (ClientBattleContext::CurrentTick() < kFirstTick) co_await NextFrame(token);
+    while (HasJustBegun()) co_await NextFrame(token);
     if (Entities().OwnSide().DeployMode == BattleDeployMode::On && TryUIEventAllowed())
         Vibro::Event(VibroEventType::NotifyWarning);
 }

@@ -119,7 +119,9 @@ void TestBattleClient::StartOffline(std::string_view name, const Ref<Battle>& ba
 void TestBattleClient::Resume(std::string_view name, const Ref<Battle>& battle) {
     const int savedTick = battle->GlobalTick;
     Open(name, battle);
-    Context::Session.InitializationBattleInfo->ResumptionBattleType = ResumptionBattleType::PvPSnapshot;
+    InitializationBattleInfo& info = *Context::Session.InitializationBattleInfo;
+    info.ResumptionBattleType = ResumptionBattleType::PvPSnapshot;
+    info.ResumptionTick = savedTick;
     RunUntilBattleRuns();
     RunToTick(savedTick + 1);  // which shows what the battle has
 }
