@@ -52,7 +52,6 @@ class ObedientPlayerTest : public TutorialTest {
         for (int act = 0; act < kMostActs; ++act) {
             Expect("advice", [this] { return IsFighting() || (IsInMain() && FindAdvice()); });
             if (IsFighting()) {
-                if (m_tasks.back() == "task_1_siege") WinMission("siege");
                 LeaveBattle();
                 continue;
             }
