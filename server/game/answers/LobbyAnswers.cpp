@@ -24,6 +24,8 @@ constexpr int kLobbiesOnAPage = 20;
 constexpr seconds kLongestAbsenceOfLeader{30};
 /// After somebody has come, or left a seat.
 constexpr seconds kPauseOfResidents{8};
+/// Who has sent one away, if only from his seat, has so long to seat a friend there.
+constexpr seconds kPauseAfterSendingAway{30};
 /// Longer than a client shows an invitation.
 constexpr seconds kLongestWaitForAnswer{75};
 
@@ -410,27 +412,34 @@ void AnswerInvitations(GameServer& server) {
     }
 }
 
-/// Whether anybody may come, and nobody has for a while. Who is invited keeps his place, and who has sent a
-/// resident away, if only from his seat, wants no other.
-bool IsOpenToResidents(GameServer& server, const KeptLobby& lobby) {
+/// By the leader, if only from his seat.
+bool IsSentAway(const Lobby& room, int guest) {
     using enum LobbyPlayerInviteStatusEnum;
+    const auto isHis = [=](const auto& slot) {
+        return slot->LobbyPlayerSlotInfo && slot->LobbyPlayerSlotInfo->AccountId == guest;
+    };
+    const auto invited = std::ranges::find_if(room.InviteSlots, isHis);
+    if (invited == room.InviteSlots.end()) return false;
+    const LobbyPlayerInviteStatusEnum status = (*invited)->PlayerInviteStatus;
+    return status == EXCLUDED || (status == ACCEPTED && std::ranges::none_of(room.LobbySlots, isHis));
+}
+
+/// Whether anybody may come, and nobody has for a while. Who is invited keeps his place.
+bool IsOpenToResidents(GameServer& server, const KeptLobby& lobby) {
     const Lobby& room = *lobby.Room;
     const auto isFree = [](const Ref<LobbySlot>& seat) { return !seat->LobbyPlayerSlotInfo; };
-    const auto isExpected = [](const Ref<InviteSlot>& slot) { return slot->PlayerInviteStatus == PENDING; };
-    const auto isSentAway = [&](const Ref<InviteSlot>& slot) {
-        const int guest = slot->LobbyPlayerSlotInfo->AccountId;
-        const auto isHis = [=](const Ref<LobbySlot>& seat) {
-            return seat->LobbyPlayerSlotInfo && seat->LobbyPlayerSlotInfo->AccountId == guest;
-        };
-        const bool isUnseated =
-            slot->PlayerInviteStatus == ACCEPTED && std::ranges::none_of(room.LobbySlots, isHis);
-        return (slot->PlayerInviteStatus == EXCLUDED || isUnseated) && server.Accounts.IsResident(guest);
+    const auto isExpected = [](const Ref<InviteSlot>& slot) {
+        return slot->PlayerInviteStatus == LobbyPlayerInviteStatusEnum::PENDING;
     };
+    const bool sentOneAway = std::ranges::any_of(room.InviteSlots, [&](const Ref<InviteSlot>& slot) {
+        const int guest = slot->LobbyPlayerSlotInfo->AccountId;
+        return server.Accounts.IsResident(guest) && IsSentAway(room, guest);
+    });
     return room.LobbyType == LobbyTypeEnum::LOBBY && room.LobbyPrivacy == LobbyPrivacyEnum::PUBLIC &&
-           server.Calendar.Now() - lobby.SeatsChanged >= kPauseOfResidents &&
+           server.Calendar.Now() - lobby.SeatsChanged >=
+               (sentOneAway ? kPauseAfterSendingAway : kPauseOfResidents) &&
            std::ranges::count_if(room.LobbySlots, isFree) >
-               std::ranges::count_if(room.InviteSlots, isExpected) &&
-           std::ranges::none_of(room.InviteSlots, isSentAway);
+               std::ranges::count_if(room.InviteSlots, isExpected);
 }
 
 /// So that whoever is alone can practise.
@@ -441,7 +450,7 @@ void JoinOpenLobbies(GameServer& server) {
         const Account& leader = server.Accounts.Get(lobby.Room->LeaderAccountId);
         for (const int guest :
              ResidentsByRating(server, FactionEnum::LIGHT, leader.AccountLightFactionInfo->Rating)) {
-            if (OpenLobby::Of(server, guest)) continue;
+            if (OpenLobby::Of(server, guest) || IsSentAway(*lobby.Room, guest)) continue;
             OpenLobby(server, id).Help(guest, ArmyOf(guest));
             break;
         }

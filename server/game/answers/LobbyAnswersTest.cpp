@@ -108,14 +108,14 @@ TEST_F(LobbyAnswers, WhoJoinsByTheListIsSeenByTheOthersAndCanBeExcluded) {
                 ElementsAre(Leader->AccountId, 0));
 }
 
-TEST_F(LobbyAnswers, WhoWaitsAloneGetsAResidentUnlessHeSendsOneAway) {
+TEST_F(LobbyAnswers, WhoWaitsAloneGetsAResidentAndAnotherSomeTimeAfterHeHasSentOneAway) {
     const auto sendAway = [&](const Lobby& lobby, int guest) {
         return Ask(Leader, For<ExcludeFromLobbyRequest>(lobby, guest))->Confirm();
     };
     const auto freeSeat = [&](const Lobby& lobby, int guest) {
         return Ask(Leader, For<RemoveFromLobbySlotRequest>(lobby, guest))->Confirm();
     };
-    for (const std::function<bool(const Lobby&, int)>& wantNone :
+    for (const std::function<bool(const Lobby&, int)>& wantAnother :
          {std::function<bool(const Lobby&, int)>(sendAway), {freeSeat}}) {
         const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C1x1);
         Ask(Leader, For<InviteToLobbyRequest>(*lobby, Guest->AccountId));
@@ -123,9 +123,17 @@ TEST_F(LobbyAnswers, WhoWaitsAloneGetsAResidentUnlessHeSendsOneAway) {
         EXPECT_TRUE(Ask(Guest, For<LobbyInviteDeclineRequest>(*lobby))->Confirm());
         const int guest = WaitForGuest();
         EXPECT_TRUE(Server.Game.Accounts.IsResident(guest));
-        EXPECT_TRUE(wantNone(*lobby, guest));
+        EXPECT_TRUE(wantAnother(*lobby, guest));
         Leader->Inbox.clear();
-        EXPECT_EQ(WaitForGuest(), 0);
+        EXPECT_EQ(WaitForGuest(), 0) << "a friend may want the seat";
+        int next = 0;
+        for (int i = 0; i < 3 && !next; ++i) {
+            Server.Game.Step(
+                [&] { Server.Kept.Edit<KeptLobby>(lobby->LobbyId).LeaderSeen = Server.Game.Calendar.Now(); });
+            next = WaitForGuest();
+        }
+        EXPECT_TRUE(Server.Game.Accounts.IsResident(next));
+        EXPECT_NE(next, guest);
         EXPECT_TRUE(Ask(Leader, For<LobbyQuitRequest>(*lobby))->Confirm());
     }
 }
