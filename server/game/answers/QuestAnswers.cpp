@@ -5,6 +5,7 @@
 #include "server/game/Ladder.h"
 #include "server/game/Quests.h"
 #include "server/game/Rewards.h"
+#include "shared/protocol/account/AccountArmy.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/account/League.h"
 #include "shared/protocol/quests/AccountQuests.h"
@@ -12,6 +13,7 @@
 #include "shared/protocol/quests/QuestTypes.h"
 #include "shared/protocol/quests/QuestUpdateMessages.h"
 #include "shared/protocol/rewards/Chests.h"
+#include "shared/protocol/talents/Talents.h"
 
 // The quests of the main screen. They come in chains: whoever takes the reward of one gets those that it
 // leads to.
@@ -47,10 +49,9 @@ class QuestChanges {
         using Kind = KindOfQuest<T>;
         const auto quest = New<typename Kind::InAccount>();
         quest->QuestType = rule;
-        if (IsDoneAlready(*rule)) {
-            quest->Amount = std::max(1, rule->ConditionAmount);
-            quest->State = STATE_COMPLETE;
-        }
+        const int needed = std::max(1, rule->ConditionAmount);
+        quest->Amount = std::min(needed, AmountDoneAlready(*rule));
+        if (quest->Amount == needed) quest->State = STATE_COMPLETE;
         Kind::Of(m_quests).Set(rule->Id, quest);
         Note<T>(quest);
     }
@@ -111,10 +112,18 @@ class QuestChanges {
                                             return deed.CountsFor(*next);
                                         }));
     }
-    /// A league is reached only once, perhaps before the quest came.
-    bool IsDoneAlready(const MainScreenQuestType& rule) const {
-        if (rule.ConditionType != QuestConditionEnum::REACH_LEAGUE) return false;
+    /// What can be done only once, perhaps before the quest came, counts from its beginning.
+    int AmountDoneAlready(const MainScreenQuestType& rule) const {
         const Account& account = m_server.Accounts.Get(m_accountId);
+        if (rule.ConditionType == QuestConditionEnum::REACH_LEAGUE)
+            return HasReachedLeague(account, rule) ? 1 : 0;
+        if (rule.ConditionType != QuestConditionEnum::LEARN_TALENT) return 0;
+        return std::ranges::count_if(account.AccountTalents->FinishedElements, [&](int id) {
+            const Ref<MilestoneElement> cell = m_server.Rules.Find<MilestoneElement>(id);
+            return cell && Deed{QuestConditionEnum::LEARN_TALENT, cell->TalentTypeId}.CountsFor(rule);
+        });
+    }
+    bool HasReachedLeague(const Account& account, const MainScreenQuestType& rule) const {
         return std::ranges::any_of(
             std::array{FactionEnum::LIGHT, FactionEnum::DARK}, [&](FactionEnum faction) {
                 if (rule.Faction != FactionEnum::NONE && rule.Faction != faction) return false;

@@ -6,6 +6,7 @@
 #include "server/game/Quests.h"
 #include "server/game/Rewards.h"
 #include "server/testing/TestOutcome.h"
+#include "shared/protocol/account/AccountArmy.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/economy/Upgrade.h"
@@ -17,6 +18,7 @@
 #include "shared/protocol/rewards/Chests.h"
 #include "shared/protocol/rewards/ReactiveRewards.h"
 #include "shared/protocol/rewards/RewardMessages.h"
+#include "shared/protocol/talents/Talents.h"
 
 namespace zarn::server {
 namespace {
@@ -86,6 +88,18 @@ TEST_F(QuestAnswersTest, WhoDoesWhatTheNextOneAsksForNeedsNoGuideThere) {
     m_server.Game.Step(
         [&] { AdvanceQuests(m_server.Game, m_player->AccountId, {QuestConditionEnum::LEARN_TALENT}); });
     EXPECT_EQ(State("VisitTheTree"), STATE_COMPLETE);
+}
+
+TEST_F(QuestAnswersTest, TalentsThatWereLearntBeforeCount) {
+    Fight(false);
+    m_server.Game.Step([&] {
+        List<int>& researched = m_player->Account().AccountTalents->FinishedElements;
+        for (int i = 0; i < 2; ++i) researched.Add(m_server.Game.Rules.All<MilestoneElement>()[i]->Id);
+    });
+    EXPECT_TRUE(Execute("VisitTheTree"));
+    EXPECT_TRUE(Take("VisitTheTree"));
+    EXPECT_TRUE(Take("FirstTalent"));
+    EXPECT_EQ(Quests().AccountMainScreenQuestsById[Id("Scholar")]->Amount, 2);
 }
 
 TEST_F(QuestAnswersTest, OnlyWhatTheyAskForCounts) {
