@@ -169,6 +169,15 @@ TEST_F(TutorialTest, APauseUsesUpTheTimeLimitAndThenTheScriptGoesOnAtItsOtherMar
     EXPECT_EQ(Client.Platform.Loop.TimeScale(), 1);
 }
 
+TEST_F(TutorialTest, AdviceInAFightHoldsNothingAndGoesByItself) {
+    Client.SkipsDialogs = true;
+    Client.StartOffline("siege");
+    WaitFor("TutorialMessage");
+    EXPECT_FALSE(IsHeld());
+    EXPECT_FALSE(Dispatcher().LongTapLocker.IsLocked());
+    Client.RunUntil([] { return !IsTeaching() && !Shown("TutorialMessage"); });
+}
+
 TEST_F(TutorialTest, ConditionsAreMetByWhatTheyNameAndNothingElse) {
     Play("[]");
     const auto build = [](int type, int x) {
