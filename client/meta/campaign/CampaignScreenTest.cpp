@@ -80,7 +80,7 @@ TEST_F(CampaignScreenTest, WhatIsLockedSaysWhyAndWhatIsOpenCanBeChosen) {
     TapAndWait(&Marker(1).Button->Object());
     EXPECT_TRUE(Says(Localized(Ids::COMPLETE_PREVIOUS_MISSION)));
     EXPECT_TRUE(Marker(0).IsSelected());
-    TapAndWait(Find("Dot2"));
+    TapAndWait(Find("Right"));
     EXPECT_TRUE(Says("Copper II"));
 
     // Two missions are won, and the rating has risen.

@@ -52,6 +52,11 @@ class CampaignChaptersSwitcherPanelController final : public CampaignControllerB
 
     void WriteTexts() override {
         View().Title->SetText(Localized(Screen.Model->SelectedChapter().Value()->Name));
+        const int next = Screen.Model->GetSelectedChapterIndex() + 1;
+        const bool isLocked =
+            next < Screen.Chapters->AvailableChaptersByFaction()[Faction()].Count() && !IsOpen(next);
+        UIButton& forward = *View().RightButton;
+        GUIUtils::SetButtonInteractive(forward, forward.Interactive(), isLocked ? ReasonOfLock(next) : "");
     }
 
     void TrySelect(int index) const {
