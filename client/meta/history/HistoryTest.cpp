@@ -114,9 +114,11 @@ TEST_F(HistoryTest, APlayerLooksBackOnBattlesModeByModeAndAtTheSheetOfOne) {
     Servers->Within([](server::GameServer& server) {
         server::Outcome outcome = OutcomeOf(server, "team", true);
         outcome.IsTraining = true;
+        outcome.Result->BaseResult->SideStatistics[1]->AliveState = AliveEnum::OK;
         server.TakeOutcome(outcome);
     });
     Expect("sheet of a lobby's battle", [] { return Find("LeaveSheet") != nullptr; });
+    EXPECT_THAT(ShownTexts(), testing::Contains("DEFEAT")) << "for who was left when his ally gave up";
     EXPECT_FALSE(Find("Watch"));
 }
 

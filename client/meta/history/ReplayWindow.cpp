@@ -145,10 +145,15 @@ class ReplayWindowUILayer final : public ViewWindowLayer<ReplayWindowView> {
         FillRow("History/ArenaSide", IsArena() ? sides : std::vector<SideOfCard>(), view.ArenaRows,
                 view.Sides->Content(),
                 [&](const SideOfCard& side, UIMainReplaySideView& row) { ShowSide(*side, row, colors); });
+        // An army may outlive those who have given up, but not the battle.
+        const bool isDecided =
+            !IsArena() && std::ranges::count(alliances, ClientAliveState::Win, &TeamResultOf);
         int place = 0;
         FillRow("History/Result", alliances, view.Headers, view.Sides->Content(),
                 [&](const std::vector<SideOfCard>& players, const UIMainReplayResultHeaderView& header) {
-                    header.Initiate(TeamResultOf(players), IsArena(), place++);
+                    const ClientAliveState result = TeamResultOf(players);
+                    const bool hasLost = isDecided && result == ClientAliveState::StillInBattle;
+                    header.Initiate(hasLost ? ClientAliveState::Lose : result, IsArena(), place++);
                 });
         // Each team below its result.
         for (std::size_t team = 0, row = 0; team < alliances.size(); ++team) {
