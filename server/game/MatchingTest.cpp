@@ -9,7 +9,7 @@
 #include "server/testing/PlainClient.h"
 #include "shared/battle/commands/BattleFlowCommands.h"
 
-// How long two players and somebody who lets them wait are watched: ZARN_SECONDS=600.
+// How many battles are watched of two players whom somebody lets wait: BATTLES=1000.
 namespace zarn::server {
 namespace {
 
@@ -49,7 +49,7 @@ class Fighter {
 };
 
 TEST_F(MatchingTest, WhoNeverComesToHisBattlesHardlyDisturbsOthers) {
-    const std::chrono::seconds time(SettingOr("ZARN_SECONDS", 3));
+    const int watched = SettingOr("BATTLES", 12);
     Fighter one(m_servers), other(m_servers);
     for (const bool isKnown : {false, true}) {
         SCOPED_TRACE(isKnown ? "somebody who came before" : "a new account each time");
@@ -60,16 +60,14 @@ TEST_F(MatchingTest, WhoNeverComesToHisBattlesHardlyDisturbsOthers) {
             std::optional<Fighter> absentee(m_servers);
             if (isKnown) absentee->Fight();
             while (one.Begun == 0 || other.Begun == 0) std::this_thread::sleep_for(10ms);
-            const auto end = std::chrono::steady_clock::now() + time;
-            while (std::chrono::steady_clock::now() < end) {
+            while (one.Begun + other.Begun + one.CalledOff + other.CalledOff < watched) {
                 if (!isKnown) absentee.emplace(m_servers);
                 absentee->AskForDuel();
                 std::this_thread::sleep_for(10ms);
             }
         }
-        fmt::print("{} and {} battles in {} s, {} and {} called off\n", one.Begun.load(), other.Begun.load(),
-                   time.count(), one.CalledOff.load(), other.CalledOff.load());
-        EXPECT_GT(one.Begun + other.Begun, 2);
+        fmt::print("{} and {} battles, {} and {} called off\n", one.Begun.load(), other.Begun.load(),
+                   one.CalledOff.load(), other.CalledOff.load());
         EXPECT_LE(one.CalledOff + other.CalledOff, isKnown ? 1 : 0);
     }
 }
