@@ -126,7 +126,7 @@ TEST_F(GameServerTest, APromisedRewardIsCreditedOnceWhenItHasBeenSeen) {
     ExpectCrowns(20);
     EXPECT_FALSE(m_player->Heard<NewReactiveRewardItems>()) << "its window keeps failing";
 
-    for (int i = 0; i < 60; ++i) promise(fmt::format("unseen {}", i));
+    for (int i = 0; i < 110; ++i) promise(fmt::format("unseen {}", i));
     ExpectCrowns(120);  // who never looks has the oldest ones unseen
 }
 

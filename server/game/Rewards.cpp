@@ -22,7 +22,7 @@ const GoesWithAccount<KeptRewards> kKeptRewards;
 /// A reward whose content was asked for so often without being taken has a window that keeps failing.
 constexpr int kMostTimesAsked = 3;
 /// Each change writes all that wait, and everybody else waits for that.
-constexpr std::size_t kMostWaiting = 50;
+constexpr std::size_t kMostWaiting = 100;
 
 Ref<ReactiveRewardItem> Listed(const PendingReward& reward) {
     return New<ReactiveRewardItem>(reward.Id, New<ReactiveRewardTypes>(reward.Type, "", ""), reward.Made);
