@@ -118,11 +118,15 @@ void WaysTest::ExpectUsableMainScreen() {
         New<GetInboxRequest>(), {});
     Expect("answer", [&] { return answer.IsDone(); });
     EXPECT_NO_THROW(answer.Result());
+    // A hint that covers the screen takes the first tap, and news may come at any moment.
     Expect("settings", [this] {
-        if (!Find("Close")) Tap("Settings");  // hints that cover the screen take the first taps
-        return Find("Close") != nullptr;
+        if (!Find("MusicBar") && !PressOn(std::nullopt)) Tap("Settings");
+        return Find("MusicBar") != nullptr;
     });
-    Tap("Close");
+    Expect("end of the settings", [this] {
+        if (Find("MusicBar")) Press(PathTo("Close"));
+        return !Find("MusicBar");
+    });
 }
 
 }  // namespace zarn
