@@ -121,6 +121,8 @@ TEST(Content, AQuestThatNothingCanAdvanceIsRefused) {
         {"MainScreenQuestType", "COMPLETE_QUEST", false},
         {"QuestType", "DESTROY_LAND_UNIT", true},
         {"MainScreenQuestType", "DESTROY_LAND_UNIT", false},
+        {"QuestType", "LEARN_TALENT", false},
+        {"MainScreenQuestType", "LEARN_TALENT", true},
         {"UpgradeQuestType", "UPGRADE_LEVEL", true},
         {"UpgradeQuestType", "EXECUTE_ON_REQUEST", false},
         {"MainScreenQuestType", "EXECUTE_ON_REQUEST", true},

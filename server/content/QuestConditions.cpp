@@ -13,6 +13,10 @@ constexpr QuestConditionEnum kDeeds[] = {
     OPEN_CHEST,  SHOP_BUY,     LEARN_TALENT,   COMPLETE_PVP_BATTLE, COMPLETE_PVE_BATTLE,
     WIN_MISSION, REACH_LEAGUE, CHANGE_NICKNAME};
 
+/// What cannot be done again, so only quests may ask for it that come once, and count what was done before
+/// them (server/game/answers/QuestAnswers.cpp).
+constexpr QuestConditionEnum kDoneOnce[] = {LEARN_TALENT, REACH_LEAGUE};
+
 /// What battles themselves count (shared/battle/sides/MetaQuests.h), for the quests of the battle pass.
 constexpr QuestConditionEnum kCountedInBattles[] = {TRAIN_UNIT,
                                                     SPEND_SCROLL,
@@ -60,9 +64,14 @@ void CheckQuests(const Catalog& catalog) {
     for (const Ref<Entity>& entity : catalog.Entities()) {
         const auto* const quest = dynamic_cast<const QuestBaseType*>(entity.get());
         // The steps of a scale are reached with points.
-        if (!quest || &quest->recordType() == &PrizeStepType::Record || CanAdvance(*quest)) continue;
-        catalog.Fail(*quest, fmt::format("nothing can ever advance a {} by {}", quest->recordType().Name,
-                                         quest->ConditionType));
+        if (!quest || &quest->recordType() == &PrizeStepType::Record) continue;
+        if (!CanAdvance(*quest))
+            catalog.Fail(*quest, fmt::format("nothing can ever advance a {} by {}", quest->recordType().Name,
+                                             quest->ConditionType));
+        const bool comesAgain = &quest->recordType() == &QuestType::Record;
+        if (comesAgain && std::ranges::count(kDoneOnce, quest->ConditionType) > 0)
+            catalog.Fail(*quest,
+                         fmt::format("nothing brings {} each time that it comes", quest->ConditionType));
     }
 }
 

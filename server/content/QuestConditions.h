@@ -9,7 +9,7 @@ class Catalog;
 /// server/game/Quests.h).
 bool IsDeed(QuestConditionEnum what);
 
-/// Fails for a quest that nothing can ever advance.
+/// Fails for a quest that nothing can ever advance, or not each time that it comes.
 void CheckQuests(const Catalog& catalog);
 
 }  // namespace zarn::server
