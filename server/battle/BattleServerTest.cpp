@@ -378,6 +378,17 @@ TEST_F(BattleServerTest, AMissionCountsItsGoalsAndMultipliesTheMainOne) {
     EXPECT_TRUE(boost::dynamic_pointer_cast<PveBattleResult>(outcome.Result));
 }
 
+TEST_F(BattleServerTest, TheBotsOfWhoeverGivesUpHaveLostWithHim) {
+    Begin("team", {Player(7)});
+    const std::lock_guard lock(Lock);
+    Server.GiveUp(7);
+    ASSERT_EQ(Outcomes.size(), 1);
+    std::vector<AliveEnum> ends;
+    for (const auto& line : Outcomes[0].Result->BaseResult->SideStatistics) ends.push_back(line->AliveState);
+    using enum AliveEnum;
+    EXPECT_EQ(ends, (std::vector{FLEE, LOST, WIN, WIN}));
+}
+
 TEST_F(BattleServerTest, WhoLeavesAMissionHasLostIt) {
     Begin("siege", {Player(7)});
     const std::lock_guard lock(Lock);

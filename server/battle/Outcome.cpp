@@ -87,6 +87,8 @@ void FillIn(ExtendedBattleResult& result, const Battle& battle, const MissionDes
         ExtendedSideStatistics& details = *result.ExtendedStatistics[i];
         const BattleSide& side = *battle.Sides[line.Side];
         line.AccountId = details.AccountId = side.AccountId;
+        // The bots of an alliance fall with its last player, and the rules leave them as they were.
+        if (battle.WinAlliance >= 0 && line.AliveState == AliveEnum::OK) line.AliveState = AliveEnum::LOST;
         details.FoodLost = side.StatUnitsLostFood;
         details.BuildingsLost = details.HistorySideStatistics->BuLost;
         details.Activity = details.HistorySideStatistics->Activity;
