@@ -127,8 +127,9 @@ void ReplayAbilities(Battle& battle, const Unit& un, const Hero& hero) {
 
 void Replay(Battle& battle, Unit& un) {
     UnitAct::addCommandUnitCreate(battle, un, nullptr);
-    // A new view stands idle by itself. To hear it with the next tick would end the work that it is shown at.
-    un.Idled = !un.Moving && !IsChanging(un);
+    // A new view stands idle by itself. To hear it with the next tick would end the work that it is shown at,
+    // and has to end the change into a special state.
+    un.Idled = !un.Moving && !IsChanging(un) && un.State == 0;
     UnitAct::setVisibility(battle, un, true);
     if (battle.OwnSide == un.Side) battle.CommandAdd->addCommandUnitTask(un, un.TaskVisual);
     ReplayJump(*battle.CommandAdd, un);
