@@ -74,9 +74,7 @@ class UnitBirthFlashEffector final : public AbstractUnitComponent,
 
  private:
     /// One that nobody has taken must not pass its effect on to the next use of the view.
-    void OnDisabled() override {
-        if (!Object().IsActiveSelf()) ReturnArenaEffect();
-    }
+    void OnDisabled() override { ReturnArenaEffect(); }
 
     /// An enemy's unit is told to be visible only after its birth.
     bool IsSeenAtBirth() const {
