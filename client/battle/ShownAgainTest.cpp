@@ -46,7 +46,7 @@ TEST_P(ShownAgainTest, ATickIsTheSameHoweverOneCameThere) {
     constexpr int kTicksSinceTakenUp = 50;
     const auto [mission, side, tick] = GetParam();
     Client.StartRecording(mission, server::BotBattle(mission, 0));
-    Client.RunUntil([tick] { return LogicTick() > tick; });
+    Client.RunUntil([tick] { return LogicTick() > tick + 50; });  // so that the replay does not end there
     // A battle that begins slowly has its sounds by then.
     LogicExecutor::StartingProcessLogicTimeout = LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT;
     Client.WatchRecording(side);
@@ -67,7 +67,8 @@ TEST_P(ShownAgainTest, ATickIsTheSameHoweverOneCameThere) {
 INSTANTIATE_TEST_SUITE_P(Moments, ShownAgainTest,
                          testing::Values(Moment{"duel", 1, 1500}, Moment{"duel", kWatcher, 3000},
                                          Moment{"heroes", 1, 300}, Moment{"heroes", kWatcher, 300},
-                                         Moment{"arena", kWatcher, 1500}),
+                                         Moment{"arena", 1, 1200}, Moment{"arena", kWatcher, 1500},
+                                         Moment{"ford", 1, 700}, Moment{"harvest", 1, 1500}),
                          testing::PrintToStringParamName());
 
 /// All that begins and ends to sound from that tick on until the result is there, sorted. Left out is what
