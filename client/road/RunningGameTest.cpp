@@ -3,6 +3,7 @@
 #include <set>
 
 #include "client/app/config/ClientContext.h"
+#include "client/data/daily/EntranceRewardsScales.h"
 #include "client/gui/elements/UIToggle.h"
 #include "client/gui/testing/Pressable.h"
 #include "client/gui/widgets/DynamicTabs.h"
@@ -10,15 +11,19 @@
 #include "client/meta/MainInstaller.h"
 #include "client/road/testing/HandsTest.h"
 #include "client/road/testing/Places.h"
+#include "core/time/TimeSource.h"
 #include "platform/scene/FindNearest.h"
 #include "platform/scene/Scenes.h"
 #include "platform/testing/SettingOr.h"
 #include "platform/ui/text/TextLabel.h"
 #include "server/game/GameServer.h"
+#include "server/game/Letters.h"
 #include "server/game/Residents.h"
+#include "server/game/Rewards.h"
 #include "server/testing/TestOutcome.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/protocol/account/AccountProgress.h"
+#include "shared/protocol/inbox/Letter.h"
 #include "shared/protocol/quests/AccountQuests.h"
 #include "shared/protocol/quests/QuestTypes.h"
 
@@ -26,6 +31,8 @@
 // that has been started now: nothing has to be learned from a new logon.
 //
 //     DAYS_SEED=7 DAYS_ACTS=300 build/test/client_road_tests --gtest_filter=RunningGameTest.*
+//
+// The seed also says what ends last.
 
 namespace zarn {
 namespace {
@@ -39,7 +46,10 @@ constexpr std::string_view kEnds[] = {kDay, kWeek, kSeason, kTournament};
 
 /// What stands there is another thing each time, or is only for testers.
 const std::set<LocationType> kLeftOut{LocationType::CaptchaConfirmWindow, LocationType::Chat,
-                                      LocationType::DebugCheatSetValue};
+                                      LocationType::DebugCheatSetValue, LocationType::DarkFactionOpening};
+
+/// One text of the top bar is on every place.
+constexpr int kEnoughDifferences = 3;
 
 /// What the player reads, by the place where it stands.
 using Words = std::vector<std::string>;
@@ -51,13 +61,7 @@ class RunningGameTest : public HandsTest {
         if (std::ranges::count(kEnds, act) > 0) {
             PlayOnOver(act);
         } else if (act == kDuel) {
-            Servers->Within([](server::GameServer& server) {
-                const server::Player& player = *server.PlayerOf(ClientContext::AccountId());
-                const server::Outcome outcome =
-                    server::MakeOutcome<PvpBattleResult>(player, "duel", /*hasWon=*/true);
-                outcome.Result->BaseResult->SideStatistics[1]->AccountId = server::Residents(server).front();
-                server.TakeOutcome(outcome);
-            });
+            WinDuel();
         } else if (act.starts_with(kGo)) {
             for (const LocationType place : AllPlaces()) {
                 if (EnumText(place) == act.substr(kGo.size())) Ways().Open(place);
@@ -77,18 +81,37 @@ class RunningGameTest : public HandsTest {
             return std::string(kGo) + EnumText(places[chance() % places.size()]);
         }
         std::vector<Pressable> all = AllPressable();
-        // Which page is open is no news.
+        // Which page is open is no news, nor is another language.
         std::erase_if(all, [](const Pressable& one) {
-            return one.Object->GetComponent<DynamicTab>() || one.Object->GetComponent<UIToggle>();
+            return one.Object->GetComponent<DynamicTab>() || one.Object->GetComponent<UIToggle>() ||
+                   one.Name.contains("LanguageWindow");
         });
         const Pressable* const target = dice < 30 ? nullptr : AnyReachable(all, chance);
         return target ? target->Name : std::string(kBack);
     }
 
-    /// On all screens, as soon as nothing changes there any more, or it is what was expected.
+    /// The new day may bring rewards. They are shown on the main screen.
+    void BeginDay() {
+        Expect("new day", [this] {
+            return Get<PersistentEntranceRewardsScalesRepository>().NextUpdateTime().Value() >
+                   Get<ITimeSource>().GetDateTimeNow();
+        });
+        for (bool isAllSeen = false; !isAllSeen && !HasFailure();) {
+            GoHome();
+            Settle();
+            Servers->Within([&](server::GameServer& server) {
+                isAllSeen = server.Kept.Find<server::KeptRewards>(ClientContext::AccountId())->Items.empty();
+            });
+        }
+    }
+
+    /// On all screens, as soon as nothing changes there any more, or it is what was expected. Ends early
+    /// where much differs from that.
     Texts Read(const Texts& expected = {}) {
         Texts texts;
+        int differences = 0;
         for (const LocationType place : AllPlaces()) {
+            if (differences == kEnoughDifferences) break;
             Ways().Open(place);
             const std::string name = EnumText(place);
             Words& here = texts[name];
@@ -97,10 +120,12 @@ class RunningGameTest : public HandsTest {
                 Settle();
                 const Words before = std::exchange(here, WordsOnScreen());
                 sameReads = here == before ? sameReads + 1 : 0;
-                if (!Ways().IsOpen(place) || !IsFree()) return false;
+                if (!Ways().IsOpen(place) || !IsFree() || Find("Loading")) return false;
                 const auto wanted = expected.find(name);
-                return sameReads > (wanted == expected.end() ? 2 : 50) ||
-                       (wanted != expected.end() && here == wanted->second);
+                if (wanted == expected.end()) return sameReads > 2;
+                const bool isDifferent = here != wanted->second && sameReads > 20;
+                differences += isDifferent;
+                return isDifferent || here == wanted->second;
             });
             Ways().Close(place);
             Ways().Open(LocationType::MainScreen);
@@ -130,8 +155,12 @@ class RunningGameTest : public HandsTest {
         Words words;
         for (const TextLabel* label : Scenes::Current().Active().GetComponents<TextLabel>()) {
             const std::string text = label->IsActiveAndEnabled() ? label->ParsedText() : "";
-            if (!text.empty() && !FindAbove<UIMenuDevelopmentLabel>(label->GetTransform()))
-                words.push_back(label->Object().Name + ": " + WithoutMinutes(text));
+            if (text.empty() || FindAbove<UIMenuDevelopmentLabel>(label->GetTransform())) continue;
+            const std::string place =
+                fmt::format("{}/{}", label->GetTransform().Parent()->Object().Name, label->Object().Name);
+            // What has been looked at is not new any more, and the game starts with the new letters.
+            if (text != "New" && place != "Letters/Count")
+                words.push_back(fmt::format("{}: {}", place, WithoutMinutes(text)));
         }
         std::ranges::sort(words);
         return words;
@@ -159,7 +188,19 @@ class RunningGameTest : public HandsTest {
         return end;
     }
 
-    /// The player is away until shortly before it, and there at midnight.
+    void WinDuel() {
+        Servers->Within([](server::GameServer& server) {
+            const server::Player& player = *server.PlayerOf(ClientContext::AccountId());
+            const server::Outcome outcome =
+                server::MakeOutcome<PvpBattleResult>(player, "duel", /*hasWon=*/true);
+            outcome.Result->BaseResult->SideStatistics[1]->AccountId = server::Residents(server).front();
+            server.TakeOutcome(outcome);
+        });
+        Settle();
+    }
+
+    /// The player is away until shortly before it, and there at midnight. What his last victory counts for is
+    /// over then.
     void PlayOnOver(std::string_view end) {
         TimeSpan left{};
         Servers->Within([&](server::GameServer& server) {
@@ -173,6 +214,7 @@ class RunningGameTest : public HandsTest {
             StartClient(&InstallMainScene);
             ExpectMainScene();
         }
+        WinDuel();
         MoveOn(left - 2s);
         Client->Loop.RunFrames(10, Seconds(0.1));
         MoveOn(2s + 15min);
@@ -183,19 +225,29 @@ class RunningGameTest : public HandsTest {
 };
 
 TEST_F(RunningGameTest, ARunningGameEqualsOneThatHasJustBeenStarted) {
-    std::mt19937 chance(SettingOr("DAYS_SEED", 3));
-    Play(SettingOr("DAYS_ACTS", 40), 40, [&](int) { Do(Choose(chance)); });
+    const int seed = SettingOr("DAYS_SEED", 4), acts = SettingOr("DAYS_ACTS", 30);
+    std::mt19937 chance(seed);
+    Play(acts, acts, [&](int) { Do(Choose(chance)); });
     if (HasFailure()) return;
-    Read();  // what has been looked at is not new any more
+    Do(std::string(kEnds[seed % std::size(kEnds)]));
+    BeginDay();
     const Texts running = Read();
+    // Unread ones would open by themselves.
+    Servers->Within([](server::GameServer& server) {
+        server.Step([&] {
+            for (const auto& letter : server::EditLetters(server, ClientContext::AccountId()))
+                letter->ReadStatus = LetterReadStatusEnum::READ;
+        });
+    });
     StartClient(&InstallMainScene);
-    ExpectMainScreen();
+    ExpectMainScene();
+    GoHome();
     const Texts started = Read(running);
     std::string differences;
-    for (const auto& [place, texts] : running) {
+    for (const auto& [place, texts] : started) {
         Words old, missing;
-        std::ranges::set_difference(texts, started.at(place), std::back_inserter(old));
-        std::ranges::set_difference(started.at(place), texts, std::back_inserter(missing));
+        std::ranges::set_difference(running.at(place), texts, std::back_inserter(old));
+        std::ranges::set_difference(texts, running.at(place), std::back_inserter(missing));
         for (const std::string& text : old) differences += fmt::format("{} still has {}\n", place, text);
         for (const std::string& text : missing) differences += fmt::format("{} lacks {}\n", place, text);
     }

@@ -105,7 +105,8 @@ void HandsTest::StartAgain() {
 
 void HandsTest::ExpectMainScene() {
     Expect("main scene", [this] {
-        Press(PathTo("Continue"));  // what the player has got comes first
+        // What the player has got comes first, and whether he likes the game.
+        for (const char* const button : {"Continue", "Close"}) Press(PathTo(button));
         return IsMainSceneReady() && IsFree();
     });
 }
@@ -212,6 +213,8 @@ Amounts HandsTest::KeptAmounts() {
 Amounts HandsTest::ShownAmounts() {
     Amounts amounts;
     Count<Currency>(amounts, Get<PersistentCurrencyRepository>().CurrencyCollection());
+    for (const int rating : {Currency::VPR_LIGHT, Currency::VPR_DARK})  // nobody owns these
+        amounts.erase(fmt::format("{} {}", Currency::Record.Name, rating));
     Count<CardType>(amounts, Get<PersistentCardsRepository>().CardsCollection());
     Count<ScrollType>(amounts, Get<PersistentAccountScrollsRepository>().ScrollsCount());
     Count<EquipmentLevelType>(amounts, Get<PersistentEquipmentData>().EquipmentStorage());

@@ -34,6 +34,7 @@ class HandsTest : public TestMainScene {
     virtual bool Perform(const std::string& act);
     /// The same, and waits until the game is ready for the next act, outside of battles.
     bool Do(const std::string& act);
+    void GoHome();
     /// For whoever reads of a failure.
     void Note(const std::string& act);
     /// Before each check: ends what would disturb it.
@@ -48,7 +49,6 @@ class HandsTest : public TestMainScene {
  private:
     void FurnishPhone() override;
     void StartAgain();
-    void GoHome();
     void Compare();
     Amounts KeptAmounts();
     Amounts ShownAmounts();
