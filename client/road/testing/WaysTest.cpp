@@ -124,8 +124,9 @@ void WaysTest::ExpectUsableMainScreen() {
         return Find("MusicBar") != nullptr;
     });
     Expect("end of the settings", [this] {
-        if (Find("MusicBar")) Press(PathTo("Close"));
-        return !Find("MusicBar");
+        if (IsMainScreenFree()) return true;
+        if (!PressOn(std::nullopt)) Press(PathTo("Close"));
+        return false;
     });
 }
 
