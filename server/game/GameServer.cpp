@@ -191,6 +191,7 @@ void GameServer::Enter(const std::shared_ptr<Player>& player) { m_players[player
 
 void GameServer::BeginMainScene(Player& player) {
     player.IsInMainScene = true;
+    player.IsAway = false;
     // A feature that fails here must not keep the player out.
     Afterwards([this, self = player.shared_from_this()] {
         DeliverWaiting(*self);
@@ -313,6 +314,7 @@ void GameServer::Restore(Connection& connection, Player& player, const SessionRe
     }
     const bool comesFromReplay = request.Reason == SessionRestoreReason::ReturnFromBattleReplay;
     if (comesFromReplay) player.ForgetClientNumber();
+    player.IsAway = false;
     SessionRestoreAnswer answer;
     player.Attach(connection, request, answer);
     if (comesFromReplay) BeginMainScene(player);

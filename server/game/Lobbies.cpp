@@ -108,7 +108,7 @@ OpenLobby OpenLobby::Create(GameServer& server, int leaderId, LobbyTypeEnum type
     OpenLobby lobby(server, id);
     lobby.MakeSeats();
     lobby.SetStatus(leaderId, Status::ACCEPTED, faction);
-    lobby.FreeSeat()->LobbyPlayerSlotInfo = Described(leaderId, faction);
+    lobby.FreeSeatFor(leaderId)->LobbyPlayerSlotInfo = Described(leaderId, faction);
     return lobby;
 }
 
@@ -163,11 +163,15 @@ InviteSlot* OpenLobby::StatusOf(int accountId) const {
     return nullptr;
 }
 
-LobbySlot* OpenLobby::FreeSeat() const {
+LobbySlot* OpenLobby::FreeSeatFor(int accountId) const {
+    const bool isHelper = std::ranges::count(m_kept.Helpers, accountId) > 0;
+    LobbySlot* last = nullptr;
     for (const Ref<LobbySlot>& seat : Room().LobbySlots) {
-        if (!seat->LobbyPlayerSlotInfo) return &*seat;
+        if (seat->LobbyPlayerSlotInfo) continue;
+        last = &*seat;
+        if (!isHelper) break;
     }
-    return nullptr;
+    return last;
 }
 
 int OpenLobby::CountSeated() const {
@@ -224,7 +228,8 @@ void OpenLobby::TellInvited() const {
 
 void OpenLobby::Join(int accountId, FactionEnum faction) {
     SetStatus(accountId, Status::ACCEPTED, faction);
-    if (LobbySlot* const seat = FreeSeat()) seat->LobbyPlayerSlotInfo = Described(accountId, faction);
+    if (LobbySlot* const seat = FreeSeatFor(accountId))
+        seat->LobbyPlayerSlotInfo = Described(accountId, faction);
     m_kept.SeatsChanged = m_server.Calendar.Now();
     // The one who joins gets all of it with his answer.
     for (const int id : Members()) {
@@ -235,15 +240,20 @@ void OpenLobby::Join(int accountId, FactionEnum faction) {
 }
 
 void OpenLobby::Help(int accountId, FactionEnum faction) {
-    Join(accountId, faction);
     m_kept.Helpers.push_back(accountId);
+    Join(accountId, faction);
 }
 
 bool OpenLobby::MakeRoom() {
-    const auto seated = std::ranges::find_if(m_kept.Helpers, [this](int helper) { return SeatOf(helper); });
-    // He has not been sent away, and may come again.
-    if (!HasFreeSeat() && seated != m_kept.Helpers.end()) Leave(*seated, Status::DECLINED);
-    return HasFreeSeat();
+    if (HasFreeSeat()) return true;
+    for (const Ref<LobbySlot>& seat : Room().LobbySlots) {
+        const int guest = seat->LobbyPlayerSlotInfo->AccountId;
+        if (std::ranges::count(m_kept.Helpers, guest) == 0) continue;
+        // He has not been sent away, and may come again.
+        Leave(guest, Status::DECLINED);
+        return true;
+    }
+    return false;
 }
 
 void OpenLobby::Leave(int accountId, Status as) {
@@ -334,7 +344,7 @@ void OpenLobby::SetMode(MultiplayerMissionTypeEnum mode, MissionPlayersConfigEnu
     m_kept.Room->PlayersConfig = players;
     MakeSeats();
     for (const Ref<LobbyPlayerInfo>& player : seated) {
-        if (LobbySlot* const seat = FreeSeat()) seat->LobbyPlayerSlotInfo = player;
+        if (LobbySlot* const seat = FreeSeatFor(player->AccountId)) seat->LobbyPlayerSlotInfo = player;
     }
     TellAll(New<ChangeLobbyBattleTypeNotification>(mode, players));
     SetMission(nullptr);

@@ -60,7 +60,7 @@ class OpenLobby {
         const InviteSlot* const slot = StatusOf(accountId);
         return slot && slot->PlayerInviteStatus != LobbyPlayerInviteStatusEnum::EXCLUDED;
     }
-    bool HasFreeSeat() const { return FreeSeat() != nullptr; }
+    bool HasFreeSeat() const { return CountSeated() < Room().LobbySlots.Count(); }
     int CountSeated() const;
     LobbySlot* SeatAt(int team, int seat) const;
     LobbySlot* SeatOf(int accountId) const;
@@ -68,7 +68,7 @@ class OpenLobby {
     void Join(int accountId, FactionEnum faction);
     /// As a resident whom nobody has asked.
     void Help(int accountId, FactionEnum faction);
-    /// Gives whether a seat is free, if need be that of a helper.
+    /// Gives whether a seat is free, if need be that of a helper: the one who sits nearest to the leader.
     bool MakeRoom();
     /// Tells the others, and ends the lobby with its leader. Nobody is told that he has left himself.
     void Leave(int accountId, LobbyPlayerInviteStatusEnum as = LobbyPlayerInviteStatusEnum::LEFT);
@@ -102,7 +102,8 @@ class OpenLobby {
 
  private:
     InviteSlot* StatusOf(int accountId) const;
-    LobbySlot* FreeSeat() const;
+    /// Helpers sit down from the other end, and leave the seats beside the leader to his friends.
+    LobbySlot* FreeSeatFor(int accountId) const;
     void SetStatus(int accountId, LobbyPlayerInviteStatusEnum status,
                    FactionEnum faction = FactionEnum::NONE);
     void MakeSeats();

@@ -19,6 +19,8 @@ class Player : public Session, public std::enable_shared_from_this<Player> {
     int AccountId = 0;
     /// While it is, the client expects pings; without them it takes the connection for lost.
     bool IsInMainScene = false;
+    /// The game is in the background, where its client reads no news.
+    bool IsAway = false;
     /// The account has logged in again elsewhere. The session is kept only to tell that to its client.
     bool IsReplaced = false;
 

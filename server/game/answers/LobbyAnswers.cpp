@@ -360,13 +360,26 @@ Company CompanyFor(GameServer& server, const Lobby& team) {
     return company;
 }
 
+bool IsAnybodyAway(GameServer& server, const Lobby& team) {
+    return std::ranges::any_of(team.LobbySlots, [&](const Ref<LobbySlot>& seat) {
+        const Player* const member =
+            seat->LobbyPlayerSlotInfo ? server.PlayerOf(seat->LobbyPlayerSlotInfo->AccountId) : nullptr;
+        return member && member->IsAway;
+    });
+}
+
 void MatchTeams(GameServer& server) {
     std::map<std::tuple<MultiplayerMissionTypeEnum, MissionPlayersConfigEnum, Company>, std::vector<int>> due;
     for (const int id : server.Kept.All<KeptLobby>()) {
         const KeptLobby& team = *server.Kept.Find<KeptLobby>(id);
-        if (team.IsQueued && team.MatchingDate <= server.Calendar.Now())
-            due[{team.Room->MultiplayerMissionType, team.Room->PlayersConfig, CompanyFor(server, *team.Room)}]
-                .push_back(id);
+        if (!team.IsQueued || team.MatchingDate > server.Calendar.Now()) continue;
+        if (IsAnybodyAway(server, *team.Room)) {
+            // The team was made ready again before he was back.
+            OpenLobby(server, id).LeaveQueue(MatchingCancellationNotification::CANCEL_CLIENT_PAUSE);
+            continue;
+        }
+        due[{team.Room->MultiplayerMissionType, team.Room->PlayersConfig, CompanyFor(server, *team.Room)}]
+            .push_back(id);
     }
     for (const auto& [mode, teams] : due) {
         const std::size_t atOnce = std::get<Company>(mode) == Company::Bots ? 1 : 2;

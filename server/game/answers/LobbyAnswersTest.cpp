@@ -9,6 +9,7 @@
 #include "shared/protocol/lobby/LobbySettingMessages.h"
 #include "shared/protocol/lobby/LobbySlotMessages.h"
 #include "shared/protocol/matching/MatchingMessages.h"
+#include "shared/protocol/session/SessionMessages.h"
 
 namespace zarn::server {
 namespace {
@@ -155,6 +156,16 @@ TEST_F(LobbyAnswers, AResidentWhoCameUnaskedMakesRoomForTheInvited) {
     EXPECT_EQ(invite(helper), 0);
     Beat();
     EXPECT_EQ(invite(Guest->AccountId), InviteToLobbyAnswer::LOBBY_IS_FULL);
+}
+
+TEST_F(LobbyAnswers, AFriendSitsBesideTheLeaderHoweverManyResidentsHaveComeBefore) {
+    for (const int residents : {1, 3}) {
+        const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C2x2);
+        for (int i = 0; i < residents; ++i) WaitForGuest();
+        EXPECT_TRUE(Ask(Leader, For<InviteToLobbyRequest>(*lobby, Guest->AccountId))->Confirm());
+        EXPECT_EQ(Seated(Join(Guest, *lobby)->Lobby->LobbySlots)[1], Guest->AccountId);
+        EXPECT_TRUE(Ask(Leader, For<LobbyQuitRequest>(*lobby))->Confirm());
+    }
 }
 
 TEST_F(LobbyAnswers, WhoWatchesForAMomentGetsHisSeatBack) {
@@ -350,6 +361,25 @@ TEST_F(LobbyAnswers, WhereNoBattleCanBeginAllWhoWaitHearOfItAndTheyStayTogether)
         EXPECT_TRUE(Last<MatchingCancellationNotification>(member));
     ASSERT_TRUE(Server.Kept.Find<KeptLobby>(team->LobbyId));
     EXPECT_FALSE(Server.Kept.Find<KeptLobby>(team->LobbyId)->IsQueued);
+}
+
+TEST_F(LobbyAnswers, ATeamIsReadyAgainWhileOneIsAwayAndMeetsOthersOnlyWhenHeIsBack) {
+    using Cancellation = MatchingCancellationNotification;
+    const Ref<Lobby> team = Create(Leader, LobbyTypeEnum::TEAM, C2x2);
+    EXPECT_TRUE(Ask(Leader, For<InviteToLobbyRequest>(*team, Guest->AccountId))->Confirm());
+    const auto start = For<LobbyJoinToBattleRequest>(*team);
+    start->LobbySlots = Join(Guest, *team)->Lobby->LobbySlots;
+    const auto endOfQueue = [&] {
+        EXPECT_TRUE(Ask(Leader, start)->Confirm());
+        Server.Game.Step([&] { Server.Kept.Edit<KeptLobby>(team->LobbyId).MatchingDate = {}; });
+        Beat();
+        return Last<Cancellation>(Leader)->Cause;
+    };
+    Server.Game.Answer(*Guest, *New<ClientPausedNotification>());
+    EXPECT_EQ(endOfQueue(), Cancellation::CANCEL_CLIENT_PAUSE);
+    Server.Game.Answer(*Guest, *New<ClientResumeNotification>());
+    EXPECT_EQ(endOfQueue(), Cancellation::CANCEL_GROUP_EXCEPTION)
+        << "these servers have no place for battles";
 }
 
 TEST_F(LobbyAnswers, ANewModeSeatsEverybodyAnewAndForgetsTheMission) {

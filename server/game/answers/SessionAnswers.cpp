@@ -47,12 +47,17 @@ Ref<Message> Silence(Player&, Message&) { return nullptr; }
 // There is one host for battles, and a session outlasts any pause.
 const AnswerTo<Ping> kPing(Silence);
 const AnswerTo<PingHostResult> kPings(Silence);
-const AnswerTo<ClientResumeNotification> kResumed(Silence);
+
+const AnswerTo<ClientResumeNotification> kResumed([](Player& player, ClientResumeNotification&) {
+    player.IsAway = false;
+    return nullptr;
+});
 
 /// Who is away would hear of no battle, and the others would wait there for him.
 const AnswerTo<ClientPausedNotification> kPaused([](Player& player,
                                                     ClientPausedNotification&) -> Ref<Message> {
     using Cancellation = MatchingCancellationNotification;
+    player.IsAway = true;
     if (player.Server.Matching.Cancel(player))
         player.Tell(New<Cancellation>(Cancellation::CANCEL_CLIENT_PAUSE));
     if (const int id = OpenLobby::Of(player.Server, player.AccountId)) {
