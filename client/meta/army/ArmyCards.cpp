@@ -83,7 +83,8 @@ void ArmyCards::ShowScroll(Card& card, const ScrollType& scroll, const CardType&
     const int level = m.Upgrades->GetLastAppliedUpgradeLevel(scroll).value_or(1);
     card.SetScrollLevel(isOpen, std::to_string(level), m.Requirements->GetPrototypeFaction(scroll),
                         type.Rarity);
-    card.SetArmyCount(std::to_string(CountOf(m.Scrolls->ScrollsCount(), scroll.Id)));
+    // They come on top of those that battles lend.
+    card.SetArmyCount(fmt::format("+{}", CountOf(m.Scrolls->ScrollsCount(), scroll.Id)));
     card.SetScrollProgress(next ? std::to_string(experience) : "",
                            isReady ? 1
                            : next  ? static_cast<float>(experience) / static_cast<float>(needed)

@@ -286,6 +286,7 @@ TEST_F(EntityFactsTest, ThePlayerReadsThemOnTheScreen) {
     LookAt("stats-building");
     Show(Rule<ScrollType>("FireRain"));
     LookAt("info-scroll");
+    EXPECT_THAT(ShownTexts(), Contains(testing::HasSubstr("Many battles lend you a few")));
     Show(Unit("ShieldOrc"));
     LookAt("info-dark");
 }

@@ -7,12 +7,15 @@
 #include "client/meta/entity/EntityInfoAbstractController.h"
 #include "client/meta/entity/RightPanel.h"
 #include "client/meta/entity/info/Installer.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "client/texts/Localizators.h"
 #include "core/parameters/ParamNames.h"
 #include "core/tasks/CtsUtils.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/UiTweens.h"
+#include "shared/battle/rules/ScrollType.h"
 
 namespace zarn::entity {
 namespace {
@@ -86,7 +89,11 @@ void EntityFacts::Show(Ref<Prototype> prototype, GradeIndex grade) {
     m_opponent = m.Rules->GetOppositeFactionOfPrototype(*m_prototype);
     m_view->SelectedFactionView->Initialize(m_opponent);
     m_view->SelectedFactionView->SetActive(m_cards.IsFactionSpecific());
-    m_view->SetDescriptionText(m.Upgrades->GetPrototypeNameAndDescription(*m_prototype).second);
+    std::string description = m.Upgrades->GetPrototypeNameAndDescription(*m_prototype).second;
+    // Battles have more of a scroll than its card says.
+    if (dynamic_cast<const ScrollType*>(m_prototype.get()))
+        description += "\n\n" + Localized(LocalizationStringIds::SCROLL_USE_HINT);
+    m_view->SetDescriptionText(std::move(description));
     ShowFacts();
 }
 

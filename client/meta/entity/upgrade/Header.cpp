@@ -24,7 +24,7 @@ namespace {
 constexpr const char *CARDS_COUNT_WITH_ICON =
                          R"({}  <size=35><sprite name="icon_cards_white" color=#DFCA96></size>)",
                      *SCROLLS_COUNT =
-                         R"(<voffset=3>{}</voffset><size=35><sprite name="icon_scrolls"></size>)";
+                         R"(<voffset=3>+{}</voffset><size=35><sprite name="icon_scrolls"></size>)";
 constexpr Seconds kHeaderFade{0.25}, kWhileHidden{0.2};
 
 const TemplateClass<ArmyEntityInfoScreenHeaderView> kArmyEntityInfoScreenHeaderView;
