@@ -122,7 +122,6 @@ Task<> RankedLobbyController::OnGoToBattleClickAsync(CancellationToken token) {
                                                                                       token);
         m.EnterBattle->WaitingForBattleStart = false;
     } else {
-        m_gettingReady.Begin();
         co_await m.GoToBattle->SendLobbyJoinToBattleRequestAndHandleErrorsAsync(
             m.Lobby->CurrentLobbyId, m.Slots->LobbySlotsUnsorted(), token);
     }
@@ -131,6 +130,7 @@ Task<> RankedLobbyController::OnGoToBattleClickAsync(CancellationToken token) {
 Task<> RankedLobbyController::WaitForMatchingAsync(CancellationToken token) {
     HVLogger::Debug("RankedScreenGoToBattleController.WaitForMatchingAsync");
     m.EnterBattle->WaitingForBattleStart = true;
+    m_gettingReady.Begin();  // the button ends the wait from now on
     co_await m.Matching->MatchForBattleAsync(view::MatchingParams::CreatePvPTeams(), token);
     m_readyUntil = m.Time->GetDateTimeNow();
     m.EnterBattle->WaitingForBattleStart = false;
