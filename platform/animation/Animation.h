@@ -31,7 +31,6 @@ class AnimationState {
     float NormalizedTime() const { return Length() > 0 ? Time / Length() : 0; }
     void SetNormalizedTime(float time) { Time = time * Length(); }
     float NormalizedSpeed() const { return Length() > 0 ? Speed / Length() : 0; }
-    void SetNormalizedSpeed(float speed) { Speed = speed * Length(); }
 
  private:
     friend class Animation;

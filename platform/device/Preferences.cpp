@@ -140,9 +140,4 @@ void Preferences::Delete(std::string_view key) {
     NoteChange();
 }
 
-void Preferences::DeleteAll() {
-    if (!m_values.empty()) NoteChange();
-    m_values.clear();
-}
-
 }  // namespace zarn

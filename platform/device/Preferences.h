@@ -40,7 +40,6 @@ class Preferences : public Ambient<Preferences> {
 
     bool Has(std::string_view key) const { return m_values.contains(key); }
     void Delete(std::string_view key);
-    void DeleteAll();
     /// Throws IOException, also where the file could not be read.
     void Save();
 

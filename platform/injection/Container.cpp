@@ -106,7 +106,6 @@ void Container::Dispose() {
                 std::static_pointer_cast<IDisposable>(binding->AsDisposable(binding->Instance));
             Guarded("A service failed to end", [&] { disposable->Dispose(); });
         }
-        if (binding->Inside) binding->Inside->Dispose();
         binding->Instance = nullptr;
     }
     m_contracts.clear();

@@ -30,8 +30,6 @@ struct Binding {
     bool Eager = false;
     bool BeingMade = false;
     std::string Id;
-    /// For a service that has its own container, which ends with it.
-    std::shared_ptr<Container> Inside;
     AnyService (*AsDisposable)(const AnyService&) = nullptr;
 };
 
@@ -62,8 +60,6 @@ class Binder {
         m_binding->Make = std::move(make);
         return *this;
     }
-    /// Made in a container of its own, which `install` fills and which finds the rest here.
-    Binder& FromInside(std::function<void(Container&)> install);
     /// Arguments for the constructor, matched by their types; the rest is injected.
     template <class... Values>
     Binder& WithArguments(Values... values);
@@ -230,19 +226,6 @@ template <class T>
 Binder<T>& Binder<T>::FromInstance(std::shared_ptr<T> instance) {
     m_binding->Instance = std::move(instance);
     m_container.m_made.push_back(m_binding);
-    return *this;
-}
-
-template <class T>
-Binder<T>& Binder<T>::FromInside(std::function<void(Container&)> install) {
-    m_binding->AsDisposable = nullptr;  // the inner container ends it
-    m_binding->Make = [install = std::move(install), binding = m_binding.get()](Container& outside) {
-        const auto inside = std::make_shared<Container>(&outside);
-        install(*inside);
-        inside->Start();
-        binding->Inside = inside;
-        return inside->Resolve<T>();
-    };
     return *this;
 }
 

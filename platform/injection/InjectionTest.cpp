@@ -145,26 +145,6 @@ TEST_F(ContainerTest, OneOfSeveralBindingsCanBeTakenOut) {
     EXPECT_EQ(m_container.ResolveAll<std::string>().size(), 1u);
 }
 
-TEST_F(ContainerTest, AServiceCanHaveAContainerOfItsOwn) {
-    struct Shop : INamed {
-        using Interfaces = Types<INamed>;
-        explicit Shop(std::shared_ptr<Service<2>> inner) : Inner(std::move(inner)) {}
-        std::string Name() const override { return "shop of " + Inner->Name(); }
-        std::shared_ptr<Service<2>> Inner;
-    };
-    m_container.Bind<INamed>().FromInside([](Container& inside) {
-        inside.BindInterfacesTo<Shop>();
-        inside.BindInterfacesAndSelfTo<Service<2>>();
-    });
-    m_container.BindInterfacesTo<Service<1>>();
-    m_container.Start();
-    EXPECT_EQ(m_container.Resolve<INamed>()->Name(), "shop of 2");
-    EXPECT_FALSE(m_container.HasBinding<Service<2>>());
-    m_log->clear();
-    m_container.Dispose();
-    EXPECT_THAT(*m_log, ElementsAre("2 disposed", "1 disposed"));
-}
-
 TEST_F(ContainerTest, AGivenServiceEndsWithTheContainerWhenItIsBoundWithItsInterfaces) {
     m_container.BindInterfacesTo<Service<1>>().FromInstance(std::make_shared<Service<1>>(m_log));
     m_container.Bind<Service<2>>().FromInstance(std::make_shared<Service<2>>(m_log));
@@ -195,15 +175,6 @@ TEST_F(ContainerTest, TickableServicesRunWithTheFrames) {
     m_container.Dispose();
     m_loop.RunFrame();
     EXPECT_THAT(*m_log, ElementsAre("tick", "late"));
-}
-
-TEST_F(ContainerTest, APoolMakesItsThingsWithTheirServices) {
-    struct Shell {
-        explicit Shell(std::shared_ptr<Log> log) { log->push_back("shell"); }
-    };
-    BindPool<MemoryPool<Shell>>(m_container, 2);
-    m_container.Resolve<MemoryPool<Shell>>()->Spawn();
-    EXPECT_THAT(*m_log, ElementsAre("shell", "shell"));
 }
 
 TEST(MemoryPoolTest, UsesThingsAgainAndKeepsNoMoreThanItsMaximum) {
@@ -245,7 +216,6 @@ TEST(MemoryPoolTest, CanBeFilledInAdvanceAndEmptied) {
     }
     pool.DropIdle();
     EXPECT_EQ(pool.IdleCount(), 0);
-    EXPECT_EQ(pool.ActiveCount(), 1);
     pool.Despawn(&kept);
 }
 

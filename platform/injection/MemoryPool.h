@@ -72,7 +72,6 @@ class MemoryPool : public IDisposable {
         }
     }
 
-    int ActiveCount() const { return static_cast<int>(m_active.size()); }
     int IdleCount() const { return static_cast<int>(m_idle.size()); }
 
  protected:
@@ -96,19 +95,5 @@ class MemoryPool : public IDisposable {
     int m_maximum = 0;
     std::vector<std::shared_ptr<T>> m_idle, m_active;
 };
-
-/// Binds a pool class as one instance; its constructor and its things get their services.
-template <class Pool>
-Binder<Pool> BindPool(Container& container, int initialSize = 0,
-                      int maximum = std::numeric_limits<int>::max()) {
-    Binder<Pool> binder = container.BindInterfacesAndSelfTo<Pool>();
-    binder.FromMethod([initialSize, maximum](Container& services) {
-        auto pool = services.Instantiate<Pool>();
-        pool->SetUp([&services] { return services.Instantiate<typename Pool::Item>(); }, initialSize,
-                    maximum);
-        return pool;
-    });
-    return binder;
-}
 
 }  // namespace zarn

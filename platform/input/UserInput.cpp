@@ -18,7 +18,6 @@ void UserInput::RunFrame() {
 }
 
 void UserInput::Take(const PointerInput& input) {
-    if (input.PointerId < 0) m_mousePosition = input.Position;
     m_pointerPosition = input.Position;
     if (input.What == PointerInput::Kind::Down) m_pointerWentDown = true;
     Pointer.RaiseGuarded("A handler of a pointer failed", input);

@@ -74,7 +74,6 @@ class UserInput : public Ambient<UserInput> {
     bool IsDown(Key key) const { return m_isDown[static_cast<int>(key)]; }
     /// Whether any key, button or finger went down in this frame.
     bool AnythingWentDown() const { return m_pointerWentDown || m_wentDown != Keys{}; }
-    Vector2 MousePosition() const { return m_mousePosition; }
     /// Where a finger or the mouse was last.
     Vector2 PointerPosition() const { return m_pointerPosition; }
 
@@ -95,7 +94,7 @@ class UserInput : public Ambient<UserInput> {
 
     std::vector<Something> m_waiting, m_taken;
     Keys m_wentDown{}, m_isDown{};
-    Vector2 m_mousePosition{0}, m_pointerPosition{0};
+    Vector2 m_pointerPosition{0};
     bool m_pointerWentDown = false;
     Subscription m_everyFrame;
 };

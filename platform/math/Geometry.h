@@ -37,8 +37,6 @@ struct Plane {
     Vector3 Normal{kUp};
     float Distance = 0;
 
-    static Plane Through(Vector3 point, Vector3 normal) { return {normal, -glm::dot(normal, point)}; }
-
     float DistanceTo(Vector3 point) const { return glm::dot(Normal, point) + Distance; }
     /// How far along the ray it meets the plane; none when it runs beside or away from it.
     std::optional<float> Intersect(const Ray& ray) const;

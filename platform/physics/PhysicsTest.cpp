@@ -90,7 +90,7 @@ TEST(PlaneTest, IsMetByRaysTowardsIt) {
     EXPECT_FALSE(ground.Intersect({{0, 2, 0}, kUp}));
     EXPECT_FALSE(ground.Intersect({{0, 2, 0}, kForward}));
     EXPECT_FLOAT_EQ(*ground.Intersect({{0, -3, 0}, kUp}), 3);
-    EXPECT_FLOAT_EQ(*Plane::Through({0, 1, 0}, kUp).Intersect({{0, 3, 0}, -kUp}), 2);
+    EXPECT_FLOAT_EQ(*Plane(kUp, -1).Intersect({{0, 3, 0}, -kUp}), 2);
 }
 
 TEST_F(PhysicsTest, RaysFindALandscapeFromEverySideAndAllThatLiesOnTheirWay) {

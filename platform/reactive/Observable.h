@@ -89,10 +89,6 @@ class Subject {
             if (!entry->Ended) entry->Call(value);
         }
     }
-    bool HasObservers() const {
-        return std::any_of(m_core->Entries.begin(), m_core->Entries.end(),
-                           [](const auto& e) { return !e->Ended; });
-    }
 
  private:
     struct Entry {

@@ -30,20 +30,6 @@ Observable<T> AfterQuiet(Observable<T> source, Seconds time, FrameClock clock = 
     });
 }
 
-/// Gathers the values of a frame and passes them on together at its end.
-template <class T>
-Observable<std::vector<T>> PerFrame(Observable<T> source) {
-    return Observable<std::vector<T>>([=](typename Observable<std::vector<T>>::Observer observer) {
-        const auto values = std::make_shared<std::vector<T>>();
-        CompositeDisposable parts;
-        parts += source.Subscribe([values](const T& value) { values->push_back(value); });
-        parts += FrameLoop::Current().Add(FramePoint::EndOfFrame, FrameOrder::Tickables, [values, observer] {
-            if (!values->empty()) observer(std::exchange(*values, {}));
-        });
-        return Joined(std::move(parts));
-    });
-}
-
 /// The newest values of all sources, at every change of one, from when each has had a value.
 template <class... T>
 Observable<std::tuple<T...>> CombineLatest(Observable<T>... sources) {
@@ -87,14 +73,6 @@ Observable<std::vector<T>> CombineLatest(std::vector<Observable<T>> sources) {
         }
         return Joined(std::move(parts));
     });
-}
-
-/// The stream as a sequence, from when its first value is asked for. Values wait for the one who reads.
-template <class T>
-AsyncSequence<T> ToSequence(Observable<T> source, CancellationToken token = {}) {
-    AsyncQueue<T> values;
-    const Subscription subscription = source.Subscribe([&values](const T& value) { values.Write(value); });
-    while (std::optional<T> value = co_await values.Read(token)) co_yield std::move(*value);
 }
 
 /// Waits for the next value of a stream. A property gives its current one at once; `Changes()` does not.

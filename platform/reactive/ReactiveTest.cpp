@@ -141,21 +141,6 @@ TEST_F(ReactiveTest, OnlyWhatStaysQuietPasses) {
     EXPECT_THAT(Taken(), IsEmpty());
 }
 
-TEST_F(ReactiveTest, TheValuesOfAFrameComeTogetherAtItsEnd) {
-    Subject<int> added;
-    const Subscription batches =
-        PerFrame(added.AsObservable()).Subscribe([&](const std::vector<int>& values) {
-            m_log.push_back(fmt::format("{}", fmt::join(values, ",")));
-        });
-    added.OnNext(1);
-    added.OnNext(2);
-    m_loop.RunFrame();
-    added.OnNext(3);
-    m_loop.RunFrame();
-    m_loop.RunFrame();
-    EXPECT_THAT(Taken(), ElementsAre("1,2", "3"));
-}
-
 TEST_F(ReactiveTest, CombinedStreamsWaitForEachOther) {
     Subject<int> number;
     ReactiveProperty<std::string> text("a");
@@ -182,21 +167,9 @@ TEST_F(ReactiveTest, AStreamCanBeAwaited) {
     const Task<int> next = NextValue(value.Changes()), current = NextValue(value.AsObservable());
     EXPECT_EQ(current.Result(), 1);
     EXPECT_FALSE(next.IsDone());
-
-    CancellationTokenSource source;
-    const Task<> loop = ForEach(ToSequence(value.AsObservable(), source.Token()), [&](int now) -> Task<> {
-        m_log.push_back(std::to_string(now));
-        co_await NextFrame();
-    });
     value = 2;
     value = 3;
     EXPECT_EQ(next.Result(), 2);
-    m_loop.RunFrame();
-    m_loop.RunFrame();
-    m_loop.RunFrame();
-    EXPECT_THAT(Taken(), ElementsAre("1", "2", "3"));
-    source.Cancel();
-    EXPECT_TRUE(loop.IsDone());
 }
 
 TEST_F(ReactiveTest, TimersRepeatUntilTheyAreStopped) {

@@ -20,26 +20,6 @@ std::shared_ptr<T> Shared(T& component) {
     return std::static_pointer_cast<T>(component.shared_from_this());
 }
 
-/// A new component on a new object. That of the application's container survives scene loads.
-template <std::derived_from<Component> T>
-ServiceMaker<T> NewComponent(std::string objectName) {
-    return [objectName = std::move(objectName)](Container& container) {
-        SceneObject& object = SceneObject::Create(objectName);
-        if (!container.Parent()) object.SurviveSceneLoads();
-        return Shared(object.AddComponent<T>(&container));
-    };
-}
-
-/// The first such component of the active scene, on an inactive object too.
-template <std::derived_from<Component> T>
-ServiceMaker<T> ComponentInScene() {
-    return [](Container&) {
-        const std::vector<T*> found = Scenes::Current().Active().template GetComponents<T>(Inactive::Include);
-        if (found.empty()) throw InvalidOperationException("The scene has no such component");
-        return Shared(*found.front());
-    };
-}
-
 /// Copies a template with its services and gives the component of the copy.
 template <std::derived_from<Component> T>
 T& CopyWithServices(Container& container, const SceneObject& original, Transform* parent = nullptr) {

@@ -257,14 +257,10 @@ TEST_F(SceneTest, ServicesCanBeComponents) {
     original.AddComponent<Noter>();
     SceneObject& root = SceneObject::Create("root");
 
-    container.Bind<Noter>().FromMethod(NewComponent<Noter>("new")).WithId("new");
-    container.Bind<Noter>().FromMethod(ComponentInScene<Noter>()).WithId("found");
-    container.Bind<Noter>().FromMethod(CopyOf<Noter>(original, &root.GetTransform())).WithId("copy");
+    container.Bind<Noter>().FromMethod(CopyOf<Noter>(original, &root.GetTransform()));
     EXPECT_EQ(root.GetTransform().ChildCount(), 0) << "a copy is made when it is needed";
-    EXPECT_EQ(container.Resolve<Noter>("found")->GetTransform().Parent(), nullptr);
-    EXPECT_EQ(container.Resolve<Noter>("new")->Service, "service");
-    EXPECT_EQ(container.Resolve<Noter>("copy")->Service, "service");
-    EXPECT_EQ(container.Resolve<Noter>("copy"), container.Resolve<Noter>("copy"));
+    EXPECT_EQ(container.Resolve<Noter>()->Service, "service");
+    EXPECT_EQ(container.Resolve<Noter>(), container.Resolve<Noter>());
     EXPECT_EQ(root.GetTransform().ChildCount(), 1);
 }
 

@@ -88,19 +88,6 @@ TEST_F(TaskTest, AnOwnerLivesUntilItsForgottenTaskHasUnwound) {
     EXPECT_THAT(m_log, ElementsAre("unwound", "owner gone"));
 }
 
-TEST_F(TaskTest, WaitingForAnyLeavesTheOthersRunning) {
-    const Task<int> first = WhenAny([&] {
-        std::vector<Task<>> tasks;
-        tasks.push_back(Steps({}));
-        tasks.push_back([]() -> Task<> { co_await NextFrame(); }());
-        return tasks;
-    }());
-    m_loop.RunFrame(16ms);
-    EXPECT_EQ(first.Result(), 1);
-    m_loop.RunFrames(8, 16ms);
-    EXPECT_EQ(m_log.back(), "end");
-}
-
 TEST_F(TaskTest, CancellingAWaitLeavesTheTaskRunning) {
     CancellationTokenSource source;
     const Task<> work = Steps({});

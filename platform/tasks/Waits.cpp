@@ -31,21 +31,4 @@ Task<> WhenAll(std::vector<Task<>> tasks) {
     return [](std::shared_ptr<TaskCompletionSource<>> all) -> Task<> { co_await all->Task(); }(end);
 }
 
-Task<int> WhenAny(std::vector<Task<>> tasks) {
-    auto end = std::make_shared<TaskCompletionSource<int>>();
-    for (int i = 0; i < static_cast<int>(tasks.size()); ++i) {
-        Forget([](Task<> one, std::shared_ptr<TaskCompletionSource<int>> first, int place) -> Task<> {
-            try {
-                co_await std::move(one);
-                first->TrySetResult(place);
-            } catch (...) {
-                first->TrySetException(std::current_exception());
-            }
-        }(std::move(tasks[i]), end, i));
-    }
-    return [](std::shared_ptr<TaskCompletionSource<int>> first) -> Task<int> {
-        co_return co_await first->Task();
-    }(end);
-}
-
 }  // namespace zarn

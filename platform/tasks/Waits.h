@@ -96,7 +96,4 @@ Task<std::vector<T>> WhenAll(std::vector<Task<T>> tasks) {
     co_return results;
 }
 
-/// Ends with the first of the tasks and gives its place; a failure of that task is thrown. The others run on.
-Task<int> WhenAny(std::vector<Task<>> tasks);
-
 }  // namespace zarn

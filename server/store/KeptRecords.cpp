@@ -218,10 +218,6 @@ nlohmann::json ToJson(const HolmvikSerializable& record) {
     return json;
 }
 
-void ReadJson(HolmvikSerializable& record, const nlohmann::json& json, const Content& content) {
-    Reader(content).ReadInto(record, json);
-}
-
 Ref<HolmvikSerializable> RecordFromJson(const nlohmann::json& json, const Content& content) {
     Ref<HolmvikSerializable> record;
     Reader::Tolerate([&] { record = Reader(content).ReadRecord(json); });

@@ -11,8 +11,6 @@
 namespace zarn::server {
 
 nlohmann::json ToJson(const HolmvikSerializable& record);
-/// Sets the fields that the object names. Throws nlohmann's exceptions where it holds something else.
-void ReadJson(HolmvikSerializable& record, const nlohmann::json& json, const Content& content);
 /// Null where the record's rule has gone.
 Ref<HolmvikSerializable> RecordFromJson(const nlohmann::json& json, const Content& content);
 

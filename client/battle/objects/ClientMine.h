@@ -21,7 +21,6 @@ class ClientMine final : public ClientEntity {
 
     ClientBattleSide& Side() const { return *m_side; }
     const MineType& Prototype() const { return *m_prototype; }
-    bool IsLaid() const { return m_isLaid; }
     bool IsFogVisible() const { return m_isFogVisible; }
     void SetFogVisible(bool visible);
     std::string ToString() const override;

@@ -8,10 +8,6 @@
 
 namespace zarn {
 
-void Image::SetNativeSize() {
-    if (Sprite) RectOf(*this).SetSize(Sprite->Size());
-}
-
 void Image::MakePlain() {
     RectOf(*this).SetSize({look::kRowHeight, look::kRowHeight});
     Color = look::kAccent;

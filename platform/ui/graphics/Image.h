@@ -31,7 +31,6 @@ class Image final : public Graphic {
     /// Shows nothing in the place of the plain rectangle.
     bool NeedsSprite = false;
 
-    void SetNativeSize();
     void MakePlain();
     void Draw(Painter& painter) override;
     bool IsHit(Vector2 localPoint) const override;
