@@ -7,6 +7,7 @@
 #include "client/meta/lobby/choice/SelectionWindow.h"
 #include "client/meta/lobby/common/LobbyRepository.h"
 #include "client/meta/lobby/invite/InvitePlayers.h"
+#include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
 #include "client/meta/lobby/screen/LobbySeats.h"
 #include "client/meta/testing/TestHours.h"
 #include "core/tasks/TaskUtils.h"
@@ -82,6 +83,17 @@ class TwoPlayersTest : public TestHours {
         LookAtScreen(*Client, what);
         Tap("button_action");
         Settle();
+    }
+    /// The player has accepted the other's invitation.
+    int JoinTeam() {
+        const int id = Open(LobbyTypeEnum::TEAM, MissionPlayersConfigEnum::C2x2);
+        Do<InviteToLobbyRequest>(
+            id, [](InviteToLobbyRequest& request) { request.AccountId = ClientContext::AccountId(); });
+        Expect("invitation", [] { return Find("Decline") != nullptr; });
+        Settle();
+        Tap("Accept");
+        ExpectToBeIn(id);
+        return id;
     }
     void ExpectToBeIn(int lobbyId) {
         Expect("lobby", [&] { return Get<LobbyRepository>().CurrentLobbyId == lobbyId; });
@@ -170,14 +182,8 @@ TEST_F(TwoPlayersTest, NoLobbyWaitsForAFriendWhoIsInABattle) {
 }
 
 TEST_F(TwoPlayersTest, AMemberOfATeamQueuesAndFightsWithItsLeader) {
-    const int id = Open(LobbyTypeEnum::TEAM, MissionPlayersConfigEnum::C2x2);
     StartAtMainScreen();
-    Do<InviteToLobbyRequest>(
-        id, [](InviteToLobbyRequest& request) { request.AccountId = ClientContext::AccountId(); });
-    Expect("invitation", [] { return Find("Decline") != nullptr; });
-    Settle();
-    Tap("Accept");
-    ExpectToBeIn(id);
+    const int id = JoinTeam();
     const auto isQueued = [this] {
         return Get<RankedScreenEnterBattleStateModel>().WaitingForBattleStart.Value();
     };
@@ -189,6 +195,27 @@ TEST_F(TwoPlayersTest, AMemberOfATeamQueuesAndFightsWithItsLeader) {
     ExpectBattle();
     Surrender();
     course.get();
+}
+
+TEST_F(TwoPlayersTest, WhoseTeamWasNotReadyInTimeIsNotToldThatItsLeaderHasLeft) {
+    StartAtMainScreen();
+    const auto expectReason = [this](int team, const std::string& reason) {
+        Do<LobbyQuitRequest>(team);
+        Expect("notice", [] { return Find("button_action") != nullptr; });
+        EXPECT_THAT(ShownTexts(), testing::Contains(reason));
+        Settle();
+        Tap("button_action");
+        ExpectMainScreen();
+    };
+    MoveOnUntilJust("open mode", [this] {
+        return Get<MatchingIntervalsRepository>().IsMatchingQueueAvailable(
+            {MultiplayerMissionTypeEnum::PVP, MissionPlayersConfigEnum::C2x2});
+    });
+    expectReason(JoinTeam(), "The leader has left.");
+    const int late = JoinTeam();
+    MoveOn(*Get<LobbyRepository>().TeamsMeet - TimeUtils::ServerDateTimeNow() -
+           std::chrono::milliseconds(900));
+    expectReason(late, "The team was disbanded: it was not ready in time.");
 }
 
 }  // namespace

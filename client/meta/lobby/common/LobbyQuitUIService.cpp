@@ -148,11 +148,21 @@ void LobbyQuitUIService::ForceQuitLobby(std::string_view errorText) {
 }
 
 void LobbyQuitUIService::OnLobbyDisposed(const LobbyDisposedNotification& news) {
-    m.Lobby->CurrentLobbyId = LobbyRepository::kNoLobby;
-    if (!m.Lobby->IsInLobbyNow().Value()) return;
+    // Who is leaving by himself at that moment needs no reason.
+    const int lobbyId = std::exchange(m.Lobby->CurrentLobbyId, LobbyRepository::kNoLobby);
+    if (!m.Lobby->IsInLobbyNow().Value() || lobbyId == LobbyRepository::kNoLobby) return;
     m.Screens->GoTo({LocationType::MainScreen});
+    if (WasNotReadyInTime(news)) return m.Dialogs->ShowMessage(Ids::TEAM_WAS_DESTROYED_LEADER_WAS_NOT_READY);
     m_lobbyDisposeAnswerStatusErrorHandler.ShowDialogWindowByAnswerStatus(
         static_cast<std::uint16_t>(news.Reason), DomainEnum::LOBBY, Ids::FAILED_TO_LEAVE_LOBBY, kNotLeft);
+}
+
+bool LobbyQuitUIService::WasNotReadyInTime(const LobbyDisposedNotification& news) const {
+    // The clocks of two clients are never quite the same.
+    constexpr TimeSpan kLastMoment = std::chrono::seconds(1);
+    return news.Reason == LobbyDisposeReasonEnum::LEADER_QUIT &&
+           m.Lobby->LastLobbyType == LobbyTypeEnum::TEAM && m.Lobby->TeamsMeet &&
+           m.Time->GetDateTimeNow() + kLastMoment > *m.Lobby->TeamsMeet;
 }
 
 }  // namespace zarn::lobby

@@ -2,6 +2,7 @@
 #include "client/gui/errors/AnswerStatusErrorHandler.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/Disposable.h"
+#include "core/time/TimeSource.h"
 #include "platform/injection/Lifecycle.h"
 #include "shared/protocol/lobby/Lobby.h"
 
@@ -23,6 +24,7 @@ class LobbyQuitUIService final : public IInitializable, public DisposableWithCts
         std::shared_ptr<LobbyRepository> Lobby;
         std::shared_ptr<ScreenDispatcher> Screens;
         std::shared_ptr<IDialogWindowUIService> Dialogs;
+        std::shared_ptr<ITimeSource> Time;
     };
 
     explicit LobbyQuitUIService(Needs needs);
@@ -51,6 +53,8 @@ class LobbyQuitUIService final : public IInitializable, public DisposableWithCts
     /// It is still the player's lobby, and he is told so. Called where the failure is caught.
     void OnNotLeft(int lobbyId) const;
     void OnLobbyDisposed(const LobbyDisposedNotification& news);
+    /// The leader's client has closed the team, as this one is about to.
+    bool WasNotReadyInTime(const LobbyDisposedNotification& news) const;
 
     const Needs m;
     const AnswerStatusErrorHandler m_lobbyDisposeAnswerStatusErrorHandler;

@@ -47,6 +47,8 @@ class LobbyRepository final : public IAsyncDataSource, public IInitializable, pu
     LobbyPrivacyEnum Privacy{};
     /// How far the members of a team may be from their leader.
     int RatingDeltaMax = 0;
+    /// When the teams of its mode meet next, and it has to be ready.
+    std::optional<DateTime> TeamsMeet;
 
     /// Fails while the player's own account is unknown, and then changes nothing.
     void LobbyEntered(const LobbyScreenData& data);

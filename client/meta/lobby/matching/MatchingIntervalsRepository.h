@@ -21,11 +21,13 @@ class MatchingInterval {
 
     MatchingInterval(DateTime next, int matchingAvailableMinutes, int modeAvailableNotifyMinutes,
                      NextDate calculateNextIntervalDate)
-        : ModeAvailableNotifyMinutes(modeAvailableNotifyMinutes),
-          m_matchingAvailableMinutes(matchingAvailableMinutes),
+        : MatchingAvailableMinutes(matchingAvailableMinutes),
+          ModeAvailableNotifyMinutes(modeAvailableNotifyMinutes),
           m_calculateNextIntervalDate(std::move(calculateNextIntervalDate)),
           m_nextMatchingDateTime(next) {}
 
+    /// How long before the moment teams may queue.
+    const int MatchingAvailableMinutes;
     /// How long before the moment players are told of it.
     const int ModeAvailableNotifyMinutes;
 
@@ -38,7 +40,7 @@ class MatchingInterval {
     }
 
     /// Whether teams may queue.
-    bool IsMatchingAvailable(DateTime now) const { return IsWithin(m_matchingAvailableMinutes, now); }
+    bool IsMatchingAvailable(DateTime now) const { return IsWithin(MatchingAvailableMinutes, now); }
     bool IsModeAvailable(DateTime now) const { return IsWithin(ModeAvailableNotifyMinutes, now); }
     /// When players are told.
     std::optional<DateTime> GetModeNotify() const;
@@ -46,7 +48,6 @@ class MatchingInterval {
  private:
     bool IsWithin(int minutes, DateTime now) const;
 
-    const int m_matchingAvailableMinutes;
     const NextDate m_calculateNextIntervalDate;
     ReactiveProperty<std::optional<DateTime>> m_nextMatchingDateTime;
 };

@@ -51,6 +51,9 @@ void RankedLobbyController::OnLobbyEntered(const Lobby& lobby) {
                      [mode = lobby.MultiplayerMissionType, players = lobby.PlayersConfig] {
                          return ModeNameConstructor::GetModeNameFull(mode, players, false);
                      });
+    if (const auto* const interval = m.Intervals->MatchingIntervals().Find(Mode()))
+        SetLocalizedText(*m_view.AdviceText, Ids::LOBBY_INVITE_YOUR_FRIENDS_OR_PRESS_READY,
+                         (*interval)->MatchingAvailableMinutes);
     m_inLobby += m_view.GoToBattleButton->OnSinglePressEvent.Subscribe(
         [this, token] { TaskUtils::HVForgetWithCancelling(OnGoToBattleClickAsync(token)); });
     m.Messages->SubscribeTo<LobbyMatchingStartedNotification>(
@@ -76,6 +79,7 @@ std::optional<DateTime> RankedLobbyController::CountDownToNextMatching(const Can
     const auto* const interval = m.Intervals->MatchingIntervals().Find(Mode());
     const std::optional<DateTime> next =
         interval ? (*interval)->NextMatchingDateTime().Value() : std::nullopt;
+    m.Lobby->TeamsMeet = next;
     m_view.Timer->Object().SetActive(next.has_value());
     if (next) {
         m.Timer->UpdateTimeCycle(
@@ -94,7 +98,7 @@ void RankedLobbyController::ConfigureGoToBattleButton() const {
     const bool isLeader = m.Lobby->IsInLeaderMode, isWaiting = m.EnterBattle->WaitingForBattleStart.Value();
     const bool isOpen = m.Intervals->IsMatchingQueueAvailable(Mode());
     m_view.GoToBattleButton->Object().SetActive(isOpen);
-    m_view.AdviceText->Object().SetActive(isOpen && isLeader && !isWaiting);
+    m_view.AdviceText->Object().SetActive(isLeader && !isWaiting);
     m_view.GoToBattleText->SetText(Localized(isWaiting ? Ids::LOBBY_NOT_READY : Ids::LOBBY_READY));
     if (isWaiting) return m_view.SetStartButtonState(isLeader, Red, kNoTextId);
     const LobbyCanGoToBattleStatus status = m.Slots->SlotsAnalysisCanGoToBattle.Value();
@@ -129,6 +133,7 @@ Task<> RankedLobbyController::OnGoToBattleClickAsync(CancellationToken token) {
 
 Task<> RankedLobbyController::WaitForMatchingAsync(CancellationToken token) {
     HVLogger::Debug("RankedScreenGoToBattleController.WaitForMatchingAsync");
+    m_gettingReady.Begin();  // however long the servers took, the button turns only now
     m.EnterBattle->WaitingForBattleStart = true;
     m_gettingReady.Begin();  // the button ends the wait from now on
     co_await m.Matching->MatchForBattleAsync(view::MatchingParams::CreatePvPTeams(), token);
