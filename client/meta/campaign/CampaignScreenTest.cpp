@@ -3,9 +3,12 @@
 #include "client/meta/testing/TestMainScene.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "client/texts/LocalizationSystem.h"
+#include "platform/ui/controls/ScrollView.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/economy/AccountNotifications.h"
 #include "shared/protocol/matching/MatchingMessages.h"
+#include "shared/protocol/session/Locale.h"
 
 namespace zarn::campaign {
 namespace {
@@ -103,6 +106,33 @@ TEST_F(CampaignScreenTest, WhatIsLockedSaysWhyAndWhatIsOpenCanBeChosen) {
     LookAtAllSizes("campaign-won");
     TapAndWait(Find("Dot2"));
     EXPECT_TRUE(Says(Localized(Ids::COMPLETE_PREVIOUS_CHAPTER)));
+}
+
+/// What does not fit would be cut off above the rewards.
+TEST_F(CampaignScreenTest, TheGoalsOfEachMissionFitOnItsPageInEachLanguage) {
+    StartAtMainScreen();
+    OpenCampaign();
+    const CampaignMissionInfoPanelView& page = *Get<CampaignScreenView>().MissionInfoPanelView;
+    const ScrollView& text = *page.Object().GetComponentInChildren<ScrollView>();
+    auto& languages = Get<PersistentLocalizationRepository>();
+    for (const Ref<HolmvikLocale>& language : languages.EnabledLocales()) {
+        bool isChosen = false;
+        Get<ILocalizationUpdater>().UpdateLocalization(
+            languages.GetResourceDescriptionForLocale(*language), [&] { isChosen = true; },
+            [](ConnectorStateErrors error) { ADD_FAILURE() << EnumText(error); }, language);
+        Expect("language", [&] { return isChosen; });
+        for (const auto& [faction, chapters] : Get<CampaignMapRepository>().AvailableChaptersByFaction()) {
+            for (const Ref<Chapter>& chapter : chapters) {
+                for (const Ref<MissionDescription>& mission : chapter->Missions) {
+                    page.Description->SetText(Localized(mission->Desc));
+                    page.SetGoals(mission->Goal);
+                    Client->Loop.RunFrames(3, Seconds(0.1));
+                    EXPECT_LE(text.Content().LocalRect().Height, text.Viewport().LocalRect().Height)
+                        << Localized(mission->Name);
+                }
+            }
+        }
+    }
 }
 
 }  // namespace
