@@ -118,6 +118,9 @@ TEST_F(RemindersTest, WhoComesTooEarlyIsRemindedAndGathersATeamThen) {
     Expect("team", [this] { return Get<LobbyRepository>().IsInLobbyNow().Value(); });
     Settle();
     EXPECT_FALSE(Get<ScreenDispatcher>().IsLocationActive(LocationType::MatchingNotifyWindow));
+    EXPECT_FALSE(Find("Start")) << "too early";
+    EXPECT_THAT(ShownTexts(),
+                testing::Contains("Invite your friends, and press Ready in the last 3 minutes."));
 }
 
 TEST_F(RemindersTest, OfTwoThatFallDueTogetherTheSecondWaitsForTheFirst) {
