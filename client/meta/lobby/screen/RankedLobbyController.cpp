@@ -133,7 +133,6 @@ Task<> RankedLobbyController::OnGoToBattleClickAsync(CancellationToken token) {
 
 Task<> RankedLobbyController::WaitForMatchingAsync(CancellationToken token) {
     HVLogger::Debug("RankedScreenGoToBattleController.WaitForMatchingAsync");
-    m_gettingReady.Begin();  // however long the servers took, the button turns only now
     m.EnterBattle->WaitingForBattleStart = true;
     m_gettingReady.Begin();  // the button ends the wait from now on
     co_await m.Matching->MatchForBattleAsync(view::MatchingParams::CreatePvPTeams(), token);
