@@ -195,8 +195,8 @@ TEST_F(LobbyTest, ATeamQueuesShortlyBeforeTheTeamsOfItsModeMeetAndIsCalledIntoIt
     LookAtScreen(*Client, "team");
     Tap("Start");
     Expect("queue", isQueued);
-    Tap("Start");  // the second press of two
-    Settle();
+    Press(PathTo("Start"));  // the second press of two
+    RunFor(Seconds(0.5));
     EXPECT_TRUE(isQueued());
     LookAtScreen(*Client, "queued-team");
     Tap("Start");
