@@ -195,9 +195,10 @@ TEST_F(LobbyTest, ATeamQueuesShortlyBeforeTheTeamsOfItsModeMeetAndIsCalledIntoIt
     LookAtScreen(*Client, "team");
     Tap("Start");
     Expect("queue", isQueued);
-    Press(PathTo("Start"));  // the second press of two
-    RunFor(Seconds(0.5));
-    EXPECT_TRUE(isQueued());
+    const auto cancellations = Count<CancelLobbyJoinToBattleRequest>();
+    Expect("second press of two", [this] { return Press(PathTo("Start")); });
+    Settle();
+    EXPECT_EQ(*cancellations, 0);
     LookAtScreen(*Client, "queued-team");
     Tap("Start");
     Expect("end of the queue", [&] { return !isQueued(); });
