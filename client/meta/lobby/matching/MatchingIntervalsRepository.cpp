@@ -99,7 +99,8 @@ bool MatchingIntervalsRepository::IsModeAvailable(ModeInfo mode) const {
 }
 
 bool MatchingIntervalsRepository::IsModeAvailable(int competitionId) const {
-    return m_competitions[competitionId]->IsModeAvailable(m.Time->GetDateTimeNow());
+    const IntervalPtr* const interval = m_competitions.Find(competitionId);
+    return interval && (*interval)->IsModeAvailable(m.Time->GetDateTimeNow());
 }
 
 bool MatchingIntervalsRepository::IsMatchingQueueAvailable(ModeInfo mode) const {

@@ -290,7 +290,7 @@ class MatchingNotifyObserver final : public IInitializable, public DisposableWit
           m_time(std::move(time)) {}
 
     void Initialize() override {
-        SubscribeToAllDataReady([this] { FollowReminders(); }, Cts.Token(), m_reminders, m_intervals);
+        SubscribeToAllDataReady([this] { FollowReminders(); }, Cts.Token(), m_reminders);
     }
 
  private:
