@@ -74,7 +74,6 @@ class ClanInfoWindowUILayer final : public ViewWindowLayer<ClanInfoWindowView> {
         });
         WhileOpen += view.CallView->JoinToClanButton->OnSinglePressEvent.Subscribe([this] {
             const CancellationToken token = m_open->Token();
-            m_applying.Begin();
             TaskUtils::HVForgetWithCancelling(
                 UpdateCallViewAfter(m.Calling->RequestClanCallAsync(Shown().Id, token), token));
         });
@@ -130,6 +129,7 @@ class ClanInfoWindowUILayer final : public ViewWindowLayer<ClanInfoWindowView> {
         if (clanId != Shown().Id) co_return;
         const CallState state = StateFor(Shown(), hasCalled);
         view.SetCallHint(state.Hint, state.IsWarning);
+        if (state.Button == Cancel) m_applying.Begin();
         view.SwitchButton(state.Button);
         HVLogger::Info("Switched button state",
                        {{CEParamNameS::ClanCallButtonState, EnumText(state.Button)}});

@@ -41,6 +41,20 @@ AnswerStatusErrorHandler::ContentByAnswerStatus InviteDialogs(OnlineFriendsEnum 
             {Answer::NOT_AVAILABLE_BY_PROGRESS, because(Ids::PLAYER_LEAGUE_IS_TOO_LOW)}};
 }
 
+/// Offline where that cannot be learnt: the player is told of a refusal all the same.
+Task<OnlineFriendsEnum> StatusOf(AccountsOnlineStatusesRepository& statuses, int accountId,
+                                 CancellationToken token) {
+    try {
+        co_return co_await statuses.GetAsync(accountId, token);
+    } catch (const OperationCanceledException&) {
+        throw;
+    } catch (const std::exception&) {
+        HVLogger::Exception("Can not learn whether a guest is online", {{CEParamNameI::AccountId, accountId}},
+                            std::current_exception());
+        co_return OnlineFriendsEnum::OFFLINE;
+    }
+}
+
 }  // namespace
 
 void LobbyInvitePlayerService::Invite(int accountId) {
@@ -65,7 +79,7 @@ auto LobbyInvitePlayerService::InviteFirstGuestAsync(int lobbyId, int accountId,
 Task<bool> LobbyInvitePlayerService::FollowAsync(Invitation invitation, int lobbyId, int accountId,
                                                  CancellationToken token, std::string_view refusalText) {
     try {
-        const OnlineFriendsEnum guest = co_await m.OnlineStatuses->GetAsync(accountId, token);
+        const OnlineFriendsEnum guest = co_await StatusOf(*m.OnlineStatuses, accountId, token);
         const auto answer = co_await m.Guard->Guarded(std::move(invitation),
                                                       {.Header = DIALOG_WINDOW_ERROR_HEADER,
                                                        .ErrorId = kNotInvited,
