@@ -117,6 +117,7 @@ class RunningGameTest : public HandsTest {
             Words& here = texts[name];
             int sameReads = 0;
             Expect(name.c_str(), [&] {
+                if (expected.empty()) RunFor(Seconds(0.1));  // some lists are empty until an answer comes
                 Settle();
                 const Words before = std::exchange(here, WordsOnScreen());
                 sameReads = here == before ? sameReads + 1 : 0;
