@@ -33,12 +33,15 @@ class FriendsWindow final : public ViewWindowLayer<OrderedWindowAbstract> {
                                   .Depth = GUIManagedWindowDepth::ImportantWindow,
                                   .DeactivateOtherWindows = true,
                                   .BlurBackground = true}) {}
-    bool Fails = false, HasNothingToShow = false;
+    bool Fails = false, HasNothingToShow = false, FailsToClose = false;
 
  private:
     void OnOpening(OrderedWindowAbstract&) override {
         if (Fails) throw InvalidOperationException("No friends");
         if (HasNothingToShow) CloseWindow();
+    }
+    void OnClosing(OrderedWindowAbstract&) override {
+        if (FailsToClose) throw InvalidOperationException("No list to put away");
     }
 };
 
@@ -238,6 +241,22 @@ TEST_F(LayersTest, WhatFailsToOpenLeavesThePlayerOnTheMainScreen) {
         EXPECT_FALSE(BlockUIService::Blocked());
     }
     EXPECT_THROW(GoTo(LocationType::Arena), HVException);
+}
+
+TEST_F(LayersTest, WhoWaitsForAWindowThatFailsGoesOnAndTheWindowCanBeOpenedAgain) {
+    auto& friends = Get<FriendsWindow>();
+    friends.Fails = true;
+    for (const bool leavesSomethingBehind : {false, true}) {
+        friends.FailsToClose = leavesSomethingBehind;
+        const Task<> visit = Screens().GoToAndWaitForCloseAsync({LocationType::Friends}, {});
+        Wait(0.6);
+        EXPECT_TRUE(visit.IsDone());
+        EXPECT_FALSE(friends.IsShown());
+        TakeErrors();
+    }
+    friends.Fails = false;
+    GoTo(LocationType::Friends);
+    EXPECT_THAT(ShownTexts(), ElementsAre("Friends"));
 }
 
 TEST_F(LayersTest, AHiddenViewIsGivenUpWhenMemoryRunsLowAndMadeAgain) {

@@ -57,11 +57,17 @@ void UILayer::Open() {
 
 void UILayer::Close() {
     if (!m_isShown) ThrowInvalid("Item already closed!!");
-    PrepareLayerToCloseInternal();
-    CloseInternal();
+    std::exception_ptr failure;
+    try {
+        PrepareLayerToCloseInternal();
+        CloseInternal();
+    } catch (...) {
+        failure = std::current_exception();  // it is closed all the same, and can be opened again
+    }
     m_isShown = false;
     SubLocationDatas = nullptr;
     RaiseClosed();
+    if (failure) std::rethrow_exception(failure);
 }
 
 void UILayer::RaiseClosed() {
