@@ -217,6 +217,7 @@ bool OpenLobby::FreeSeatOf(int accountId) {
     if (!seat) return false;
     seat->LobbyPlayerSlotInfo = nullptr;
     m_kept.SeatsChanged = m_server.Calendar.Now();
+    if (m_server.Accounts.IsResident(accountId)) m_kept.LastResidentToLeave = accountId;
     return true;
 }
 
@@ -231,6 +232,7 @@ void OpenLobby::Join(int accountId, FactionEnum faction) {
     if (LobbySlot* const seat = FreeSeatFor(accountId))
         seat->LobbyPlayerSlotInfo = Described(accountId, faction);
     m_kept.SeatsChanged = m_server.Calendar.Now();
+    m_kept.LastResidentToLeave = 0;
     // The one who joins gets all of it with his answer.
     for (const int id : Members()) {
         if (id == accountId) continue;

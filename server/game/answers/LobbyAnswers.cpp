@@ -24,7 +24,7 @@ constexpr int kLobbiesOnAPage = 20;
 constexpr seconds kLongestAbsenceOfLeader{30};
 /// After somebody has come, or left a seat.
 constexpr seconds kPauseOfResidents{8};
-/// Who has sent one away, if only from his seat, has so long to seat a friend there.
+/// Who has just sent one away, if only from his seat, has so long to seat a friend there.
 constexpr seconds kPauseAfterSendingAway{30};
 /// Longer than a client shows an invitation.
 constexpr seconds kLongestWaitForAnswer{75};
@@ -309,6 +309,15 @@ bool IsAsSeen(const Lobby& room, const List<Ref<LobbySlot>>& seen) {
     return ours == theirs;
 }
 
+/// All others would wait in the battle for him.
+bool IsAnybodyAway(GameServer& server, const Lobby& room) {
+    return std::ranges::any_of(room.LobbySlots, [&](const Ref<LobbySlot>& seat) {
+        const Player* const member =
+            seat->LobbyPlayerSlotInfo ? server.PlayerOf(seat->LobbyPlayerSlotInfo->AccountId) : nullptr;
+        return member && member->IsAway;
+    });
+}
+
 const ChangeByLeader<LobbyJoinToBattleRequest> kStart(
     [](Player& player, OpenLobby& lobby, LobbyJoinToBattleRequest& request) -> std::optional<int> {
         using Answer = LobbyJoinToBattleAnswer;
@@ -321,6 +330,7 @@ const ChangeByLeader<LobbyJoinToBattleRequest> kStart(
             if (!lobby.IsQueued()) lobby.Queue(NextMatching(player.Server));
             return kDone;
         }
+        if (IsAnybodyAway(player.Server, lobby.Room())) return Answer::PLAYER_IS_AWAY;
         // Only the battle itself can tell whether it begins.
         lobby.Fight([leader = player.shared_from_this()](bool hasBegun) {
             leader->Tell(Refusal<Answer>(hasBegun ? kDone : int{Answer::STATUS_EXCEPTION}));
@@ -358,14 +368,6 @@ Company CompanyFor(GameServer& server, const Lobby& team) {
             company = std::max(company, CompanyFor(server, member));
     }
     return company;
-}
-
-bool IsAnybodyAway(GameServer& server, const Lobby& team) {
-    return std::ranges::any_of(team.LobbySlots, [&](const Ref<LobbySlot>& seat) {
-        const Player* const member =
-            seat->LobbyPlayerSlotInfo ? server.PlayerOf(seat->LobbyPlayerSlotInfo->AccountId) : nullptr;
-        return member && member->IsAway;
-    });
 }
 
 void MatchTeams(GameServer& server) {
@@ -444,13 +446,10 @@ bool IsOpenToResidents(GameServer& server, const KeptLobby& lobby) {
     const auto isExpected = [](const Ref<InviteSlot>& slot) {
         return slot->PlayerInviteStatus == LobbyPlayerInviteStatusEnum::PENDING;
     };
-    const bool sentOneAway = std::ranges::any_of(room.InviteSlots, [&](const Ref<InviteSlot>& slot) {
-        const int guest = slot->LobbyPlayerSlotInfo->AccountId;
-        return server.Accounts.IsResident(guest) && IsSentAway(room, guest);
-    });
+    const seconds pause =
+        IsSentAway(room, lobby.LastResidentToLeave) ? kPauseAfterSendingAway : kPauseOfResidents;
     return room.LobbyType == LobbyTypeEnum::LOBBY && room.LobbyPrivacy == LobbyPrivacyEnum::PUBLIC &&
-           server.Calendar.Now() - lobby.SeatsChanged >=
-               (sentOneAway ? kPauseAfterSendingAway : kPauseOfResidents) &&
+           server.Calendar.Now() - lobby.SeatsChanged >= pause &&
            std::ranges::count_if(room.LobbySlots, isFree) >
                std::ranges::count_if(room.InviteSlots, isExpected);
 }

@@ -139,6 +139,25 @@ TEST_F(LobbyAnswers, WhoWaitsAloneGetsAResidentAndAnotherSomeTimeAfterHeHasSentO
     }
 }
 
+TEST_F(LobbyAnswers, OnlyTheNextResidentComesLaterAfterOneWasSentAway) {
+    const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C3x3);
+    const auto seatedAfter = [&](int seconds) {
+        Server.Game.Calendar.MoveOn(std::chrono::seconds(seconds));
+        Server.Game.Step(
+            [&] { Server.Kept.Edit<KeptLobby>(lobby->LobbyId).LeaderSeen = Server.Game.Calendar.Now(); });
+        Beat();
+        std::vector<int> accounts = Seated(Server.Kept.Find<KeptLobby>(lobby->LobbyId)->Room->LobbySlots);
+        std::erase(accounts, 0);
+        return accounts;
+    };
+    const std::vector<int> seated = seatedAfter(9);
+    ASSERT_THAT(seated, SizeIs(2));
+    EXPECT_TRUE(Ask(Leader, For<ExcludeFromLobbyRequest>(*lobby, seated.back()))->Confirm());
+    EXPECT_THAT(seatedAfter(9), SizeIs(1)) << "a friend may want the seat";
+    EXPECT_THAT(seatedAfter(22), SizeIs(2));
+    for (const int players : {3, 4, 5}) EXPECT_THAT(seatedAfter(9), SizeIs(players));
+}
+
 TEST_F(LobbyAnswers, AResidentWhoCameUnaskedMakesRoomForTheInvited) {
     const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C1x1);
     const int helper = WaitForGuest();
@@ -379,6 +398,17 @@ TEST_F(LobbyAnswers, ATeamIsReadyAgainWhileOneIsAwayAndMeetsOthersOnlyWhenHeIsBa
     EXPECT_EQ(endOfQueue(), Cancellation::CANCEL_CLIENT_PAUSE);
     Server.Game.Answer(*Guest, *New<ClientResumeNotification>());
     EXPECT_EQ(endOfQueue(), Cancellation::CANCEL_GROUP_EXCEPTION)
+        << "these servers have no place for battles";
+}
+
+TEST_F(LobbyAnswers, ALobbyGoesToNoBattleWhileOneWhoIsSeatedIsAway) {
+    const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C1x1);
+    const auto start = For<LobbyJoinToBattleRequest>(*lobby);
+    start->LobbySlots = Join(Guest, *lobby)->Lobby->LobbySlots;
+    Server.Game.Answer(*Guest, *New<ClientPausedNotification>());
+    EXPECT_EQ(Ask(Leader, start)->Status, LobbyJoinToBattleAnswer::PLAYER_IS_AWAY);
+    Server.Game.Answer(*Guest, *New<ClientResumeNotification>());
+    EXPECT_EQ(Ask(Leader, start)->Status, LobbyJoinToBattleAnswer::STATUS_EXCEPTION)
         << "these servers have no place for battles";
 }
 

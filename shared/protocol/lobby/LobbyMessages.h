@@ -76,7 +76,7 @@ struct LobbyJoinToBattleRequest : Message {
 
 struct LobbyJoinToBattleAnswer : ConfirmationMessage {
     RECORD_CLASS(LobbyJoinToBattleAnswer)
-    STATUSES(LOBBY_NOT_FOUND = 1, NOT_ENOUGH_RIGHTS = 2, LOBBY_SLOTS_INCONSISTENCY = 3)
+    STATUSES(LOBBY_NOT_FOUND = 1, NOT_ENOUGH_RIGHTS = 2, LOBBY_SLOTS_INCONSISTENCY = 3, PLAYER_IS_AWAY = 4)
 };
 
 struct CancelLobbyJoinToBattleRequest : Message {

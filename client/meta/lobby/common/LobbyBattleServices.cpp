@@ -55,6 +55,7 @@ Task<Ref<LobbyJoinToBattleAnswer>> LobbyGoToBattleService::SendLobbyJoinToBattle
          .GoneText = "LobbyJoinToBattleAnswer.LOBBY_NOT_FOUND",
          .Reasons = {
              {Answer::LOBBY_SLOTS_INCONSISTENCY, {DIALOG_WINDOW_HEADER, Ids::SQUAD_LIST_HAS_CHANGED, {}}},
+             {Answer::PLAYER_IS_AWAY, {DIALOG_WINDOW_HEADER, Ids::PLAYER_IS_OFFLINE, {}}},
              {Answer::LOBBY_NOT_FOUND, {DIALOG_WINDOW_HEADER, {}, kLobbyNotFound}}}});
 }
 
