@@ -211,7 +211,8 @@ TEST_F(ConfigTest, QualitySuitsTheDevice) {
     Start();
     auto& quality = m_app.Get<PersistentDeviceQualityRepository>();
     const std::pair<float, std::vector<int>> screens[] = {
-        {120, {30, 40, 60, 120}}, {90, {30, 45, 90}}, {29.5f, {30}}, {NAN, {30}}, {59.9f, {30, 60}}};
+        {120, {30, 40, 60, 120}}, {90, {30, 45, 90}},       {29.5f, {30}},  {NAN, {30}}, {59.9f, {30, 60}},
+        {59, {30, 60}},           {143, {36, 48, 72, 144}}, {75, {25, 75}}, {29, {30}}};
     for (const auto& [hertz, rates] : screens) {
         m_device.ScreenRefreshRate = hertz;
         quality.ResetToDefault();

@@ -12,6 +12,7 @@ namespace {
 constexpr std::string_view HIGH_QUALITY_PREFIX = "High/", MEDIUM_QUALITY_PREFIX = "Medium/";
 constexpr int MIN_FRAMERATE_VALUE = 30, MIN_FRAMERATE_DELIMITER = 25;
 constexpr int kHighestRefreshRate = 10'000;
+constexpr int kDividesUsualRates = 6;  // 30, 60, 90, 120, 144, 240
 constexpr int LOW_MEMORY_THRESHOLD_MB = 3073;
 constexpr int kZoomMaxDesktop = 40, kZoomMaxPhone = 33;
 
@@ -29,7 +30,9 @@ ClientGraphicsQualityLevel DefaultGraphicsLevel() {
 
 int RefreshRate() {
     const float measured = std::nearbyint(Application::Current().Device.ScreenRefreshRate);
-    const int rate = std::abs(measured) <= kHighestRefreshRate ? static_cast<int>(measured) : 0;
+    int rate = std::abs(measured) <= kHighestRefreshRate ? static_cast<int>(measured) : 0;
+    // Drivers drop what is behind the point: 59.94 pictures a second are told as 59.
+    if (Rem(rate + 1, kDividesUsualRates) == 0) ++rate;
     if (rate >= MIN_FRAMERATE_VALUE) return rate;
     HVLogger::Warning(
         "PersistentDeviceQualityRepository.CollectDeviceAvailableFrameRates::Strange situation "
