@@ -64,6 +64,7 @@ class UIMainFriendsWindow final : public OrderedWindowAbstract {
     Part<UIMainAccountsTab> FriendsTab{this, "FriendsPage"}, RequestsTab{this, "RequestsPage"},
         BlackListTab{this, "BlackListPage"}, SearchTab{this, "SearchPage"};
     Part<TextLabel> LimitText{this, "Limit"};
+    Part<frame::UINotificationView> NewRequests{this, "NewRequests"};
 };
 const TemplateClass<UIMainFriendsWindow> kFriendsWindow;
 
@@ -114,11 +115,13 @@ class FriendsWindowUILayer final : public ViewWindowLayer<UIMainFriendsWindow>, 
         WhileOpen += view.Tabs->ActiveTab().Subscribe([this](const DynamicTab* tab) {
             if (tab) OnTabSelectionChanged(*tab);
         });
-        WhileOpen +=
-            m.NewRequests->NewIncomingRequestsIds().ObserveCountChanged().Subscribe([this](int count) {
-                if (count > 0 && m_selectedPage == Page::Requests)
-                    TaskUtils::HVForgetWithCancelling(ReadNewRequestsSoon(), shared_from_this());
-            });
+        const auto onNewRequests = [this, &view](int count) {
+            view.NewRequests->SetValue(count, /*showValue=*/true);
+            if (count > 0 && m_selectedPage == Page::Requests)
+                TaskUtils::HVForgetWithCancelling(ReadNewRequestsSoon(), shared_from_this());
+        };
+        onNewRequests(m.NewRequests->NewIncomingRequestsIds().Count());
+        WhileOpen += m.NewRequests->NewIncomingRequestsIds().ObserveCountChanged().Subscribe(onNewRequests);
     }
 
     void OnClosing(UIMainFriendsWindow&) override {

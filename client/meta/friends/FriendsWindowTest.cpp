@@ -90,8 +90,9 @@ TEST_F(FriendsWindowTest, ARequestIsNewUntilThePlayerLooksAndCanBeAnswered) {
     OtherAsksFor(FriendsRequestTypeEnum::ADD_TO_FRIENDS_LIST);
     EXPECT_TRUE(HasBadge());
     Open();
+    EXPECT_TRUE(Find("NewRequests")) << "it is on another page than the one that opens";
     Show("RequestsTab");
-    EXPECT_FALSE(HasBadge());
+    EXPECT_FALSE(HasBadge() || Find("NewRequests"));
     EXPECT_TRUE(Find("New"));
     LookAt("requests");
     PressBack();
