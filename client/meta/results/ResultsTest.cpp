@@ -215,6 +215,9 @@ TEST_F(ResultsTest, AnAdvertOpensTheTrophyAfterADefeat) {
     Tap("Button");
     Wait(2);
     EXPECT_FALSE(Find("Advert"));
+    const auto* count = Find("Rewards")->GetComponentInChildren<rewards::UIMainCommonRewardCurrencyView>();
+    EXPECT_THAT(count->Object().GetComponentInChildren<TextLabel>()->GetText(),
+                testing::MatchesRegex("<sprite name=icon_[a-z]+>[0-9]+"));
     LookAt("duel lost with an advert");
 }
 

@@ -1,7 +1,7 @@
 #include "client/app/shell/ApplicationEventDispatcher.h"
 #include "client/data/locations/DataToGo.h"
-#include "client/gui/elements/UIHintRich.h"
 #include "client/gui/layers/ViewWindowLayer.h"
+#include "client/gui/widgets/UIInfoFeed.h"
 #include "client/meta/ParamNames.h"
 #include "client/meta/queue/QueueHandlers.h"
 #include "client/meta/settings/Installer.h"
@@ -118,12 +118,8 @@ class RatingSubmitService final : public DisposableWithCts {
  public:
     RatingSubmitService(std::shared_ptr<RateUsWindowModel> model,
                         std::shared_ptr<net::IServerMessagesService> messages,
-                        std::shared_ptr<IClientEventsService> events,
-                        std::shared_ptr<RichHintUIService> hints)
-        : m_model(std::move(model)),
-          m_sms(std::move(messages)),
-          m_events(std::move(events)),
-          m_hints(std::move(hints)) {}
+                        std::shared_ptr<IClientEventsService> events)
+        : m_model(std::move(model)), m_sms(std::move(messages)), m_events(std::move(events)) {}
 
     /// The first answer to a question counts. The game's server hears only whether there are stars; the
     /// player is thanked for them once it has.
@@ -146,14 +142,14 @@ class RatingSubmitService final : public DisposableWithCts {
         ParamsPairList rating{{CEParamNameI::Stars, starsAmount}};
         if (!Trim(feedback).empty()) rating.Add(CEParamNameS::FeedBack, feedback);
         m_events->SendCommonEvent(ClientEventName::RateGame, std::move(rating));
+        // A window that has waited may have opened meanwhile, and stays free of it.
         if (starsAmount > 0)
-            m_hints->ShowHint({.DescriptionText = Localized(LocalizationStringIds::THANKS_FOR_RATE)});
+            UI::InfoFeed().AddMessage(LocalizationStringIds::THANKS_FOR_RATE, InfoFeedColor::Green);
     }
 
     const std::shared_ptr<RateUsWindowModel> m_model;
     const std::shared_ptr<net::IServerMessagesService> m_sms;
     const std::shared_ptr<IClientEventsService> m_events;
-    const std::shared_ptr<RichHintUIService> m_hints;
 };
 
 class RateUsUILayer final : public ViewWindowLayer<RateUsWindowView> {

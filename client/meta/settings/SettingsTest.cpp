@@ -5,7 +5,6 @@
 #include "client/app/testing/SentEvents.h"
 #include "client/connector/Connector.h"
 #include "client/gui/elements/UI.h"
-#include "client/gui/elements/UIHintRich.h"
 #include "client/gui/elements/UIToggle.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/testing/TestScreen.h"
@@ -239,7 +238,7 @@ TEST_F(RateUsTest, FewStarsAskForAText) {
     LookAt("feedback");
     Tap("Send");
     EXPECT_THAT(TakeRating(), ElementsAre("RateGame Stars=2 FeedBack=More dragons!"));
-    EXPECT_EQ(UI::HintRich()->DescriptionText(), Localized(LocalizationStringIds::THANKS_FOR_RATE));
+    EXPECT_THAT(ShownTexts(), Contains(Localized(LocalizationStringIds::THANKS_FOR_RATE)));
     LookAt("thanks");
 }
 
