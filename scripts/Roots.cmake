@@ -23,6 +23,9 @@ endif()
 set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -Xclang -include-pch -Xclang <PCH_FILE>)
 
 set(ZARN_TEST_SECONDS 1200)
+# By then a test hangs. What it gets is answered by the sanitizers with the stack of the main thread, so that one
+# reads which test it is, and where.
+set(ZARN_ASK_HANGING_TEST timeout --foreground --signal=ABRT 1140)
 set(ZARN_TEST_FILES_PER_SHARD 10)
 # The cut goes by folders alone: a new file must not bring the names of others together that never met before.
 set(ZARN_FOLDERS_PER_CLIENT_BATCH 4)
@@ -127,12 +130,12 @@ function(zarn_register_shards name program filter shards)
     if(ZARN_SANITIZERS STREQUAL thread)
         string(PREPEND name threads/)
         # The sanitizer cannot see how the software driver's threads agree, so it draws without any.
-        list(APPEND variables LP_NUM_THREADS=0)
+        list(APPEND variables LP_NUM_THREADS=0 TSAN_OPTIONS=handle_abort=1)
     else()
         # Freed memory and the variables of functions that have returned are watched for a shorter while, reports name
         # fewer callers than they would, and the allocator keeps the pages that it has: it saves a third.
         string(JOIN : options quarantine_size_mb=32 max_uar_stack_size_log=18 malloc_context_size=14
-            allocator_release_to_os_interval_ms=-1)
+            allocator_release_to_os_interval_ms=-1 handle_abort=1)
         list(APPEND variables ASAN_OPTIONS=${options})
     endif()
     math(EXPR last "${shards} - 1")
@@ -141,8 +144,8 @@ function(zarn_register_shards name program filter shards)
         if(shards GREATER 1)
             string(APPEND shard .${index})
         endif()
-        add_test(NAME ${shard} COMMAND ${program} --gtest_brief=1 --gtest_filter=${filter}
-            WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+        add_test(NAME ${shard} COMMAND ${ZARN_ASK_HANGING_TEST} $<TARGET_FILE:${program}> --gtest_brief=1
+            --gtest_filter=${filter} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
         set_tests_properties(${shard} PROPERTIES TIMEOUT ${ZARN_TEST_SECONDS}
             ENVIRONMENT "${variables};GTEST_SHARD_INDEX=${index}" ${ARGN})
         if(ZARN_SANITIZERS STREQUAL thread)

@@ -126,7 +126,8 @@ class AwayAndBackTest : public WaysTest {
 
     /// Who has stayed away from a battle would meet only bots for a while, and then only newcomers.
     void LetBothMeetAgain() {
-        for (bool mayMeet = false; !mayMeet;) {
+        Expect("end of the time with bots", [this] {
+            bool mayMeet = false;
             Servers->Within([&](server::GameServer& server) {
                 const auto isAlone = [&](int id) {
                     return server::CompanyFor(server, id) == server::Company::Bots;
@@ -137,7 +138,8 @@ class AwayAndBackTest : public WaysTest {
                 for (const int id : players) NoteAttendance(server, id, /*hasCome=*/true);
             });
             if (!mayMeet) MoveOn(10min);
-        }
+            return mayMeet;
+        });
     }
 
     /// So that midnight comes while he is away.

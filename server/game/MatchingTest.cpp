@@ -30,16 +30,24 @@ class Fighter {
 
     void AskForDuel() { m_client.AskForDuel(); }
     void Fight() {
+        constexpr int kLongAfterItsEnd = 1000;
         AskForDuel();
         const auto call = m_client.Main.Await<GoToBattleNotification>();
         const bool hasBegun = m_client.Enter(*call) == 0 && m_client.Load();
         ++(hasBegun ? Begun : CalledOff);
         if (!hasBegun) return;
         m_client.InBattle->Send(New<AICommSurrender>(0, m_client.SideId));
-        while (!m_client.PlayNext()) continue;
+        while (!m_client.PlayNext()) {
+            if (m_client.Playing->Tick() > kLongAfterItsEnd)
+                throw TimeoutException("A battle goes on though one of two has given up");
+        }
     }
     void FightOn(std::stop_token stop) {
-        while (!stop.stop_requested()) Fight();
+        try {
+            while (!stop.stop_requested()) Fight();
+        } catch (const std::exception& failure) {
+            ADD_FAILURE() << failure.what();
+        }
     }
 
     std::atomic<int> Begun = 0, CalledOff = 0;
@@ -59,8 +67,8 @@ TEST_F(MatchingTest, WhoNeverComesToHisBattlesHardlyDisturbsOthers) {
                 second(std::bind_front(&Fighter::FightOn, &other));
             std::optional<Fighter> absentee(m_servers);
             if (isKnown) absentee->Fight();
-            while (one.Begun == 0 || other.Begun == 0) std::this_thread::sleep_for(10ms);
-            while (one.Begun + other.Begun + one.CalledOff + other.CalledOff < watched) {
+            while ((one.Begun == 0 || other.Begun == 0) && !HasFailure()) std::this_thread::sleep_for(10ms);
+            while (one.Begun + other.Begun + one.CalledOff + other.CalledOff < watched && !HasFailure()) {
                 if (!isKnown) absentee.emplace(m_servers);
                 absentee->AskForDuel();
                 std::this_thread::sleep_for(10ms);

@@ -1,6 +1,7 @@
 #pragma once
 #include <deque>
 
+#include "platform/testing/Patience.h"
 #include "server/StandIn.h"
 #include "server/battle/Simulation.h"
 #include "shared/protocol/matching/MatchingMessages.h"
@@ -25,12 +26,14 @@ class PlainLine {
     void SendRaw(const net::Bytes& bytes);
     /// Throws when the connection has ended, or nothing comes for long.
     Ref<Message> Next();
-    /// Passes over messages of other classes.
+    /// Passes over messages of other classes. Throws when it does not come for long.
     template <class T>
     Ref<T> Await() {
-        for (;;) {
+        using Clock = std::chrono::steady_clock;
+        for (const auto end = Clock::now() + kTestPatience; Clock::now() < end;) {
             if (const auto wanted = boost::dynamic_pointer_cast<T>(Next())) return wanted;
         }
+        throw TimeoutException(fmt::format("There is no {}", T::Record.Name));
     }
     template <class T>
     Ref<T> Ask(const Ref<Message>& request) {

@@ -72,7 +72,10 @@ void TestMainScene::StartAtMainScreen(const std::function<void()>& prepare) {
         Client->Containers.Root().Resolve<ClientPrefs>()->SetKey(PrefKeysB::FirstMissionStarted, true);
     });
     Expect("terms notice", [] { return IsInMain() && Find("Accept"); });
-    while (Find("Accept")) Tap("Accept");  // the window may still be opening
+    Expect("end of the terms notice", [this] {
+        if (Find("Accept")) Tap("Accept");  // the window may still be opening
+        return !Find("Accept");
+    });
     ExpectMainScreen();
 }
 
