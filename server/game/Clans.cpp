@@ -29,6 +29,14 @@ void PromiseNews(GameServer& server, int accountId, int type, Ref<Message> conte
         Promise(server, accountId, {.Type = type, .Content = std::move(content)});
 }
 
+DateTime LastSeen(GameServer& server, int accountId) {
+    if (server.IsOnline(accountId)) return server.Calendar.Now();
+    // Who has lost his line may still come back to his session.
+    const Player* const player = server.PlayerOf(accountId);
+    return player ? server.Calendar.Now() - player->Silence()
+                  : server.Kept.Find<KeptAccount>(accountId)->LastSeen;
+}
+
 /// In which of a clan's results a battle counts.
 std::optional<ClanStatisticTypeEnum> ResultsFor(const MissionDescription& mission) {
     using enum MissionPlayersConfigEnum;
@@ -136,8 +144,7 @@ Ref<PublicClanDetailedInfo> Clan::DetailedInfo() const {
 Ref<ClanParticipant> Clan::Participant(int accountId) const {
     const auto member = New<ClanParticipant>();
     member->Account = PublicAccountOf(*m_server, accountId);
-    member->LastLogin = m_server->IsOnline(accountId) ? m_server->Calendar.Now()
-                                                      : m_server->Kept.Find<KeptAccount>(accountId)->LastSeen;
+    member->LastLogin = LastSeen(*m_server, accountId);
     return member;
 }
 

@@ -224,7 +224,11 @@ void GameServer::LeaveAccount(Player& player) {
     Matching.Cancel(player);
     player.Close();
     const int accountId = std::exchange(player.AccountId, 0);
-    if (accountId) TellFeatures(&FeatureParts::OnLeave, *this, accountId);
+    if (!accountId) return;
+    HVSafeInvoke([&] {
+        Step([&] { Kept.Edit<KeptAccount>(accountId).LastSeen = Calendar.Now() - player.Silence(); });
+    });
+    TellFeatures(&FeatureParts::OnLeave, *this, accountId);
 }
 
 void GameServer::End(Player& player) {

@@ -13,6 +13,7 @@
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/inbox/Letter.h"
 #include "shared/protocol/missions/MissionDescription.h"
+#include "shared/protocol/session/SessionMessages.h"
 
 namespace zarn::server {
 namespace {
@@ -185,6 +186,20 @@ TEST_F(ClanAnswers, OnlyTheLeaderChangesTheClanAndAllItsMembersCarryTheNewName) 
     EXPECT_EQ(Ask(Guest, call)->BlockCallsUntil, Server.Game.Calendar.Now() + hours(24));
     Pass(hours(25));
     EXPECT_EQ(Ask(Guest, call)->Status, 0);
+}
+
+TEST_F(ClanAnswers, AMemberWasLastThereWhenHeLeftAndNotWhenHeCame) {
+    Found(Leader, "Ours");
+    const Clan clan = *Clan::Of(Server.Game, Leader->AccountId);
+    const auto hoursSince = [&, id = Leader->AccountId] {
+        return std::chrono::round<hours>(Server.Game.Calendar.Now() - clan.Participant(id)->LastLogin);
+    };
+    Pass(hours(7 * 24));
+    EXPECT_EQ(hoursSince(), hours(0)) << "his line may be cut, but he was there just now";
+    LogoutRequest logout;
+    Server.Game.Handle(*Leader, logout);
+    Pass(hours(5));
+    EXPECT_EQ(hoursSince(), hours(5));
 }
 
 TEST_F(ClanAnswers, TheLeaderIsToldOfCallsAndTheCallerOfTheAnswer) {
