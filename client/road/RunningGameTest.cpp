@@ -90,19 +90,22 @@ class RunningGameTest : public HandsTest {
         return target ? target->Name : std::string(kBack);
     }
 
-    /// The new day may bring rewards. They are shown on the main screen.
+    /// The new day may bring rewards and offers. They are shown on the main screen.
     void BeginDay() {
         Expect("new day", [this] {
             return Get<PersistentEntranceRewardsScalesRepository>().NextUpdateTime().Value() >
                    Get<ITimeSource>().GetDateTimeNow();
         });
-        for (bool isAllSeen = false; !isAllSeen && !HasFailure();) {
+        Expect("end of the news", [this] {
             GoHome();
             Settle();
+            bool isAllSeen = false;
             Servers->Within([&](server::GameServer& server) {
                 isAllSeen = server.Kept.Find<server::KeptRewards>(ClientContext::AccountId())->Items.empty();
             });
-        }
+            const bool isHome = !PathTo("Pvp").empty();  // an offer may have come up meanwhile
+            return (isAllSeen && isHome) || HasFailure();
+        });
     }
 
     /// On all screens, as soon as nothing changes there any more, or it is what was expected. Ends early
@@ -232,6 +235,7 @@ TEST_F(RunningGameTest, ARunningGameEqualsOneThatHasJustBeenStarted) {
     if (HasFailure()) return;
     Do(std::string(kEnds[seed % std::size(kEnds)]));
     BeginDay();
+    if (HasFailure()) return;
     const Texts running = Read();
     // Unread ones would open by themselves.
     Servers->Within([](server::GameServer& server) {

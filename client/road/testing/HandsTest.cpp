@@ -165,8 +165,10 @@ void HandsTest::GoHome() {
     for (int step = 0; step < kDeepest && !isHome(); ++step) {
         // A dialog wants its answer first, which must not end the game on the main screen.
         std::string act = Find("Pvp") ? PathTo("button_cancel") : "";
-        if (act.empty()) act = PathTo("button_action");
-        if (act.empty()) act = PathTo("Continue");  // a new level wants to be read
+        // A new level or division wants to be read.
+        for (const char* const button : {"button_action", "Continue", "Take"}) {
+            if (act.empty()) act = PathTo(button);
+        }
         // Some windows are left only by their own button.
         const std::string close = PathTo("Close");
         if (act.empty() && close == lastClose) act = close;
