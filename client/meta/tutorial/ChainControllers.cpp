@@ -1,4 +1,5 @@
 #include "client/app/utils/EntityUtils.h"
+#include "client/data/account/SelectedFactionRepository.h"
 #include "client/data/army/ClientUpgradesUtils.h"
 #include "client/data/army/PersistentEntitiesManipulator.h"
 #include "client/data/army/PersistentEquipmentSetsData.h"
@@ -91,6 +92,7 @@ class TutorialEquipmentsSetChainController final : public IInitializable, public
         std::shared_ptr<PersistentEquipmentData> Equipment;
         std::shared_ptr<TutorialActiveStateRepository> States;
         std::shared_ptr<ClientUpgradesUtils> Upgrades;
+        std::shared_ptr<PersistentSelectedFactionRepository> Factions;
     };
 
     explicit TutorialEquipmentsSetChainController(Needs needs) : m(std::move(needs)) {}
@@ -125,12 +127,19 @@ class TutorialEquipmentsSetChainController final : public IInitializable, public
         m.States->UpdateActiveState();
     }
 
-    /// Whoever wears most of a set that the player owns, or else the first who could wear one.
+    static FactionEnum FactionOf(const Entity& prototype) {
+        return EntityUtils::GetFactionByPrototype(dynamic_cast<const Prototype&>(prototype));
+    }
+
+    /// In the army that the player sees, as the other may still be closed: whoever wears most of a set that
+    /// he owns, or else the first who could wear one.
     std::optional<Target> FindTarget() const {
         const auto full = m.Sets->GetFullSetsData();
         std::optional<std::pair<EntityKey, int>> best;
         std::size_t most = 0;
         for (const auto& [wearer, sets] : full) {
+            const Ref<Entity> prototype = m.Upgrades->GetPrototypeById(wearer.EntityType, wearer.EntityId);
+            if (FactionOf(*prototype) != m.Factions->SelectedFaction().Value()) continue;
             const auto worn = EquipmentSets::GetEquippedItemsBySetId(
                 wearer.EntityId, m.Equipment->GetEquippedItemsForPrototype(wearer));
             for (const auto& [id, items] : sets) {
@@ -168,9 +177,7 @@ class TutorialEquipmentsSetChainController final : public IInitializable, public
         const auto* const unit = dynamic_cast<const UnitType*>(shown.get());
         const bool isHero = unit && unit->Hero();
         const FactionEnum other =
-            EntityUtils::GetFactionByPrototype(dynamic_cast<const Prototype&>(*shown)) == FactionEnum::LIGHT
-                ? FactionEnum::DARK
-                : FactionEnum::LIGHT;
+            FactionOf(*shown) == FactionEnum::LIGHT ? FactionEnum::DARK : FactionEnum::LIGHT;
         for (const State& state : states) {
             if (state->Location == LocationType::Army) {
                 if (state->SubLocationDatas.empty()) {

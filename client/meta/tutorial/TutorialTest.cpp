@@ -123,6 +123,13 @@ TEST_F(ObedientPlayerTest, TheHandLeadsANewPlayerFromTheFirstMissionToTheArmyOfT
                             "task_1_open_army", "task_2_upgrade", "task_1_heroes_and_gold", "task_1_siege"));
 }
 
+TEST_F(ObedientPlayerTest, TheHandLeadsThroughTheLessonsThatFollow) {
+    StartAtMainScreen();
+    CompleteTasksBefore("task_1_open_talents");
+    FollowUntil([this] { return Task().empty(); });
+    EXPECT_THAT(m_tasks, ElementsAre("", "task_1_open_talents", "task_1_put_on_a_set", "task_1_open_arena"));
+}
+
 TEST_F(TutorialTest, ALessonThatIsAboutToBeginComesBeforeTheLessImportant) {
     StartAtMainScreen();
     auto& progress = Get<TutorialProgressRepository>();
