@@ -17,6 +17,7 @@
 #include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/ModeNameConstructor.h"
+#include "core/tasks/CtsUtils.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 
@@ -124,6 +125,10 @@ class MatchingWindowLayer : public ViewWindowLayer<TView> {
     MatchingNotifyRepository& Reminders() const { return *m_services.Reminders; }
     TimerVisualizer& Timer() const { return *m_services.Timer; }
 
+    bool IsTargetAvailable() const {
+        return std::visit([this](auto target) { return m_services.Intervals->IsModeAvailable(target); },
+                          m_target);
+    }
     /// Null where there will be no more battles.
     std::shared_ptr<MatchingInterval> Schedule() const {
         const auto find = [](const auto& intervals, const auto& key) {
@@ -268,6 +273,14 @@ class MatchingSubscribeUILayer final : public MatchingWindowLayer<MatchingSubscr
             CloseWindow();
         });
         OnPress(*view.CancelButton, Ids::DECLINE, [this] { CloseWindow(); });
+        CtsUtils::CancelDisposeAndSetAsNew(m_offer);
+        WhileOpen += Subscription([this] { CtsUtils::CancelDisposeAndSetAsNull(m_offer); });
+        TaskUtils::HVForgetWithCancelling(CloseWhenItIsTimeAsync(m_offer->Token()));
+    }
+    /// The question must not keep a player out of the battle for which he has come.
+    Task<> CloseWhenItIsTimeAsync(CancellationToken token) {
+        co_await WaitWhile([this] { return !IsTargetAvailable(); }, token);
+        CloseWindow();
     }
     void OfferToUnsubscribe(const MatchingSubscribeView& view) {
         OnPress(*view.AcceptButton, Ids::OK, [this] { CloseWindow(); });
@@ -276,6 +289,8 @@ class MatchingSubscribeUILayer final : public MatchingWindowLayer<MatchingSubscr
             CloseWindow();
         });
     }
+
+    OptionalCts m_offer;
 };
 
 /// Shows each reminder when its time has come.

@@ -123,6 +123,20 @@ TEST_F(RemindersTest, WhoComesTooEarlyIsRemindedAndGathersATeamThen) {
                 testing::Contains("Invite your friends, and press Ready in the last 3 minutes."));
 }
 
+TEST_F(RemindersTest, TheOfferOfAReminderDoesNotKeepThePlayerOut) {
+    StartAtMainScreen();
+    auto& intervals = Get<MatchingIntervalsRepository>();
+    MoveOnUntilJust("closed mode", [&] { return !intervals.IsModeAvailable(kTeams); });
+    Tap("Ranked2x2");
+    Settle();
+    EXPECT_TRUE(Find("Accept"));
+    MoveOnUntil("open mode", [&] { return intervals.IsModeAvailable(kTeams); });
+    Settle();
+    EXPECT_FALSE(Find("Accept"));
+    Tap("Ranked2x2");
+    Expect("team", [this] { return Get<LobbyRepository>().IsInLobbyNow().Value(); });
+}
+
 TEST_F(RemindersTest, OfTwoThatFallDueTogetherTheSecondWaitsForTheFirst) {
     const auto isAbout = [](const char* mode) {
         const SceneObject* const button = Find("Accept");
