@@ -106,6 +106,15 @@ TEST_F(CommonRewardTest, ASingleThingIsPresentedInPassing) {
     EXPECT_FALSE(Find("RewardPlace"));
 }
 
+TEST_F(CommonRewardTest, ASingleThingWithWordsOfItsOwnWaitsUntilTheyAreRead) {
+    Announce({kGems}, "Forgotten yesterday");
+    Wait(3.5);
+    EXPECT_THAT(ShownTexts(), Contains("Forgotten yesterday"));
+    Continue();
+    EXPECT_FALSE(Find("Continue"));
+    EXPECT_THAT(Given(), ElementsAre(0));
+}
+
 TEST_F(CommonRewardTest, AHintGivesWayToTheNextOneAndToAnotherPlace) {
     auto& hint = Get<RewardHintUIService>();
     hint.ShowRewardHint({kChest, kCrowns, kGems});
