@@ -217,7 +217,7 @@ bool OpenLobby::FreeSeatOf(int accountId) {
     if (!seat) return false;
     seat->LobbyPlayerSlotInfo = nullptr;
     m_kept.SeatsChanged = m_server.Calendar.Now();
-    if (m_server.Accounts.IsResident(accountId)) m_kept.LastResidentToLeave = accountId;
+    m_kept.LastToStandUp = accountId;
     return true;
 }
 
@@ -232,7 +232,7 @@ void OpenLobby::Join(int accountId, FactionEnum faction) {
     if (LobbySlot* const seat = FreeSeatFor(accountId))
         seat->LobbyPlayerSlotInfo = Described(accountId, faction);
     m_kept.SeatsChanged = m_server.Calendar.Now();
-    m_kept.LastResidentToLeave = 0;
+    m_kept.LastToStandUp = 0;
     // The one who joins gets all of it with his answer.
     for (const int id : Members()) {
         if (id == accountId) continue;
@@ -276,10 +276,17 @@ void OpenLobby::End(Reason reason) {
 }
 
 void OpenLobby::Invite(int accountId) {
+    const int leader = Room().LeaderAccountId;
+    const auto wantsNoneFrom = [this](int guest, int inviter) {
+        const KeptUnwantedInvites* const unwanted = m_server.Kept.Find<KeptUnwantedInvites>(guest);
+        return unwanted && std::ranges::count(unwanted->From, inviter) > 0;
+    };
     SetStatus(accountId, Status::PENDING);
     m_kept.LastInvited = m_server.Calendar.Now();
-    const KeptUnwantedInvites* const unwanted = m_server.Kept.Find<KeptUnwantedInvites>(accountId);
-    if (unwanted && std::ranges::count(unwanted->From, Room().LeaderAccountId) > 0) {
+    // Whom a player asks may ask him again, too.
+    if (wantsNoneFrom(leader, accountId))
+        std::erase(m_server.Kept.Edit<KeptUnwantedInvites>(leader).From, accountId);
+    if (wantsNoneFrom(accountId, leader)) {
         SetStatus(accountId, Status::DECLINED);
     } else {
         m_server.Tell(accountId, New<InviteToLobbyNotification>(Info(), false));
@@ -303,7 +310,8 @@ void OpenLobby::Exclude(int accountId) {
 }
 
 void OpenLobby::Sit(int accountId, LobbySlot& seat) {
-    FreeSeatOf(accountId);
+    if (LobbySlot* const former = SeatOf(accountId)) former->LobbyPlayerSlotInfo = nullptr;
+    m_kept.SeatsChanged = m_server.Calendar.Now();
     Watch(accountId, false);
     seat.LobbyPlayerSlotInfo =
         Described(accountId, StatusOf(accountId)->LobbyPlayerSlotInfo->SelectedFaction);

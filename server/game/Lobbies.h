@@ -22,13 +22,13 @@ struct KeptLobby {
     bool IsQueued = false;
     DateTime MatchingDate;
     DateTime LeaderSeen;
-    DateTime SeatsChanged;        // when somebody last came, or left a seat
-    int LastResidentToLeave = 0;  // a seat; none once anybody has come since
+    DateTime SeatsChanged;  // when somebody last came, or left a seat
+    int LastToStandUp = 0;  // none once anybody has come since
     DateTime LastInvited;
     std::vector<int> Helpers;  // residents who have come unasked, and make room for the invited
 };
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptLobby, Room, Script, IsQueued, MatchingDate, LeaderSeen,
-                                                SeatsChanged, LastResidentToLeave, LastInvited, Helpers)
+                                                SeatsChanged, LastToStandUp, LastInvited, Helpers)
 
 /// Of whom a player wants no more invitations.
 struct KeptUnwantedInvites {

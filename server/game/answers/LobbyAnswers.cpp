@@ -24,8 +24,8 @@ constexpr int kLobbiesOnAPage = 20;
 constexpr seconds kLongestAbsenceOfLeader{30};
 /// After somebody has come, or left a seat.
 constexpr seconds kPauseOfResidents{8};
-/// Who has just sent one away, if only from his seat, has so long to seat a friend there.
-constexpr seconds kPauseAfterSendingAway{30};
+/// So long a seat is kept for who has just left it, or for a friend of the leader who has sent him away.
+constexpr seconds kPauseAfterStandingUp{30};
 /// Longer than a client shows an invitation.
 constexpr seconds kLongestWaitForAnswer{75};
 
@@ -427,8 +427,8 @@ void AnswerInvitations(GameServer& server) {
     }
 }
 
-/// By the leader, if only from his seat.
-bool IsSentAway(const Lobby& room, int guest) {
+/// Sent away by the leader, if only from his seat, or there without one.
+bool IsWithoutSeat(const Lobby& room, int guest) {
     using enum LobbyPlayerInviteStatusEnum;
     const auto isHis = [=](const auto& slot) {
         return slot->LobbyPlayerSlotInfo && slot->LobbyPlayerSlotInfo->AccountId == guest;
@@ -447,7 +447,7 @@ bool IsOpenToResidents(GameServer& server, const KeptLobby& lobby) {
         return slot->PlayerInviteStatus == LobbyPlayerInviteStatusEnum::PENDING;
     };
     const seconds pause =
-        IsSentAway(room, lobby.LastResidentToLeave) ? kPauseAfterSendingAway : kPauseOfResidents;
+        IsWithoutSeat(room, lobby.LastToStandUp) ? kPauseAfterStandingUp : kPauseOfResidents;
     return room.LobbyType == LobbyTypeEnum::LOBBY && room.LobbyPrivacy == LobbyPrivacyEnum::PUBLIC &&
            server.Calendar.Now() - lobby.SeatsChanged >= pause &&
            std::ranges::count_if(room.LobbySlots, isFree) >
@@ -462,7 +462,7 @@ void JoinOpenLobbies(GameServer& server) {
         const Account& leader = server.Accounts.Get(lobby.Room->LeaderAccountId);
         for (const int guest :
              ResidentsByRating(server, FactionEnum::LIGHT, leader.AccountLightFactionInfo->Rating)) {
-            if (OpenLobby::Of(server, guest) || IsSentAway(*lobby.Room, guest)) continue;
+            if (OpenLobby::Of(server, guest) || IsWithoutSeat(*lobby.Room, guest)) continue;
             OpenLobby(server, id).Help(guest, ArmyOf(guest));
             break;
         }

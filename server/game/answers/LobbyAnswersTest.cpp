@@ -187,6 +187,17 @@ TEST_F(LobbyAnswers, AFriendSitsBesideTheLeaderHoweverManyResidentsHaveComeBefor
     }
 }
 
+TEST_F(LobbyAnswers, WhoStandsUpByAWrongPressFindsHisSeatFree) {
+    const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C1x1);
+    Join(Guest, *lobby);
+    EXPECT_TRUE(Ask(Guest, For<RemoveFromLobbySlotRequest>(*lobby, Guest->AccountId))->Confirm());
+    Leader->Inbox.clear();
+    EXPECT_EQ(WaitForGuest(), 0);
+    const auto sit = For<ChangeLobbySlotRequest>(*lobby, Guest->AccountId);
+    sit->TeamIndex = sit->SlotIndex = 2;
+    EXPECT_TRUE(Ask(Guest, sit)->Confirm());
+}
+
 TEST_F(LobbyAnswers, WhoWatchesForAMomentGetsHisSeatBack) {
     const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C1x1);
     WaitForGuest();
@@ -252,6 +263,13 @@ TEST_F(LobbyAnswers, APrivateLobbyTakesOnlyTheInvited) {
 
     EXPECT_TRUE(Ask(Leader, For<ExcludeFromLobbyRequest>(*lobby, Guest->AccountId))->Confirm());
     EXPECT_EQ(Join(Guest, *lobby)->Status, JoinToLobbyAnswer::LOBBY_NOT_FOUND) << "sent away";
+
+    // Until he asks that leader himself.
+    const Ref<Lobby> ofThird = Create(Third, LobbyTypeEnum::LOBBY, C1x1);
+    EXPECT_TRUE(Ask(Third, For<InviteToLobbyRequest>(*ofThird, Leader->AccountId))->Confirm());
+    EXPECT_TRUE(Ask(Third, For<LobbyQuitRequest>(*ofThird))->Confirm());
+    Ask(Leader, For<InviteToLobbyRequest>(*lobby, Third->AccountId));
+    EXPECT_TRUE(Last<InviteToLobbyNotification>(Third));
 }
 
 TEST_F(LobbyAnswers, TheLobbyEndsWithItsLeaderAndAlsoWhenHeStaysAway) {
