@@ -190,6 +190,8 @@ TEST_F(TwoPlayersTest, AMemberOfATeamQueuesAndFightsWithItsLeader) {
     Start(id, Other.Main.Await<ChangeLobbySlotsNotification>());
     Expect("queue", isQueued);
     LookAtScreen(*Client, "queued-member");
+    EXPECT_EQ(Find("Start")->GetComponent<Image>()->Sprite, Sprite::Named("LockedButton"))
+        << "only its leader can call it off";
     MoveOnUntil("battle", [] { return !IsInMain(); });
     auto course = Fight(/*lastTick=*/100);
     ExpectBattle();

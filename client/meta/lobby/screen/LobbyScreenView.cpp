@@ -36,6 +36,7 @@ void LobbyModeBaseScreenView::SetStartButtonState(bool isInteractive, GoToBattle
     GoToBattleButton->SetInteractive(isInteractive);
     GoToBattleButton->HintStringId = hint;
     GoToBattleButton->HintEnable = hint != kNoTextId;
+    if (!isInteractive) return;  // it looks as all buttons do that cannot be pressed
     Live(GoToBattleButton->Object().GetComponent<Image>())->Sprite =
         Sprite::Named(kSprites[static_cast<int>(look)]);
 }
