@@ -94,7 +94,6 @@ class InboxListWindowUILayer final : public ViewWindowLayer<InboxListWindowView>
         if (products && products->ProductItems.Count() > 0)
             m.RewardHint->ShowRewardHint(products->ProductItems);
         for (const Ref<LetterInfo>& letter : m_letters) ShowStatus(letter->Id);
-        WindowView().ReadAllButton->SetInteractive(false);  // until the window is opened anew
     }
 
     void ShowLetters(const Letters& letters) {

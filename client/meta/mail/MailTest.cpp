@@ -164,6 +164,7 @@ TEST_F(MailTest, TheListFollowsWhatHappensToTheLetters) {
     Wait(0.5);
     EXPECT_FALSE(isFree("TakeAll"));
     EXPECT_EQ(Unread(), 1);
+    EXPECT_TRUE(isFree("ReadAll"));
 }
 
 TEST_F(MailTest, ALetterOpensAtItsBeginningAndHasRoomForItsButtons) {
