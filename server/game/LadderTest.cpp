@@ -32,16 +32,12 @@ class LadderTest : public testing::Test {
     void Climb(int change, FactionEnum faction = LIGHT) {
         m_server.Game.Step([&] { ChangeRating(m_server.Game, m_player->AccountId, faction, change); });
     }
-    /// What the player is shown next of that kind, and then has. Null where nothing comes.
+    /// What the player is shown next, and then has. Null where nothing of that kind comes.
     template <class T>
     Ref<T> See() {
         const KeptRewards* const kept = m_server.Kept.Find<KeptRewards>(m_player->AccountId);
-        if (!kept) return nullptr;
-        const auto next = std::ranges::find_if(kept->Items, [](const PendingReward& reward) {
-            return boost::dynamic_pointer_cast<T>(reward.Content) != nullptr;
-        });
-        if (next == kept->Items.end()) return nullptr;
-        const auto item = New<ReactiveRewardItem>(next->Id, nullptr, DateTime());
+        if (!kept || kept->Items.empty()) return nullptr;
+        const auto item = New<ReactiveRewardItem>(kept->Items.front().Id, nullptr, DateTime());
         m_player->Inbox.clear();
         m_player->Ask(New<ReactiveRewardInfoRequest>(item));
         const Ref<T> seen = m_player->Next<T>();
@@ -75,7 +71,7 @@ TEST_F(LadderTest, EachDivisionIsCelebratedOnceAndBringsItsReward) {
     for (int i = 0; i < 6; ++i) {
         if (const auto reward = See<LeagueRewardNotification>()) reached.push_back(reward->League);
     }
-    EXPECT_THAT(reached, ElementsAre(3, 4));
+    EXPECT_THAT(reached, ElementsAre(3, 4)) << "and chests between them";
     EXPECT_EQ(Kept().AccountLightFactionInfo->League->LeagueNumber, 2);
     EXPECT_EQ(Kept().AccountDarkFactionInfo->Rating, 0);
 }
@@ -114,7 +110,7 @@ TEST_F(LadderTest, ARewardOfTheOtherSystemIsCreditedWithoutAWindow) {
     m_server.Game.HasNewLeagues = true;
     m_server.Game.Step([&] { AnnounceRewards(*m_player); });
     EXPECT_GT(Amount(Currency::ID_SOFT), crowns);
-    EXPECT_FALSE(See<LeagueRewardNotification>());
+    EXPECT_TRUE(m_server.Kept.Find<KeptRewards>(m_player->AccountId)->Items.empty());
 }
 
 TEST_F(LadderTest, QuestsMayAskForALeagueAlsoForOneThatIsReachedAlready) {

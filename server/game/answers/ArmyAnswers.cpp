@@ -160,10 +160,6 @@ void PromiseWhatVictoryOpens(GameServer& server, const Outcome& outcome) {
 void OpenWhatWasShown(Player& player, const PendingReward& reward) {
     if (const auto news = boost::dynamic_pointer_cast<OpenEntityNotification>(reward.Content))
         Opener(player.Account(), player.Server.Rules, news->SilentOpen).Open(news->UpgradeLevel);
-    // Testers reach a new division in the middle of a main scene.
-    if (reward.Type == ReactiveRewardTypes::LEAGUE_REWARD ||
-        reward.Type == ReactiveRewardTypes::VPR_STEP_REWARD)
-        PromiseArmyOfDivision(player);
 }
 
 /// Every account gets it once.

@@ -1,8 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "core/testing/TestLog.h"
-#include "server/game/Ladder.h"
-#include "server/game/Rewards.h"
 #include "server/testing/TestOutcome.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
@@ -105,22 +103,6 @@ TEST_F(ArmyAnswersTest, ADivisionOpensItsPartOfTheArmyOnceThePlayerHasSeenIt) {
     EXPECT_FALSE(account.Units->Units.Contains(Rule<UpgradeLevel>("Footman1")));
     LogOn();
     EXPECT_THAT(TakeNewcomers(), IsEmpty());
-}
-
-TEST_F(ArmyAnswersTest, ADivisionThatIsReachedInTheMiddleOfAMainSceneOpensItsPartThere) {
-    const auto waiting = [&] {
-        std::set<int> types;
-        for (const PendingReward& reward : m_server.Kept.Find<KeptRewards>(m_player->AccountId)->Items)
-            types.insert(reward.Type);
-        return types;
-    };
-    m_server.Game.Step([&] {
-        ChangeRating(m_server.Game, m_player->AccountId, FactionEnum::LIGHT,
-                     Rule<Division>("LightDivision2")->Rating);
-    });
-    EXPECT_THAT(waiting(), ElementsAre(ReactiveRewardTypes::LEAGUE_REWARD));
-    m_player->Ask(New<ReactiveRewardGiveRequest>(m_player->Heard<NewReactiveRewardItems>()->Items[0]));
-    EXPECT_THAT(waiting(), ElementsAre(ReactiveRewardTypes::OPEN_ENTITY));
 }
 
 TEST_F(ArmyAnswersTest, SomeVictoriesOpenAUnitBeforeTheDivisionDoes) {
