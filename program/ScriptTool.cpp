@@ -39,7 +39,7 @@ void AddTypesOf(FactionEnum faction, const List<Ref<Type>>& types,
         if (type->Fraction && type->Fraction->Id != static_cast<int>(faction)) continue;
         const std::optional<std::string> name =
             server::Content::Standard().Names().NameOf(Type::Record.Name, type->Id);
-        if (name) names.push_back({type->Id, *name});
+        if (name) names.push_back({type->Id, *name, std::same_as<Type, BuildingType>});
     }
     std::ranges::sort(names.begin() + before, names.end(), {}, &tools::EditedScript::TypeName::Id);
 }

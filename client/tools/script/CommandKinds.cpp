@@ -118,9 +118,9 @@ constexpr CommandKind kKinds[] = {
     {"BuildingHideFromList", "Building Hide From List", kCondition, Side, kInList, Nowhere,
      "TypeIds: <TypeIds>"},
     {"BuildingNeutral", "Building Neutral Set", kSite, Side, kOnMap, Building,
-     "T: <TypeId>, Coo: (<X:D2>;<Y:D2>, <Angle>°), N: Unknown name"},
+     "T: <TypeId>, Coo: (<X:D2>;<Y:D2>, <Angle>°), N: <TypeId:Building>"},
     {"Building", "Building Set", kSite, Base, kOnMap, Cell,
-     "B: <Base>, T: <TypeId>, L: <Level>, Coo: (<X:D2>;<Y:D2>, <Angle>°), S: <State>, N: Unknown name"},
+     "B: <Base>, T: <TypeId>, L: <Level>, Coo: (<X:D2>;<Y:D2>, <Angle>°), S: <State>, N: <TypeId:Building>"},
     {"BuildingSetRestrict", "Building Set Restrict", kSite, Side, kOnMap, Area, "Coo: (<X>;<Y> <W>x<H>)"},
     {"CheckPoint", "Check Point", kGoal, None, kOnMap, Cell,
      "Type: <Type>, Coo: (<X>;<Y>), Time: <Time>, Rad: <Radius>, Occ: <Occupation>, Base: <Base>, St: "
@@ -129,7 +129,7 @@ constexpr CommandKind kKinds[] = {
      "B: <Base>, Int: <Interval>, S: <State>, T: <Tick>, Dam: <DamageDelay>"},
     {"Construction", "Construction Set", kSite, Base, kOnMap, Building,
      "B: <Base>, T: <TypeId>, L: <Level>, Coo: (<X:D2>;<Y:D2>, <Angle>°), S: <State>, Tick: <Tick>, N: "
-     "Unknown name"},
+     "<TypeId:Building>"},
     {"DamageReduce", "Damage Reduce", kPlain, Side, kInList, Nowhere, "Values: <Values:count>"},
     {"Explosion", "Explosion", kAttack, Side, kOnMap, Cell, "W: <Weapon>, Coo: (<X>;<Y>)"},
     {"FogOpener", "Fog Opener", kWay, Side, kOnMap, Area, "Coo: (<X>;<Y> <W>x<H>), T: <Tick>"},
@@ -256,6 +256,9 @@ std::string NameIn(int value) {
     return EnumText(static_cast<Enum>(value));
 }
 
+/// The one form that depends on the side: see BuildingNamer.
+constexpr std::string_view kBuilding = "Building";
+
 std::string NameOfOrder(int messageType) {
     const RecordType* const order = RecordType::FindById(Wire::Message, messageType);
     return order ? std::string(order->Name) : std::to_string(messageType);
@@ -329,21 +332,22 @@ std::optional<int> NumberOf(const GAICommand& command, std::string_view name) {
                                               : As<int>(place);
 }
 
-std::string SummaryOf(const CommandKind& kind, const GAICommand& command) {
+std::string SummaryOf(const CommandKind& kind, const GAICommand& command, const BuildingNamer& nameOf) {
     std::string text;
-    for (std::string_view form = FormFor(kind, command); !form.empty();) {
-        const std::string_view part = form.substr(0, std::min(form.find('>'), form.size() - 1) + 1);
-        form.remove_prefix(part.size());
+    for (std::string_view rest = FormFor(kind, command); !rest.empty();) {
+        const std::string_view part = rest.substr(0, std::min(rest.find('>'), rest.size() - 1) + 1);
+        rest.remove_prefix(part.size());
         const std::size_t open = part.find('<'), colon = part.find(':', open);
-        const auto namer = colon == part.npos ? kNamers.end()
-                                              : kNamers.find(part.substr(colon + 1, part.size() - colon - 2));
-        if (namer == kNamers.end()) {
+        const std::string_view form =
+            colon == part.npos ? "" : part.substr(colon + 1, part.size() - colon - 2);
+        const auto namer = kNamers.find(form);
+        if (namer == kNamers.end() && form != kBuilding) {
             text += ExpandText(part, command);
-        } else {
-            const std::string_view field = part.substr(open + 1, colon - open - 1);
-            text +=
-                fmt::format("{}{}", part.substr(0, open), namer->second(NumberOf(command, field).value()));
+            continue;
         }
+        const int value = NumberOf(command, part.substr(open + 1, colon - open - 1)).value();
+        text += part.substr(0, open);
+        text += form == kBuilding ? nameOf(value) : namer->second(value);
     }
     return text;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <optional>
 #include <span>
 #include <string>
@@ -53,7 +54,10 @@ const Row* FindField(const GAICommand& command, std::string_view name);
 /// A number of the command, whatever its width.
 std::optional<int> NumberOf(const GAICommand& command, std::string_view name);
 
+/// What the command's side calls the building with that id.
+using BuildingNamer = std::function<std::string(int typeId)>;
+
 /// The summary filled with the fields of a command.
-std::string SummaryOf(const CommandKind& kind, const GAICommand& command);
+std::string SummaryOf(const CommandKind& kind, const GAICommand& command, const BuildingNamer& nameOf);
 
 }  // namespace zarn::tools

@@ -189,7 +189,7 @@ class GAIEditorView final : public View {
         row.Chosen->SetActive(index == Chosen());
         const auto finding = m_findings.find(&command);
         row.Finding->SetText(finding == m_findings.end() ? "" : finding->second);
-        row.Summary->SetText(finding == m_findings.end() ? component.ContentFmt() : "");
+        row.Summary->SetText(finding == m_findings.end() ? Summarize(component) : "");
 
         const auto* group = dynamic_cast<const GAICommandGroupSetBegin*>(&command);
         row.GroupButton->Object().SetActive(group != nullptr);
@@ -200,6 +200,15 @@ class GAIEditorView final : public View {
         const std::vector<UIToggle*> toggles = row.Switches();
         for (std::size_t i = 0; i < toggles.size(); ++i)
             toggles[i]->SetIsToggled(kCommandSwitches[i].IsOn(command));
+    }
+
+    std::string Summarize(const GAICommandComponent& component) const {
+        return component.ContentFmt([&](int typeId) -> std::string {
+            for (const auto& [id, name, isBuilding] : m_script->TypesOf(component.Command->SideId)) {
+                if (isBuilding && id == typeId) return name;
+            }
+            return "Unknown name";
+        });
     }
 
     bool HasChosen() const { return Chosen() >= 0 && Chosen() < std::ssize(m_components); }
@@ -318,7 +327,7 @@ class GAIEditorView final : public View {
         if (!HasChosen()) return;
         const auto types = m_script->TypesOf(m_components[Chosen()].Command->SideId);
         std::vector<std::string> names;
-        for (const auto& [id, name] : types) names.push_back(fmt::format("{} - {}", id, name));
+        for (const auto& [id, name, isBuilding] : types) names.push_back(fmt::format("{} - {}", id, name));
         OpenMenu("Units and buildings", names, [this, types](int index) {
             m_step->OnTyped(fmt::format("\"{}\"", types[index].Name));
             m_step->Activate();

@@ -33,6 +33,7 @@ struct EditedScript {
     struct TypeName {
         int Id;
         std::string Name;
+        bool IsBuilding = false;
     };
     std::function<std::vector<TypeName>(int sideId)> TypesOf;
     /// Gives the file.

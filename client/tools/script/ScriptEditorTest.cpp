@@ -29,7 +29,8 @@ class ScriptEditorTest : public GuiTest {
         m_edited->Write = [](const GAICommand& command) { return command.ToString(); };
         m_edited->Read = [](const std::string& step) { return ParseScript(step)[0]; };
         m_edited->TypesOf = [](int sideId) {
-            return std::vector<EditedScript::TypeName>{{10, sideId == 1 ? "Footman" : "Skeleton"}};
+            return std::vector<EditedScript::TypeName>{{10, sideId == 1 ? "Footman" : "Skeleton"},
+                                                       {10, sideId == 1 ? "Keep" : "Crypt", true}};
         };
         m_edited->Save = [] { return std::string("duel.json"); };
         m_edited->Play = [this] { ++m_played; };
@@ -46,6 +47,12 @@ class ScriptEditorTest : public GuiTest {
     std::shared_ptr<EditedScript> m_edited = std::make_shared<EditedScript>();
     int m_played = 0;
 };
+
+TEST_F(ScriptEditorTest, ABuildingHasTheNameThatItsSideGivesIt) {
+    Open("Building TypeId=10; Building TypeId=10 SideId=2; Building TypeId=99");
+    for (const char* name : {"N: Keep", "N: Crypt", "N: Unknown name"})
+        EXPECT_THAT(ShownTexts(), Contains(testing::EndsWith(name)));
+}
 
 TEST_F(ScriptEditorTest, AnAuthorAddsMovesAndChangesCommands) {
     Open("Gold Gold=50 Delay=7; TroopDrop X=10 Y=50 Units=1:2 SideId=2; Quest Mission=1 Id=4");
