@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "server/content/missions/Mission.h"
+#include "server/trials/testing/ScheduleQuirks.h"
 #include "server/trials/testing/Trial.h"
 
 // The balance of the factions shows only over many seeds: ZARN_FIRST=1 ZARN_SEEDS=20, in the release build.
@@ -22,9 +23,12 @@ struct Outcome {
 Outcome Play(Ref<Battle> duel) {
     constexpr int kLongest = 20 * kMinute;
     Trial trial(std::move(duel));
-    while (trial->WinAlliance == Battle::WIN_ALLIANCE_UNKNOWN && trial.Tick() < kLongest && !trial.HasEnded())
+    while (trial->WinAlliance == Battle::WIN_ALLIANCE_UNKNOWN && trial.Tick() < kLongest &&
+           !trial.HasEnded()) {
         trial.Step();
-    EXPECT_THAT(trial.TakeScheduleReports(), testing::IsEmpty());
+        for (const std::string& report : trial.TakeScheduleReports())
+            EXPECT_TRUE(IsAboutCreatureOnItsWayBack(*trial, report)) << report;
+    }
     return {trial->WinAlliance, static_cast<double>(trial.Tick()) / kMinute};
 }
 

@@ -21,6 +21,10 @@ bool IsAboutTakenWorkplace(const Battle& battle, std::string_view report);
 /// free cell, whatever its size, so its skirt can cover a neighbour who has no path to give up.
 bool IsAboutCrampedImage(const Battle& battle, std::string_view report);
 
+/// Whether the report is about a wild creature on its way back to its post. It takes no step out of the
+/// ground around that, not even on a way home that leads there: it stops, and looks for another one.
+bool IsAboutCreatureOnItsWayBack(const Battle& battle, std::string_view report);
+
 /// Whether two stonehorns have spurted to one place in the same tick, which they could before 168.
 bool IsAboutSharedLanding(const Battle& battle, std::string_view report);
 
