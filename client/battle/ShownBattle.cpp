@@ -102,6 +102,8 @@ void ShownBattle::RestoreGroup(int group, const std::vector<int>& unitIds) {
 
 void ShownBattle::TellOfAbsence(int sideId) { BattleUIEventHelper::PlayerIsAway(sideId); }
 
+void ShownBattle::TellOfReturn(int sideId) { BattleUIEventHelper::PlayerIsBack(sideId); }
+
 void ShownBattle::RaiseCommonSound(SoundEventType sound) { Sounds().RaiseCommonEvent(sound); }
 
 std::vector<std::string> ShownBattle::FireTemplateNames(int fireId) const {

@@ -40,6 +40,7 @@ class ShownBattle final : public BattleViews {
     void RestoreGroup(int group, const std::vector<int>& unitIds) override;
 
     void TellOfAbsence(int sideId) override;
+    void TellOfReturn(int sideId) override;
     void RaiseCommonSound(SoundEventType sound) override;
 
     void ClearMinimap() override { Dispatcher().ReplayRestart(); }

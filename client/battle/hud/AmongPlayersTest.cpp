@@ -48,7 +48,7 @@ TEST_F(AmongPlayersTest, ABattleBeginsWithItsName) {
     EXPECT_THAT(TextsOf("Notice"), Contains("Two Fronts"));
 }
 
-TEST_F(AmongPlayersTest, ABattleWithAServerShowsThePingAndWhoIsAwayAndOffersTheWin) {
+TEST_F(AmongPlayersTest, ABattleWithAServerShowsThePingAndWhoIsAwayOrBackAndOffersTheWin) {
     const TestFolder folder;
     const server::StandIn servers{{.Folder = folder.Path,
                                    .WaitForOpponent = server::Milliseconds(0),
@@ -69,6 +69,10 @@ TEST_F(AmongPlayersTest, ABattleWithAServerShowsThePingAndWhoIsAwayAndOffersTheW
     Client.RunUntil(
         [] { return Value(TextsOf(UI::InfoFeed().Object().Name), Contains(HasSubstr("ffline"))); });
     LookAt("player-away");
+    Context::LogicExecutor->LookAtBattle(
+        [](Battle& battle) { battle.Sides[3]->TickCrcValidated = battle.GlobalTick; });
+    Client.RunUntil(
+        [] { return Value(TextsOf(UI::InfoFeed().Object().Name), Contains(HasSubstr("Connected"))); });
 
     // The simulation offers it five minutes after the last enemy has left.
     Context::LogicExecutor->LookAtBattle(

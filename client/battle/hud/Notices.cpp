@@ -99,6 +99,13 @@ Task<> DeployBegin(CancellationToken token) {
         Vibro::Event(VibroEventType::NotifyWarning);
 }
 
+void TellOfPlayer(int sideId, const Notice& notice, Id textWithoutName) {
+    const std::string name = EscapeTags(PlayerNameOf(sideId));
+    const std::string news =
+        name.empty() ? Localized(textWithoutName) : fmt::format("{}: {}", name, Localized(notice.Text));
+    if (TryUIEventAllowed()) Announce(notice, news);
+}
+
 }  // namespace
 
 void ShowHint(std::string text) {
@@ -209,10 +216,11 @@ void BattleUIEventHelper::ShowInfoMessage(StringId stringId, InfoFeedIcon icon, 
 }
 
 void BattleUIEventHelper::PlayerIsAway(int sideId) {
-    const std::string name = EscapeTags(PlayerNameOf(sideId));
-    if (name.empty()) return Tell({Id::PLAYER_IS_OFFLINE, Yellow, Icon::None});
-    if (TryUIEventAllowed())
-        Announce({Id::OFFLINE, Yellow, Icon::None}, fmt::format("{}: {}", name, Localized(Id::OFFLINE)));
+    TellOfPlayer(sideId, {Id::OFFLINE, Yellow, Icon::None}, Id::PLAYER_IS_OFFLINE);
+}
+
+void BattleUIEventHelper::PlayerIsBack(int sideId) {
+    TellOfPlayer(sideId, {Id::CONNECTED, Green, Icon::None}, Id::CONNECTED);
 }
 
 void BattleUIEventHelper::OtherSideIsLost(int sideId, bool hasSurrendered) {

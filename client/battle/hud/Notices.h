@@ -42,6 +42,7 @@ class BattleUIEventHelper final : public IInfoFeed {
                                 GUIInfoFeedOptions options);
 
     static void PlayerIsAway(int sideId);
+    static void PlayerIsBack(int sideId);
     /// Never silent.
     static void OtherSideIsLost(int sideId, bool hasSurrendered);
 

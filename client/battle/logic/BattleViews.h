@@ -81,6 +81,8 @@ class BattleViews {
 
     /// Somebody's client has not been heard of for a while.
     virtual void TellOfAbsence(int sideId) {}
+    /// It has caught up with the battle.
+    virtual void TellOfReturn(int sideId) {}
     /// An order is given that has a sound of its own.
     virtual void RaiseCommonSound(SoundEventType sound) {}
 

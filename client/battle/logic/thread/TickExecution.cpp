@@ -154,7 +154,7 @@ void TickLoop::SendChecks() {
 }
 
 /// Every client sends checksums as long as it plays, and the server, where there is one, hands them to all.
-void TickLoop::LookForAbsent() const {
+void TickLoop::LookForAbsent() {
     constexpr int kPatience = 100, kTicksBetweenNotices = 300;
     const auto hasSentAny = [first = m_battle.CrcCalcInterval + 1](const Ref<BattleSide>& side) {
         return side->TickCrcValidated > first;
@@ -163,10 +163,14 @@ void TickLoop::LookForAbsent() const {
     for (const Ref<BattleSide>& side : m_battle.SidesOrdered) {
         const int late = Tick() - side->TickCrcValidated;
         if (side->PlayerType != PlayerTypeEnum::ALIVE || !side->calcAlive() ||
-            side->Id == Context::Run.OwnSide.Id || late < kPatience ||
-            late % kTicksBetweenNotices != kPatience)
+            side->Id == Context::Run.OwnSide.Id)
             continue;
-        POST("LCSideAbsence", [id = side->Id] { Context::Views().TellOfAbsence(id); });
+        if (late >= kPatience && late % kTicksBetweenNotices == kPatience) {
+            m_absentSides.insert(side->Id);
+            POST("LCSideAbsence", [id = side->Id] { Context::Views().TellOfAbsence(id); });
+        } else if (late < kPatience && m_absentSides.erase(side->Id)) {
+            POST("LCSideReturn", [id = side->Id] { Context::Views().TellOfReturn(id); });
+        }
     }
 }
 

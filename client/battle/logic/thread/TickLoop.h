@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "client/battle/logic/AICommandContext.h"
 #include "client/battle/logic/thread/LogicControl.h"
 
@@ -58,7 +60,7 @@ class TickLoop {
     void Execute(AIComm& command);
     void Process();
     void SendChecks();
-    void LookForAbsent() const;
+    void LookForAbsent();
     void SendLags();
     void AICommandInitAndSend(Ref<AIComm> command);
 
@@ -79,6 +81,7 @@ class TickLoop {
     bool m_isLogicPaused = false, m_isLogicWasResumed = false, m_isLogicWasResumedAtLeastOnce = false;
     FastExecutionState m_fastExecutionState{};
     std::optional<int> m_fastExecutionLogicToTick;
+    std::set<int> m_absentSides;  // of whom the player has been told
 
     // Each trouble is logged once, until it is over.
     bool m_suppressWarningExpectCommandFromServer = false, m_suppressWarningDetaineesLogicProcess = false;
