@@ -56,6 +56,9 @@ BattleStage::BattleStage(BattleScreen& screen)
       BulletsNode(screen.BulletsNode()),
       Camera(screen.MainCamera().Object().AddComponent<BattlefieldCamera>()),
       MinimapFogRenderer(screen.MapObject().AddComponent<BattleMinimapFogRenderer>()),
+      Weather(*SceneObject::Copy(*BuiltInResources::Current().LoadTemplate(BattleWeatherManager::kTemplate),
+                                 {&screen.MapObject().GetTransform()})
+                   .GetComponent<BattleWeatherManager>()),
       m_screen(screen) {
     Camera.Object().AddComponent<CameraShakeController>();
     Camera.Object().AddComponent<Depth>();
@@ -64,10 +67,7 @@ BattleStage::BattleStage(BattleScreen& screen)
     ear.AddComponent<Ear>();
     BatchLitter(screen.MapObject(), Camera);
     if (screen.DeviceQuality().Clouds.Value()) MakeClouds(screen.Field().GetTransform());
-    const SceneObject& weather = *BuiltInResources::Current().LoadTemplate(BattleWeatherManager::kTemplate);
-    SceneObject::Copy(weather, {&screen.MapObject().GetTransform()})
-        .GetComponent<BattleWeatherManager>()
-        ->Initiate(*ClientMapInstance::Instance, Camera, screen.DeviceQuality().Weather.Value());
+    Weather.Initiate(*ClientMapInstance::Instance, Camera, screen.DeviceQuality().Weather.Value());
 }
 
 ClientTree& BattleStage::TreeAt(Point2I cell) {

@@ -10,6 +10,7 @@
 namespace zarn::view {
 
 class BattleScreen;
+class BattleWeatherManager;
 class CameraShakeController;
 class ClientTree;
 
@@ -25,6 +26,7 @@ class BattleStage : public Ambient<BattleStage>, public IRecruits {
     Transform &UnitsNode, &BuildingsNode, &NeutralBuildingsNode, &BulletsNode;
     BattlefieldCamera& Camera;
     BattleMinimapFogRenderer& MinimapFogRenderer;
+    BattleWeatherManager& Weather;
 
     /// Plants it, if it is not there yet.
     ClientTree& TreeAt(Point2I cell);

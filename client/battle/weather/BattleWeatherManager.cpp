@@ -54,15 +54,30 @@ void BattleWeatherManager::Initiate(const ClientMapInstance& map, const Abstract
             "Biome",
             {{CEParamNameI::BiomeType, static_cast<int>(map.Biome)}});
     }
-    m_currentProfile = &CreateWeatherProfile();
     m_battleWeatherEngine.Modules = MakeWeatherModules(map, camera, GetTransform());
-    SwitchWeatherStrictly(*m_currentProfile, Seconds(0));
 }
 
-WeatherProfile& BattleWeatherManager::CreateWeatherProfile() {
-    const WeatherProfile& next =
-        m_currentWeatherSettings->RoleNextProfileTemplate(m_currentProfile ? m_currentProfile->Name : "");
-    return *SceneObject::Copy(next.Object(), {&GetTransform()}).GetComponent<WeatherProfile>();
+void BattleWeatherManager::Begin(int seedOfBattle, Seconds ageOfBattle) {
+    if (!m_currentWeatherSettings) return;
+    m_chance.seed(seedOfBattle);
+    const WeatherProfile* now = &ChooseAfter("");
+    Seconds left = now->Duration - ageOfBattle;
+    while (left <= Seconds(0)) {
+        now = &ChooseAfter(now->Name);
+        left += now->Transition + now->Duration;
+    }
+    WeatherProfile& profile = Create(*now);
+    profile.Duration = left;
+    if (!m_currentProfile) m_currentProfile = &profile;
+    SwitchWeatherStrictly(profile, Seconds(0));
+}
+
+const WeatherProfile& BattleWeatherManager::ChooseAfter(std::string_view name) {
+    return m_currentWeatherSettings->RoleNextProfileTemplate(name, m_chance());
+}
+
+WeatherProfile& BattleWeatherManager::Create(const WeatherProfile& original) {
+    return *SceneObject::Copy(original.Object(), {&GetTransform()}).GetComponent<WeatherProfile>();
 }
 
 void BattleWeatherManager::SwitchWeather(WeatherProfile& profile, std::optional<Seconds> transition) {
@@ -81,7 +96,7 @@ Task<> BattleWeatherManager::Cycle(Seconds firstTransition, CancellationToken to
                                                               token);
         Replace(m_currentProfile, *m_comingProfile);
         co_await m_battleWeatherEngine.PlayWeatherAsync(*m_currentProfile, m_currentProfile->Duration, token);
-        m_comingProfile = &CreateWeatherProfile();
+        m_comingProfile = &Create(ChooseAfter(m_currentProfile->Name));
     }
 }
 

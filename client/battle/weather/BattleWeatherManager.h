@@ -1,4 +1,5 @@
 #pragma once
+#include <random>
 
 #include "client/battle/weather/WeatherModules.h"
 #include "client/battle/weather/WeatherProfile.h"
@@ -17,8 +18,8 @@ class BattleWeatherEngine {
     Task<> PlayWeatherAsync(const WeatherProfile& profile, Seconds duration, CancellationToken token);
 };
 
-/// The weather of a battle: one profile after the other, by chance, for as long as it lasts. Its object
-/// stands where the camera looks.
+/// The weather of a battle: one profile after the other, by chance, for as long as it lasts. All who see the
+/// battle have the same. Its object stands where the camera looks.
 class BattleWeatherManager final : public Component {
  public:
     TYPE_NAME("BattleWeatherManager")
@@ -26,10 +27,10 @@ class BattleWeatherManager final : public Component {
 
     /// A player who has switched the weather off gets the plain one of the map's biome.
     void Initiate(const ClientMapInstance& map, const AbstractBattlefieldCamera& camera, bool isWeatherOn);
+    /// As it is for everybody who has seen this battle from its start.
+    void Begin(int seedOfBattle, Seconds ageOfBattle);
 
     const WeatherProfile* CurrentProfile() const { return m_currentProfile.Get(); }
-    /// Not the current one, where there is a choice.
-    WeatherProfile& CreateWeatherProfile();
     /// Takes the profile over. Nothing happens while the weather is off, unless it is asked strictly.
     void SwitchWeather(WeatherProfile& profile, std::optional<Seconds> transition = {});
     void SwitchWeatherStrictly(WeatherProfile& profile, Seconds transition);
@@ -39,6 +40,8 @@ class BattleWeatherManager final : public Component {
  private:
     void OnLateUpdate() override;
     void OnDestroyed() override;
+    const WeatherProfile& ChooseAfter(std::string_view name);
+    WeatherProfile& Create(const WeatherProfile& original);
     Task<> Cycle(Seconds firstTransition, CancellationToken token);
     void Replace(Live<WeatherProfile>& kept, WeatherProfile& profile);
 
@@ -48,6 +51,7 @@ class BattleWeatherManager final : public Component {
     Live<WeatherProfile> m_currentProfile, m_comingProfile;
     const AbstractBattlefieldCamera* m_camera = nullptr;
     bool m_isWeatherOn = false;
+    std::minstd_rand m_chance;
     NotCopied<CancellationTokenSource> m_cycle;
 };
 

@@ -1,7 +1,7 @@
 #include "client/battle/weather/WeatherProfile.h"
 
-#include "core/values/RandomChoice.h"
 #include "platform/animation/Animation.h"
+#include "platform/math/Random.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/tasks/FrameTime.h"
 
@@ -76,15 +76,19 @@ void WeatherProfile::DataParts(DataFields& data) {
     data("Particles", ParticlesSettings);
 }
 
-const WeatherProfile& BattleWeatherSettings::RoleNextProfileTemplate(std::string_view excludedName) const {
+const WeatherProfile& BattleWeatherSettings::RoleNextProfileTemplate(std::string_view excludedName,
+                                                                     unsigned chance) const {
     std::vector<Live<WeatherProfile>> others = Profiles;
     std::erase_if(others, [&](const Live<WeatherProfile>& profile) { return profile->Name == excludedName; });
-    return *EngineUtils::RandomObject(others.empty() ? Profiles : others);
+    const std::vector<Live<WeatherProfile>>& choice = others.empty() ? Profiles : others;
+    return *choice[chance % choice.size()];
 }
 
 void BattleWeatherSettings::DataParts(DataFields& data) {
     data("Profiles", Profiles);
     if (Profiles.empty()) throw FormatException("A weather needs a profile");
+    if (std::ranges::any_of(Profiles, [](const auto& profile) { return profile->Duration <= Seconds(0); }))
+        throw FormatException("A weather needs a duration");
 }
 
 void BiomeWeatherSettings::DataParts(DataFields& data) {

@@ -67,8 +67,8 @@ class WeatherProfile final : public Component {
 struct BattleWeatherSettings {
     std::vector<Live<WeatherProfile>> Profiles;
 
-    /// Any of another name; where there is none, any at all.
-    const WeatherProfile& RoleNextProfileTemplate(std::string_view excludedName) const;
+    /// Any of another name, by the random number; where there is none, any at all.
+    const WeatherProfile& RoleNextProfileTemplate(std::string_view excludedName, unsigned chance) const;
     void DataParts(DataFields& data);
 };
 

@@ -54,6 +54,20 @@ TEST_F(WeatherTest, AShowerComesByDegreesAndGivesWayToOtherWeather) {
     EXPECT_THAT(m_client.Errors(), testing::IsEmpty());
 }
 
+TEST_F(WeatherTest, WhoComesBackFindsTheWeatherThatTheOthersHave) {
+    std::set<std::string> seen;
+    for (const int seed : {1, 2, 3}) {
+        m_manager->Begin(seed, Seconds(0));
+        Pass(300);
+        const std::string there = m_manager->CurrentProfile()->Name;
+        m_manager->Begin(seed, Seconds(300));
+        Pass(1);
+        EXPECT_EQ(m_manager->CurrentProfile()->Name, there) << seed;
+        seen.insert(there);
+    }
+    EXPECT_GT(seen.size(), 1);
+}
+
 TEST_F(WeatherTest, AChangeThatIsBrokenOffLeavesNothingBehind) {
     SwitchTo("Shower", Seconds(10));
     Pass(2);
