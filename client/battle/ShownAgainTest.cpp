@@ -68,7 +68,8 @@ INSTANTIATE_TEST_SUITE_P(Moments, ShownAgainTest,
                          testing::Values(Moment{"duel", 1, 1500}, Moment{"duel", kWatcher, 3000},
                                          Moment{"heroes", 1, 300}, Moment{"heroes", kWatcher, 300},
                                          Moment{"arena", 1, 1200}, Moment{"arena", kWatcher, 1500},
-                                         Moment{"ford", 1, 700}, Moment{"harvest", 1, 1500}),
+                                         Moment{"ford", 1, 700}, Moment{"harvest", 1, 1500},
+                                         Moment{"exodus", 1, 600}, Moment{"vigil", 1, 700}),
                          testing::PrintToStringParamName());
 
 /// All that begins and ends to sound from that tick on until the result is there, sorted. Left out is what

@@ -71,23 +71,25 @@ void ClientCommandAdd::addCommandArenaSpawnZoneInitialize(const ecs::SpawnZone& 
          });
 }
 
+// A bar may stand on an objective, which comes after the other news of its tick.
 void ClientCommandAdd::addCommandProgressBarCreate(const BattleSide& side, int amount, int header, int hint,
                                                    bool showValue, bool valueHint, int objectiveId,
                                                    bool showHeader, int flags) {
-    POST("LCProgressBarSideCreate",
-         [sideId = side.Id, order = ProgressBarOrder{amount, header, hint, showValue, valueHint, objectiveId,
-                                                     showHeader, flags}] {
-             SideBars().Show(Entities().Side(sideId), order);
-         });
+    POST_LAST("LCProgressBarSideCreate",
+              [sideId = side.Id, order = ProgressBarOrder{amount, header, hint, showValue, valueHint,
+                                                          objectiveId, showHeader, flags}] {
+                  SideBars().Show(Entities().Side(sideId), order);
+              });
 }
 
 void ClientCommandAdd::addCommandProgressBarUpdate(const BattleSide& side, int position) {
-    POST("LCProgressBarSideUpdate",
-         [sideId = side.Id, position] { SideBars().UpdateBar(Entities().Side(sideId), position); });
+    POST_LAST("LCProgressBarSideUpdate",
+              [sideId = side.Id, position] { SideBars().UpdateBar(Entities().Side(sideId), position); });
 }
 
 void ClientCommandAdd::addCommandProgressBarRemove(const BattleSide& side) {
-    POST("LCProgressBarSideRemove", [sideId = side.Id] { SideBars().HideOrBlink(Entities().Side(sideId)); });
+    POST_LAST("LCProgressBarSideRemove",
+              [sideId = side.Id] { SideBars().HideOrBlink(Entities().Side(sideId)); });
 }
 
 void ClientCommandAdd::addCommandProgressBarFlagsCreate(int amount, const BattleSide& side1,

@@ -143,6 +143,10 @@ void BonusChestAct::processChestsVisible(Battle& battle) {
     DiscoverTakenChests(battle, *battle.OwnSide->FogInfo);
 }
 
+void BonusChestAct::ForgetSight(Battle& battle) {
+    for (const Ref<BonusChest>& chest : battle.Chests) chest->Visible = Sight::FALSE;
+}
+
 void BonusChestAct::searchChests(Battle& battle) {
     ForEachChestInPlay(battle, [&battle](BonusChest& chest) {
         Capture::ForEachUnitNear(battle, chest, [&](const Unit& un) {

@@ -33,6 +33,8 @@ bool isChestFreeCell(const Battle& battle, int x, int y, int pass);
 
 // Seeing and reaching them
 void processChestsVisible(Battle& battle);
+/// For whoever looks at the battle with the eyes of another side than before.
+void ForgetSight(Battle& battle);
 void searchChests(Battle& battle);
 /// `chestOccupation` has a bit for each occupation that counts.
 bool unitCanCaptureChests(const Battle& battle, const Unit& unit, int chestOccupation);
