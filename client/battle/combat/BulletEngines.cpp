@@ -16,7 +16,7 @@ namespace {
 
 constexpr float BALLISTIC_ORIGIN_HEIGHT = 1000;
 
-int TickLength() { return LogicExecutor::ProcessLogicTimeout; }
+int TickLength() { return LogicExecutor::TickInGameTime(); }
 
 bool IsBuilding(const IEntityLivingWeaponOwner* entity) {
     return entity && (entity->DynamicCategory() == DynamicCategory::DYNAMIC_CATEGORY_BUILDING ||

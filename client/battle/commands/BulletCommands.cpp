@@ -186,7 +186,7 @@ void ClientCommandAdd::addCommandBulletCreate(const Bullet& bullet, const Weapon
 }
 
 void ClientCommandAdd::addCommandBulletTargeting(const Bullet& bullet) {
-    const int tick = LogicExecutor::ProcessLogicTimeout;
+    const int tick = LogicExecutor::TickInGameTime();
     const BulletCourse course{
         .RawTargetPosition = LogicPointToWorldPoint(bullet.TargetX, bullet.TargetY),
         .RawTargetPositionNext = LogicPointToWorldPoint(bullet.TargetXNext, bullet.TargetYNext),

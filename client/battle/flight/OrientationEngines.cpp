@@ -106,7 +106,7 @@ void UnitSpecToModeOrientationEngine::ToSpecMode(int duration) {
     }
     if (Util3d::IsVectorEqual(m_owner->Orientation(), m_targetOrientation, 1e-6f)) return;
     StopAllRoutines();
-    StartRoutine(Turn(std::chrono::milliseconds(duration * LogicExecutor::ProcessLogicTimeout)));
+    StartRoutine(Turn(std::chrono::milliseconds(duration * LogicExecutor::TickInGameTime())));
 }
 
 Routine UnitSpecToModeOrientationEngine::Turn(Seconds duration) {

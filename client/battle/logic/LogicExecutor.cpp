@@ -75,6 +75,7 @@ void LogicExecutor::StartLogicService(Ref<Battle> battle, std::int64_t serverSta
     HVLogger::Assert(!m_thread.joinable(), "Double logic thread creation");
     m_started = true;
     ProcessLogicTimeout = StartingProcessLogicTimeout;
+    ReplaySpeed = 1;
     m_battle = std::move(battle);
     m_control->Profilers = {};
     m_battle->Profiler = &m_control->Profilers.Rules;

@@ -1,5 +1,6 @@
 #pragma once
 #include <atomic>
+#include <cmath>
 #include <cstdint>
 #include <exception>
 #include <functional>
@@ -38,6 +39,11 @@ class LogicExecutor {
 
     /// The milliseconds of a tick. Every start resets it; the speed of a replay changes it.
     static inline std::atomic<int> ProcessLogicTimeout = PROCESS_LOGIC_TIMEOUT_DEFAULT;
+    /// How much faster than usual a replay is watched. Game time keeps step with it, and so does what burns,
+    /// flies or fades.
+    static inline std::atomic<float> ReplaySpeed = 1;
+    /// The milliseconds of game time that a tick lasts.
+    static int TickInGameTime() { return std::lround(ProcessLogicTimeout * ReplaySpeed); }
     /// What every battle starts with; a server with shorter ticks needs the same here.
     static inline int StartingProcessLogicTimeout = PROCESS_LOGIC_TIMEOUT_DEFAULT;
 

@@ -74,8 +74,9 @@ void Controller::OnResumeClick() {
 void Controller::OnSetSpeedClick(float speed) {
     OnResumeClick();
     const int length = TickLengthAt(speed);
-    if (LogicExecutor::ProcessLogicTimeout.exchange(length) != length)
-        HVLogger::Info(fmt::format("BattleReplay::Set speed x{:g}", std::round(speed * 100) / 100));
+    if (LogicExecutor::ProcessLogicTimeout == length) return;
+    HVLogger::Info(fmt::format("BattleReplay::Set speed x{:g}", std::round(speed * 100) / 100));
+    Context::LogicManager->SetTickLength(length);
 }
 
 /// The new HUD begins at the usual speed. This one stays when the replay has only just been rewound.

@@ -44,6 +44,7 @@ TEST_F(WatchingTest, ASpectatorSeesAllSidesAndTheirLossesAndCanPauseAndRewind) {
 
     Tap("Eightfold");
     EXPECT_EQ(LogicExecutor::ProcessLogicTimeout, 12);
+    EXPECT_NEAR(Client.Platform.Loop.TimeScale(), 8.3, 0.1) << "flames and shots keep step with the ticks";
     LogicExecutor::ProcessLogicTimeout = 30;  // for the sake of slow machines
     Client.RunUntil([] { return Find("ShowCombatResult"); });
     Tap("Pause");
@@ -66,6 +67,7 @@ TEST_F(WatchingTest, ASpectatorSeesAllSidesAndTheirLossesAndCanPauseAndRewind) {
                Find("LeftAlliances/Gold");
     });
     EXPECT_LT(Context::CurrentTick(), pausedAt);
+    EXPECT_EQ(Client.Platform.Loop.TimeScale(), 1);
     EXPECT_FALSE(Find("ShowCombatResult"));
     EXPECT_TRUE(
         Entities().Map.IsCameraVisibleCell(BattleMap3DUtils::CellUnderPoint(Stage().Camera.Position())));

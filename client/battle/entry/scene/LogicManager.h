@@ -57,6 +57,8 @@ class LogicManager final : public Component {
     void LogicStop();
     void ReplayRestart();
 
+    /// That of a replay. Game time keeps step.
+    void SetTickLength(int milliseconds);
     /// Game time stands still while anybody holds it. A replay that is rewound has a new one.
     Locker& PauseGraphicsLocker() { return *m_pauseGraphicsLocker; }
     Event<const LogicExecutionInterval&> OnIntervalReceived;
@@ -89,6 +91,7 @@ class LogicManager final : public Component {
     void HandOverCommands();
     void FollowLogicPause();
     void ResetPauseGraphics();
+    static void SetGameSpeed();
 
     // The server's messages: LogicManagerMessages.cpp
     void ListenToServer();

@@ -85,8 +85,18 @@ void LogicManager::ResetPauseGraphics() {
     m_pauseGraphicsLocker = std::make_unique<Locker>();
     m_lockChanges = m_pauseGraphicsLocker->OnLockChanged.Subscribe([this] {
         Context::Run.IsGraphicPaused = m_pauseGraphicsLocker->IsLocked();
-        FrameLoop::Current().SetTimeScale(Context::Run.IsGraphicPaused ? 0 : 1);
+        SetGameSpeed();
     });
+}
+
+void LogicManager::SetTickLength(int milliseconds) {
+    LogicExecutor::ProcessLogicTimeout = milliseconds;
+    LogicExecutor::ReplaySpeed = float(LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT) / milliseconds;
+    SetGameSpeed();
+}
+
+void LogicManager::SetGameSpeed() {
+    FrameLoop::Current().SetTimeScale(Context::Run.IsGraphicPaused ? 0 : LogicExecutor::ReplaySpeed.load());
 }
 
 }  // namespace zarn::view
