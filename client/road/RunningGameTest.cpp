@@ -194,11 +194,12 @@ class RunningGameTest : public HandsTest {
 
     void WinDuel() {
         Servers->Within([](server::GameServer& server) {
-            const server::Player& player = *server.PlayerOf(ClientContext::AccountId());
+            server::Player& player = *server.PlayerOf(ClientContext::AccountId());
             const server::Outcome outcome =
                 server::MakeOutcome<PvpBattleResult>(player, "duel", /*hasWon=*/true);
             outcome.Result->BaseResult->SideStatistics[1]->AccountId = server::Residents(server).front();
             server.TakeOutcome(outcome);
+            server.BeginMainScene(player);  // a new division opens its soldiers to who comes back
         });
         Settle();
     }
