@@ -12,18 +12,20 @@ struct Phrase {
     std::string By;
     std::map<std::string, std::string, std::less<>> Texts;
 };
-std::vector<Phrase> ReadConversation(const Content& content);
+using Conversation = std::vector<Phrase>;
+/// One for each day, in turn.
+std::vector<Conversation> ReadConversations(const Content& content);
 
 /// Knows those sentences in each of their languages.
 class Phrasebook {
  public:
-    explicit Phrasebook(const Content& content) : m_phrases(ReadConversation(content)) {}
+    explicit Phrasebook(const Content& content) : m_conversations(ReadConversations(content)) {}
 
     /// Any other text stays as it is.
     std::string Translate(const std::string& text, std::string_view languageCode) const;
 
  private:
-    const std::vector<Phrase> m_phrases;
+    const std::vector<Conversation> m_conversations;
 };
 
 }  // namespace zarn::server

@@ -13,7 +13,7 @@ namespace {
 
 constexpr int kPostsOnAPage = 30;
 constexpr std::size_t kPostsKept = 200;
-constexpr TimeSpan kBetweenOldPosts = std::chrono::minutes(17);
+constexpr TimeSpan kBetweenPhrases = std::chrono::minutes(17), kQuietBefore = std::chrono::hours(2);
 
 /// The numbers of the rooms, by their names; there is one such list.
 struct KeptRoomNumbers {
@@ -76,7 +76,8 @@ OpenRoom::OpenRoom(GameServer& server, int accountId, ChatTypeEnum type, int par
       m_partnerId(type == ChatTypeEnum::Private ? partnerId : -1),
       m_name(std::move(name)),
       m_number(NumberOf(server, m_name)) {
-    if (!server.Kept.Find<KeptRoom>(m_number)) FillWithOldPosts();
+    if (!server.Kept.Find<KeptRoom>(m_number)) Edit();
+    LetResidentsTalk();
 }
 
 std::optional<OpenRoom> OpenRoom::Find(GameServer& server, int accountId, ChatTypeEnum type, int partnerId) {
@@ -94,12 +95,20 @@ std::optional<OpenRoom> OpenRoom::Of(GameServer& server, int accountId) {
 const KeptRoom& OpenRoom::Room() const { return *m_server->Kept.Find<KeptRoom>(m_number); }
 KeptRoom& OpenRoom::Edit() const { return m_server->Kept.Edit<KeptRoom>(m_number); }
 
-/// Rooms that are open to everybody have seen some talk before the first player comes.
-void OpenRoom::FillWithOldPosts() const {
-    KeptRoom& room = Edit();
+/// Rooms that are open to everybody have seen some talk before the first player comes, and see more each day.
+/// It interrupts nobody, and is no news for who has read all that was there.
+void OpenRoom::LetResidentsTalk() const {
     if (m_type != ChatTypeEnum::Common && m_type != ChatTypeEnum::National) return;
+    const DateTime now = m_server->Calendar.Now();
+    if (now - Room().LastConversation < Calendar::kDay) return;
+    if (!Room().Posts.empty() && now - Room().Posts.back().Date < kQuietBefore) return;
+
+    const std::vector<Conversation> conversations = ReadConversations(m_server->Rules);
+    KeptRoom& room = Edit();
+    const int lastBefore = room.LastId;
+    const Conversation& phrases = conversations.at(room.Conversations++ % conversations.size());
+    room.LastConversation = now;
     const List<Ref<HolmvikLocale>> locales = LocalesOf(m_server->Rules);
-    const std::vector<Phrase> phrases = ReadConversation(m_server->Rules);
     for (int i = 0; i < std::ssize(phrases); ++i) {
         const Phrase& phrase = phrases[i];
         // In the room of all languages each speaks the own one.
@@ -112,12 +121,20 @@ void OpenRoom::FillWithOldPosts() const {
         const auto text = phrase.Texts.find(language.Str());
         const int author = ResidentNamed(*m_server, phrase.By);
         if (text == phrase.Texts.end() || !author) continue;
-        const auto age = kBetweenOldPosts * (std::ssize(phrases) - i);
-        room.Posts.push_back({.Id = ++room.LastId,
-                              .Text = text->second,
-                              .By = author,
-                              .Date = m_server->Calendar.Now() - age});
+        const auto age = kBetweenPhrases * (std::ssize(phrases) - i);
+        Add({.Text = text->second, .By = author, .Date = now - age});
     }
+    for (const OpenRoom& view : Views()) {
+        if (view.Own().Read[m_name] == lastBefore) view.MarkAsRead();
+    }
+}
+
+int OpenRoom::Add(KeptPost post) const {
+    KeptRoom& room = Edit();
+    post.Id = ++room.LastId;
+    room.Posts.push_back(std::move(post));
+    if (room.Posts.size() > kPostsKept) room.Posts.erase(room.Posts.begin());
+    return room.LastId;
 }
 
 std::pair<List<Ref<ChatPost>>, bool> OpenRoom::PageBefore(std::int64_t postId) const {
@@ -184,11 +201,8 @@ std::vector<OpenRoom> OpenRoom::Views() const {
 }
 
 int OpenRoom::Post(KeptPost post) const {
-    KeptRoom& room = Edit();
-    post.Id = ++room.LastId;
     post.Date = m_server->Calendar.Now();
-    room.Posts.push_back(post);
-    if (room.Posts.size() > kPostsKept) room.Posts.erase(room.Posts.begin());
+    post.Id = Add(post);
     for (const OpenRoom& view : Views()) {
         if (m_type == ChatTypeEnum::Private) {
             std::vector<int>& partners = view.Own().Partners;

@@ -22,8 +22,12 @@ struct KeptRoom {
 
     std::vector<KeptPost> Posts;
     int LastId = 0;
+
+    // What residents have said here by themselves
+    int Conversations = 0;
+    DateTime LastConversation;
 };
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptRoom, Posts, LastId)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptRoom, Posts, LastId, Conversations, LastConversation)
 
 /// An account's part in the chat.
 struct KeptChat {
@@ -76,7 +80,9 @@ class OpenRoom {
 
     KeptChat& Own() const { return m_server->Kept.Edit<KeptChat>(m_accountId); }
     KeptRoom& Edit() const;
-    void FillWithOldPosts() const;
+    void LetResidentsTalk() const;
+    /// Gives its id.
+    int Add(KeptPost post) const;
     /// This room as everybody sees it who may enter it.
     std::vector<OpenRoom> Views() const;
     bool IsAccountHere() const;

@@ -90,6 +90,19 @@ TEST_F(ChatAnswersTest, WhoIsInTheRoomSeesAPostAndTheOthersHearThatItWaits) {
     EXPECT_EQ(Unread(m_carl), 0) << "he has seen them all";
 }
 
+TEST_F(ChatAnswersTest, ResidentsGoOnTalkingEachDayWithoutInterruptingAnybody) {
+    const int before = Join(m_anna, Common)->Posts.Count();
+    Pass(23h);
+    Write(m_anna, Common, "Is anybody there?");
+    Pass(90min);
+    EXPECT_EQ(Join(m_ben, Common)->Posts.Count(), before + 1);
+    Pass(1h);
+    const auto posts = Join(m_ben, Common)->Posts;
+    EXPECT_GT(posts.Count(), before + 1);
+    EXPECT_TRUE(std::ranges::is_sorted(posts, {}, &ChatPost::Date));
+    EXPECT_EQ(Join(m_carl, Common)->Posts.Count(), posts.Count());
+}
+
 TEST_F(ChatAnswersTest, APrivateRoomIsForTwo) {
     Join(m_anna, Private, m_ben->AccountId);
     Write(m_anna, Private, "A secret");
