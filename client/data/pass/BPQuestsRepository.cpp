@@ -1,7 +1,6 @@
 #include "client/data/pass/BPQuestsRepository.h"
 
 #include "client/data/ParamNames.h"
-#include "shared/protocol/economy/FeaturePacks.h"
 #include "shared/protocol/quests/QuestTypes.h"
 
 namespace zarn {
@@ -16,7 +15,6 @@ constexpr std::string_view CANNOT_FIND_QUEST_GROUP_ERROR = "Can't find quest gro
 
 void BPQuestsRepository::Initialize() {
     SubscribeToAllDataReady([this] { Follow(); }, Cts.Token(), m_quests);
-    SubscribeToAllDataReady([this] { CheckRewards(); }, Cts.Token(), m_quests, m_packs);
 }
 
 void BPQuestsRepository::Follow() {
@@ -63,14 +61,11 @@ void BPQuestsRepository::Update(const AccountQuest& news) {
 }
 
 void BPQuestsRepository::CheckRewards() {
-    const bool hasPremium =
-        m_packs->IsReady() && m_packs->IsFeaturePackEnabled(FeaturePackEffectEnum::Premium);
-    const auto canTake = [=](const Ref<AccountQuest>& quest) {
-        return quest->State == QuestStateEnum::STATE_COMPLETE && (hasPremium || !quest->Quest->Premium);
-    };
     std::map<QuestGroupEnum, bool> hasRewards{{DAILY, false}, {WEEKLY, false}, {ROTATION, false}};
     for (const auto& [id, group] : m_quests->QuestGroupsById()) {
-        hasRewards[group->QuestGroup->Type] |= std::ranges::any_of(group->Quests, canTake);
+        hasRewards[group->QuestGroup->Type] |= std::ranges::any_of(
+            group->Quests,
+            [](const Ref<AccountQuest>& quest) { return quest->State == QuestStateEnum::STATE_COMPLETE; });
     }
     for (const auto& [kind, has] : hasRewards) m_hasRewards[kind] = has;
     m_hasAnyRewards = std::ranges::any_of(hasRewards, [](const auto& entry) { return entry.second; });

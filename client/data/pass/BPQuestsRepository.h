@@ -3,7 +3,6 @@
 
 #include "client/data/pass/DueRequest.h"
 #include "client/data/quests/QuestServices.h"
-#include "client/data/shop/FeaturePacksRepository.h"
 
 namespace zarn {
 
@@ -16,16 +15,15 @@ class BPQuestsRepository final : public IAsyncDataSource, public IInitializable,
     using EndDates = std::map<QuestGroupEnum, DateTime>;
 
     BPQuestsRepository(std::shared_ptr<QuestsRepository> quests,
-                       std::shared_ptr<RefreshQuestService> refresher,
-                       std::shared_ptr<PersistentFeaturePacksRepository> packs)
-        : m_quests(std::move(quests)), m_refresher(std::move(refresher)), m_packs(std::move(packs)) {}
+                       std::shared_ptr<RefreshQuestService> refresher)
+        : m_quests(std::move(quests)), m_refresher(std::move(refresher)) {}
     void Initialize() override;
 
     /// Null where the player has none.
     Group GroupOf(QuestGroupEnum kind) const;
     /// When their time is over.
     IReadOnlyReactiveProperty<EndDates>& EndDatasByQuestGroupType() const { return m_endDates; }
-    /// Whether a quest is done whose reward can be taken.
+    /// Whether a quest is done whose reward has not been taken.
     IReadOnlyReactiveProperty<bool>& HasRewards(QuestGroupEnum kind) const { return m_hasRewards[kind]; }
     IReadOnlyReactiveProperty<bool>& HasAvailableQuestsRewards() const { return m_hasAnyRewards; }
 
@@ -47,7 +45,6 @@ class BPQuestsRepository final : public IAsyncDataSource, public IInitializable,
 
     const std::shared_ptr<QuestsRepository> m_quests;
     const std::shared_ptr<RefreshQuestService> m_refresher;
-    const std::shared_ptr<PersistentFeaturePacksRepository> m_packs;
     ReactiveProperty<EndDates> m_endDates;
     mutable std::map<QuestGroupEnum, ReactiveProperty<bool>> m_hasRewards;
     ReactiveProperty<bool> m_hasAnyRewards;

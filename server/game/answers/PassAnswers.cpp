@@ -62,7 +62,7 @@ class Pass {
         if (old && m_server.Calendar.Now() < EndOf((*old)->StartDate, rule.RefreshInterval)) return;
         // Whoever has done one need not have asked for its reward in time.
         for (const Ref<AccountQuest>& quest : old ? (*old)->Quests : List<Ref<AccountQuest>>()) {
-            if (GiveRewardOf(*quest)) SayThatItWasLeft();
+            if (TakeQuest(*quest)) SayThatItWasLeft();
         }
         const auto group = New<AccountQuestGroup>();
         group->QuestGroup = m_server.Rules.Find<QuestGroupType>(rule.Id);
@@ -252,9 +252,8 @@ class Pass {
         Note(quest);
     }
 
-    bool TakeQuest(AccountQuest& quest) { return IsOpen(*quest.Quest) && GiveRewardOf(quest); }
     /// Also where Premium has run out since the quest was done.
-    bool GiveRewardOf(AccountQuest& quest) {
+    bool TakeQuest(AccountQuest& quest) {
         if (quest.State != STATE_COMPLETE) return false;
         quest.State = STATE_REWARD_TAKEN;
         Note(quest);

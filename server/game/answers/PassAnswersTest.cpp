@@ -236,7 +236,7 @@ TEST_F(PassAnswersTest, WhatWasDoneWithPremiumIsPaidAlsoAfterThatHasRunOut) {
     EXPECT_EQ(Quest("Daily", "DailyGlory").State, STATE_COMPLETE);
     const int before = Promised();
     m_server.Game.Calendar.MoveOn(std::chrono::hours(24 * 8));
-    EXPECT_FALSE(Take(Id("DailyGlory")));
+    EXPECT_TRUE(Take(Id("DailyGlory")));
     Refresh();
     EXPECT_EQ(Promised(), before + 1);
 }
