@@ -197,9 +197,11 @@ List<Ref<CompetitionAccountRatingInfo>> RatingOf(GameServer& server, const Stage
 
 Ref<CompetitionStageProgress> ProgressOf(GameServer& server, int accountId, const StageOfArmy& stage) {
     const Score score = ScoreOf(server, accountId, stage);
-    int ahead = 0;
-    for (const auto& line : RatingOf(server, stage)) ahead += line->Points > score.Points;
-    return New<CompetitionStageProgress>(ahead + 1, score.Points, score.Battles);
+    const auto rating = RatingOf(server, stage);
+    auto ahead = std::ranges::count_if(rating, [&](const auto& line) { return line->Points > score.Points; });
+    // Who has not fought stands behind all who will come, though most of them have not fought either.
+    if (score.Battles == 0) ahead = std::max(ahead, std::ssize(Residents(server)));
+    return New<CompetitionStageProgress>(static_cast<int>(ahead) + 1, score.Points, score.Battles);
 }
 
 std::optional<DateTime> NextBattleOf(GameServer& server, int accountId, int competitionId,

@@ -41,8 +41,11 @@ class BattlePassMetaButtonController final : public frame::AbstractMetaButtonCon
     void Close() override { m_whileOpen.Clear(); }
 
  private:
+    bool HasRewards() const {
+        return m.Quests->HasAvailableQuestsRewards().Value() || m.Pass->AvailableRewardsCount().Value() > 0;
+    }
     void UpdateNews() const {
-        if (m.Quests->HasAvailableQuestsRewards().Value() || m.Pass->AvailableRewardsCount().Value() > 0) {
+        if (HasRewards()) {
             m.Notifications->TryAddNotifications(NotificationPlateType::New);
         } else {
             m.Notifications->RemoveNotifications(NotificationPlateType::New);
@@ -52,7 +55,7 @@ class BattlePassMetaButtonController final : public frame::AbstractMetaButtonCon
     void UpdateButtonNotificationPlates() const {
         frame::UIMainBattlePassButton& button = *m.BottomBar->BattlePassButton;
         m.Notifications->SetNotifySlots(button.NotificationSlots(), button.NotificationPlates());
-        button.SetNotify(m.Notifications->HasNotification());
+        button.SetNotify(HasRewards());  // an advert, which is nearly always there, only has its plate
     }
 
     void DisposeInternal() override { Close(); }

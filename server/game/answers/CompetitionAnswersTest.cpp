@@ -2,6 +2,7 @@
 
 #include "server/game/Competitions.h"
 #include "server/game/Letters.h"
+#include "server/game/Residents.h"
 #include "server/testing/TestOutcome.h"
 #include "shared/protocol/competitions/Competition.h"
 #include "shared/protocol/competitions/CompetitionMessages.h"
@@ -83,6 +84,7 @@ class CompetitionAnswersTest : public testing::Test {
 TEST_F(CompetitionAnswersTest, ItsBattlesCountForTheStageOfTheArmyThatFought) {
     ASSERT_GE(PresentStage(), 0);
     const int last = Progress()->Position;
+    EXPECT_EQ(last, 1 + std::ssize(Residents(m_server.Game))) << "behind all who will come";
     Fight(/*hasWon=*/true);
     Fight(/*hasWon=*/false);
     Fight(/*hasWon=*/true, /*counts=*/false);

@@ -1,4 +1,5 @@
 #include "server/battle/Outcome.h"
+#include "server/content/Balance.h"
 #include "server/game/GameServer.h"
 #include "server/game/Ladder.h"
 #include "server/game/Letters.h"
@@ -44,10 +45,11 @@ std::vector<const char*> LessonsOf(const Outcome& defeat) {
     return lessons;
 }
 
-/// A defeat teaches one thing at a time.
+/// A defeat teaches one thing at a time, and one in a battle that has hardly begun teaches nothing.
 void WriteAfterDefeat(GameServer& server, const Outcome& outcome) {
     const Account& account = server.Accounts.Get(outcome.AccountId);
     if (outcome.HasWon || outcome.IsVoid || !outcome.Statistics ||
+        outcome.Ticks < server.Rules.Balance().Duels.ShortestPart ||
         outcome.Mission->MultiplayerMissionType != MultiplayerMissionTypeEnum::PVP ||
         IsAheadOnTrack(server, account, FeaturePackEffectEnum::Academy))
         return;

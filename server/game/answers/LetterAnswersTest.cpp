@@ -99,10 +99,11 @@ TEST_F(LetterAnswersTest, LettersOfTheFirstDayAreSilentAndTheOthersComeWithALate
 TEST_F(LetterAnswersTest, ADefeatSaysOnceWhichLessonAnswersIt) {
     GameServer& server = m_server.Game;
     /// Gives the lesson of a new letter; 0 where none has come.
-    const auto lose = [&](int goldOfOpponent) {
+    const auto lose = [&](int goldOfOpponent, int ticks = 6000) {
         m_player->Inbox.clear();
         const std::size_t before = Letters().size();
-        const Outcome outcome = MakeOutcome<PvpBattleResult>(*m_player, "duel", /*hasWon=*/false);
+        Outcome outcome = MakeOutcome<PvpBattleResult>(*m_player, "duel", /*hasWon=*/false);
+        outcome.Ticks = ticks;
         outcome.Result->ExtendedStatistics[1]->HistorySideStatistics->Gold = goldOfOpponent;
         server.TakeOutcome(outcome);
         m_player->Inbox.clear();
@@ -116,6 +117,7 @@ TEST_F(LetterAnswersTest, ADefeatSaysOnceWhichLessonAnswersIt) {
     const auto lesson = [&](const char* name) { return server.Rules.IdOf<MissionDescription>(name); };
     EXPECT_EQ(lose(0), 0) << "the academy has no lesson for him yet";
     server.TakeOutcome(MakeOutcomeOfMission(*m_player, "tutorial", /*stars=*/1));
+    EXPECT_EQ(lose(0, /*ticks=*/200), 0) << "he has hardly been there";
     EXPECT_EQ(lose(0), lesson("lesson_scrolls"));
     EXPECT_EQ(lose(0), 0);
     EXPECT_EQ(lose(1000), lesson("lesson_gold"));
