@@ -84,6 +84,13 @@ class TwoPlayersTest : public TestHours {
         Tap("button_action");
         Settle();
     }
+    /// Until then a team has no button to get ready.
+    void WaitForOpenMode() {
+        MoveOnUntilJust("open mode", [this] {
+            return Get<MatchingIntervalsRepository>().IsMatchingQueueAvailable(
+                {MultiplayerMissionTypeEnum::PVP, MissionPlayersConfigEnum::C2x2});
+        });
+    }
     /// The player has accepted the other's invitation.
     int JoinTeam() {
         const int id = Open(LobbyTypeEnum::TEAM, MissionPlayersConfigEnum::C2x2);
@@ -183,6 +190,7 @@ TEST_F(TwoPlayersTest, NoLobbyWaitsForAFriendWhoIsInABattle) {
 
 TEST_F(TwoPlayersTest, AMemberOfATeamQueuesAndFightsWithItsLeader) {
     StartAtMainScreen();
+    WaitForOpenMode();
     const int id = JoinTeam();
     const auto isQueued = [this] {
         return Get<RankedScreenEnterBattleStateModel>().WaitingForBattleStart.Value();
@@ -209,10 +217,7 @@ TEST_F(TwoPlayersTest, WhoseTeamWasNotReadyInTimeIsNotToldThatItsLeaderHasLeft) 
         Tap("button_action");
         ExpectMainScreen();
     };
-    MoveOnUntilJust("open mode", [this] {
-        return Get<MatchingIntervalsRepository>().IsMatchingQueueAvailable(
-            {MultiplayerMissionTypeEnum::PVP, MissionPlayersConfigEnum::C2x2});
-    });
+    WaitForOpenMode();
     expectReason(JoinTeam(), "The leader has left.");
     const int late = JoinTeam();
     MoveOn(*Get<LobbyRepository>().TeamsMeet - TimeUtils::ServerDateTimeNow() -
