@@ -84,7 +84,9 @@ void PauseAdvert(Player& player, AdsType type, DateTime until) {
 }
 
 void PauseAdvert(Player& player, AdsType type) {
-    PauseAdvert(player, type, player.Server.Calendar.Now() + player.Server.Rules.Balance().Adverts.Pause);
+    const auto& calendar = player.Server.Calendar;
+    PauseAdvert(player, type,
+                std::min(calendar.Now() + player.Server.Rules.Balance().Adverts.Pause, calendar.Tomorrow()));
 }
 
 }  // namespace zarn::server

@@ -18,7 +18,7 @@ int AmountFor(const GameServer& server, AdsType type);
 
 /// Until then the player is not offered another one of that kind.
 void PauseAdvert(Player& player, AdsType type, DateTime until);
-/// For the usual time.
+/// For the usual time, and not beyond the day.
 void PauseAdvert(Player& player, AdsType type);
 
 }  // namespace zarn::server

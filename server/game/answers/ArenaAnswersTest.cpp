@@ -96,13 +96,18 @@ TEST_F(ArenaAnswersTest, PointsBringEachPrizeOnceUntilThereAreNewOnes) {
     EXPECT_EQ(Taken(), 2);
 }
 
-TEST_F(ArenaAnswersTest, AnAdvertBringsPointsAndThenAPause) {
+TEST_F(ArenaAnswersTest, AnAdvertBringsPointsAndThenAPauseThatEndsWithTheDay) {
+    Calendar& calendar = m_server.Game.Calendar;
+    const auto pass = [&](TimeSpan time) { calendar.MoveOn(std::chrono::duration_cast<Milliseconds>(time)); };
+    pass(calendar.Tomorrow() - calendar.Now() - std::chrono::minutes(2));
     const auto shown = New<AdsShownRequest>();
     shown->AdsType = AdsType::ARENA_POINTS_LIGHT;
     EXPECT_TRUE(Ask(shown)->Confirm());
     EXPECT_EQ(m_player->Purse().Amount(kLightPoints), 15);
     EXPECT_FALSE(Ask(shown)->Confirm());
     EXPECT_EQ(m_player->Purse().Amount(kLightPoints), 15);
+    pass(std::chrono::minutes(3));
+    EXPECT_TRUE(Ask(shown)->Confirm());
 }
 
 }  // namespace
