@@ -4,6 +4,7 @@
 #include "client/gui/testing/TestScreen.h"
 #include "client/meta/MainInstaller.h"
 #include "client/meta/testing/TestMainScene.h"
+#include "shared/protocol/missions/MissionDescription.h"
 
 namespace zarn::campaign {
 namespace {
@@ -50,6 +51,18 @@ TEST_F(SlideShowTest, SlidesThatCannotBeLoadedHoldNothingUp) {
     BeginWithSlides("Slides/Missing");
     ExpectBattle();
     EXPECT_EQ(State(), None);
+}
+
+TEST_F(SlideShowTest, TheGameMayBeClosedDuringTheOpening) {
+    StartClient();
+    const auto slides = Client->Containers.Root().Resolve<view::CampaignSlideShowModel>();
+    slides->MissionDescription = New<MissionDescription>();
+    slides->MissionDescription->Id = 2;
+    slides->SetSlideShowState(Loading);
+    Expect("slides", [&] { return slides->State().Value() == Loaded; });
+    slides->SetSlideShowState(StartShowing);
+    Client->Loop.RunFrames(2, Seconds(0.1));
+    EXPECT_EQ(slides->State().Value(), SlideShowInitialized);
 }
 
 TEST_F(SlideShowTest, EachShowHasItsPartsInOrderAndItsPictures) {

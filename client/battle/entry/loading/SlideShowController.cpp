@@ -27,9 +27,7 @@ class CampaignSlideShowController final : public IInitializable, public Disposab
     }
 
  private:
-    void DisposeInternal() override {
-        if (m_view) m_view->Object().Destroy();
-    }
+    void DisposeInternal() override { TakeDown(); }
 
     void OnStateChange(SlideShowState state) {
         if (state == Loading) TaskUtils::HVForget(LoadSlideShowAsync(Cts.Token()));
@@ -59,7 +57,7 @@ class CampaignSlideShowController final : public IInitializable, public Disposab
     void InstantiateSlideShowView(const std::string& name) {
         m_view = Copy(name, &Root()).GetComponent<CampaignSlideShowView>();
         const auto become = [this](Event<>& event, SlideShowState state, bool canSkip) {
-            event.Add(m_view.Get(), [this, state, canSkip] {
+            m_whileThere += event.Subscribe([this, state, canSkip] {
                 m_view->SetSkipButtonInteractive(canSkip);
                 // The closing slide leaves out what has not been shown.
                 if (m.Model->State().Value() != ReadyToShowClosingSlide) m.Model->SetSlideShowState(state);
@@ -68,7 +66,7 @@ class CampaignSlideShowController final : public IInitializable, public Disposab
         become(m_view->SlideShowInitialized, SlideShowInitialized, false);
         become(m_view->OpeningSlideShowed, OpeningSlideShowed, true);
         become(m_view->RequiredSlidesShowed, RequiredSlidesShowed, false);
-        m_view->ClosingSlideShowed.Add(m_view.Get(), [this] { UnloadSlideShow(); });
+        m_whileThere += m_view->ClosingSlideShowed.Subscribe([this] { UnloadSlideShow(); });
     }
 
     /// It stays when scenes come and go.
@@ -90,15 +88,21 @@ class CampaignSlideShowController final : public IInitializable, public Disposab
         return SceneObject::Copy(*original, {.Parent = parent});
     }
 
-    void UnloadSlideShow() {
+    /// What ends with the view no longer counts as shown.
+    void TakeDown() {
+        m_whileThere.Clear();
         if (CampaignSlideShowView* const view = std::exchange(m_view, nullptr).Get())
             view->Object().Destroy();
+    }
+    void UnloadSlideShow() {
+        TakeDown();
         m.Sounds->RemoveAdditiveAudioEngineSystem();
         m.Model->Reset();
     }
 
     const Needs m;
     Live<CampaignSlideShowView> m_view;
+    CompositeDisposable m_whileThere;
 };
 
 }  // namespace

@@ -257,6 +257,7 @@ class MatchingSubscribeUILayer final : public MatchingWindowLayer<MatchingSubscr
         });
     }
 
+    void OnClosing(MatchingSubscribeView&) override { CtsUtils::CancelDisposeAndSetAsNull(m_offer); }
     void WriteTexts(MatchingSubscribeView& view) override {
         const auto schedule = Schedule();
         if (!schedule) return;  // the last battle has begun meanwhile
@@ -274,7 +275,6 @@ class MatchingSubscribeUILayer final : public MatchingWindowLayer<MatchingSubscr
         });
         OnPress(*view.CancelButton, Ids::DECLINE, [this] { CloseWindow(); });
         CtsUtils::CancelDisposeAndSetAsNew(m_offer);
-        WhileOpen += Subscription([this] { CtsUtils::CancelDisposeAndSetAsNull(m_offer); });
         TaskUtils::HVForgetWithCancelling(CloseWhenItIsTimeAsync(m_offer->Token()));
     }
     /// The question must not keep a player out of the battle for which he has come.

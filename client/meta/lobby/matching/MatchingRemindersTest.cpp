@@ -123,6 +123,15 @@ TEST_F(RemindersTest, WhoComesTooEarlyIsRemindedAndGathersATeamThen) {
                 testing::Contains("Invite your friends, and press Ready in the last 3 minutes."));
 }
 
+TEST_F(RemindersTest, TheGameMayBeClosedWhileAReminderIsOffered) {
+    StartAtMainScreen();
+    auto& intervals = Get<MatchingIntervalsRepository>();
+    MoveOnUntilJust("closed mode", [&] { return !intervals.IsModeAvailable(kTeams); });
+    Tap("Ranked2x2");
+    Settle();
+    EXPECT_TRUE(Find("Accept"));
+}
+
 TEST_F(RemindersTest, TheOfferOfAReminderDoesNotKeepThePlayerOut) {
     StartAtMainScreen();
     auto& intervals = Get<MatchingIntervalsRepository>();
