@@ -246,16 +246,20 @@ void OpenLobby::Help(int accountId, FactionEnum faction) {
     Join(accountId, faction);
 }
 
-bool OpenLobby::MakeRoom() {
-    if (HasFreeSeat()) return true;
+bool OpenLobby::MakeRoomFor(int accountId) {
+    const auto expected = std::ranges::count_if(Room().InviteSlots, [=](const Ref<InviteSlot>& slot) {
+        return slot->PlayerInviteStatus == Status::PENDING &&
+               slot->LobbyPlayerSlotInfo->AccountId != accountId;
+    });
+    if (CountSeated() + expected < Room().LobbySlots.Count()) return true;
     for (const Ref<LobbySlot>& seat : Room().LobbySlots) {
-        const int guest = seat->LobbyPlayerSlotInfo->AccountId;
+        const int guest = seat->LobbyPlayerSlotInfo ? seat->LobbyPlayerSlotInfo->AccountId : 0;
         if (std::ranges::count(m_kept.Helpers, guest) == 0) continue;
         // He has not been sent away, and may come again.
         Leave(guest, Status::DECLINED);
         return true;
     }
-    return false;
+    return HasFreeSeat();  // the first who comes gets it
 }
 
 void OpenLobby::Leave(int accountId, Status as) {

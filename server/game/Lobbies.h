@@ -69,8 +69,9 @@ class OpenLobby {
     void Join(int accountId, FactionEnum faction);
     /// As a resident whom nobody has asked.
     void Help(int accountId, FactionEnum faction);
-    /// Gives whether a seat is free, if need be that of a helper: the one who sits nearest to the leader.
-    bool MakeRoom();
+    /// Gives whether a seat is free for a guest, if need be that of a helper: the one who sits nearest to the
+    /// leader. Helpers also make room for those who have not answered yet.
+    bool MakeRoomFor(int accountId);
     /// Tells the others, and ends the lobby with its leader. Nobody is told that he has left himself.
     void Leave(int accountId, LobbyPlayerInviteStatusEnum as = LobbyPlayerInviteStatusEnum::LEFT);
     void Invite(int accountId);

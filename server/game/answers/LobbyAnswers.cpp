@@ -174,7 +174,7 @@ const ChangeByLeader<InviteToLobbyRequest> kInvite([](Player& player, OpenLobby&
         return kDone;
     }
     if (!CanBeAsked(server, request.AccountId)) return int{Answer::INVITE_OFFLINE};
-    if (!lobby.MakeRoom()) return int{Answer::LOBBY_IS_FULL};
+    if (!lobby.MakeRoomFor(request.AccountId)) return int{Answer::LOBBY_IS_FULL};
     lobby.Invite(request.AccountId);
     return kDone;
 });

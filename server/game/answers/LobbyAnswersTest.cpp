@@ -84,6 +84,11 @@ class LobbyAnswers : public Test {
         return news ? Seated(news->LobbySlots)[1] : 0;
     }
 
+    int OpenSeats(const Lobby& lobby) {
+        const Lobby& now = *Server.Kept.Find<KeptLobby>(lobby.LobbyId)->Room;
+        return static_cast<int>(std::ranges::count(Seated(now.LobbySlots), 0));
+    }
+
     TestServer Server;
     PlayerPtr Leader = Server.Enter(), Guest = Server.Enter(), Third = Server.Enter();
 };
@@ -175,6 +180,15 @@ TEST_F(LobbyAnswers, AResidentWhoCameUnaskedMakesRoomForTheInvited) {
     EXPECT_EQ(invite(helper), 0);
     Beat();
     EXPECT_EQ(invite(Guest->AccountId), InviteToLobbyAnswer::LOBBY_IS_FULL);
+}
+
+TEST_F(LobbyAnswers, ResidentsMakeRoomForEachOfTheInvited) {
+    const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C2x2);
+    for (int i = 0; i < 3; ++i) WaitForGuest();
+    for (const PlayerPtr& guest : {Guest, Third, Guest})  // one of them twice
+        EXPECT_TRUE(Ask(Leader, For<InviteToLobbyRequest>(*lobby, guest->AccountId))->Confirm());
+    EXPECT_EQ(OpenSeats(*lobby), 2);
+    for (const PlayerPtr& guest : {Guest, Third}) EXPECT_TRUE(Join(guest, *lobby)->Confirm());
 }
 
 TEST_F(LobbyAnswers, AFriendSitsBesideTheLeaderHoweverManyResidentsHaveComeBefore) {
