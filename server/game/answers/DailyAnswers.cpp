@@ -106,11 +106,13 @@ bool HasCalendars(const Account& account) {
 
 /// Says whether a new day has begun since the player was last here.
 bool GoOn(GameServer& server, Account& account) {
-    if (!HasCalendars(account)) return false;
+    // Who has no calendars yet has days all the same.
+    if (!account.AccountEntrance) account.AccountEntrance = New<AccountEntrance>();
     AccountEntrance& entrance = *account.AccountEntrance;
     server.Calendar.CorrectEndOfDay(entrance.UpdateDate);
     if (server.Calendar.Now() < entrance.UpdateDate) return false;
     entrance.UpdateDate = server.Calendar.Tomorrow();
+    if (!HasCalendars(account)) return true;
     GoOnWithFirst(server.Rules, account, entrance.AccountEntrance14);
     GoOnWithMonth(server, account, entrance);
     return true;
@@ -125,7 +127,6 @@ void Tell(Player& player) {
 /// What a player does with the rewards.
 class DailyRewards {
  public:
-    /// Throws for who has no calendars yet.
     explicit DailyRewards(Player& player)
         : m_player(player),
           m_first(player.Account().AccountEntrance->AccountEntrance14),

@@ -109,6 +109,16 @@ TEST_F(DailyAnswersTest, WhoPlaysOnOverMidnightIsToldWhatALogonWouldTell) {
     for (const Ref<AccountQuest>& quest : daily->Quests) EXPECT_EQ(quest->Amount, 0);
 }
 
+TEST_F(DailyAnswersTest, WhoHasNotFoughtYetHasANewDayToo) {
+    const auto newcomer = m_server.Enter();
+    EXPECT_FALSE(newcomer->Ask(New<NextDayRequest>())->Confirm()) << "it has only just begun";
+    m_server.Game.Calendar.MoveOn(std::chrono::hours(24));
+    newcomer->Inbox.clear();
+    EXPECT_TRUE(newcomer->Ask(New<NextDayRequest>())->Confirm());
+    EXPECT_TRUE(newcomer->Heard<OpenQuestsAndOffersNotification>());
+    EXPECT_FALSE(m_server.Game.Accounts.Get(newcomer->AccountId).AccountEntrance->AccountEntrance30);
+}
+
 TEST_F(DailyAnswersTest, AMissedDayIsBoughtOrWatchedForButDoesNotCountForTheBoxes) {
     FinishFirstCalendar();
     const int crowns = Crowns();
