@@ -212,6 +212,23 @@ TEST_F(PassTest, AQuestBringsPointsAndEachDayHasNewOnes) {
     LookAt("pass-help");
 }
 
+TEST_F(PassTest, ARewardThatNeedsPremiumCallsForNobodyWithoutIt) {
+    Start();
+    const auto& isCalled = Get<BPQuestsRepository>().HasAvailableQuestsRewards();
+    for (const bool isForPremium : {true, false}) {
+        AtServer([&] {
+            for (const auto& [id, group] : Player.Account().Quests->QuestGroupsById) {
+                for (const Ref<AccountQuest>& quest : group->Quests) {
+                    if (quest->Quest->Premium == isForPremium) quest->State = QuestStateEnum::STATE_COMPLETE;
+                }
+            }
+            server::TellAllQuests(Player.Server, Player.AccountId);
+        });
+        Wait(0.5);
+        EXPECT_EQ(isCalled.Value(), !isForPremium);
+    }
+}
+
 TEST_F(PassTest, ALinkIntoTheOpenPassLeadsToItsQuests) {
     Open();
     Open(BattlePassTabEnum::Quests, QuestGroupEnum::ROTATION);

@@ -68,13 +68,12 @@ class NextChest {
 
 Task<> BPRequestRewardUIService::RequestRewardAsync(PrizeStep step, CancellationToken token) {
     if (const std::optional<int> place = co_await TakeAsync(step, /*isClosingAllowed=*/true, token)) {
-        ShowHint(*step, *place);
+        m.Hint->ShowRewardHint(KnownOf(*step, *place));
         RewardTaken.RaiseGuarded("BPReceivingRewardModel");
     }
 }
 
-/// Of what the player has got, but for random cards: the server tells which ones they are.
-void BPRequestRewardUIService::ShowHint(const AccountPrizeStep& step, int place) const {
+List<Ref<ProductItem>> BPRequestRewardUIService::KnownOf(const AccountPrizeStep& step, int place) const {
     List<Ref<ProductItem>> known{Present};
     for (int i = 0; i < ItemsOf(step).Count(); ++i) {
         const Ref<ProductItem>& item = ItemsOf(step)[i];
@@ -84,7 +83,7 @@ void BPRequestRewardUIService::ShowHint(const AccountPrizeStep& step, int place)
         const bool isRandom = card && card->Random();
         if (!isRandom && (i == place || !step.PrizeReward->RewardOnChoice)) known.Add(item);
     }
-    m.Hint->ShowRewardHint(known);
+    return known;
 }
 
 Task<std::optional<int>> BPRequestRewardUIService::TakeAsync(PrizeStep step, bool isClosingAllowed,
@@ -128,7 +127,7 @@ Task<bool> BPRequestRewardUIService::TakeStepByStepAsync(CancellationToken token
         if (IsChest(ItemsOf(*step)[*place])) {
             co_await ShowChestAsync(chest, step, token);
         } else {
-            ShowHint(*step, *place);
+            m.Hint->ShowRewardHint(KnownOf(*step, *place));
         }
     }
     if (request->QuestIds.IsEmpty()) co_return hasTaken;
@@ -145,7 +144,7 @@ Task<bool> BPRequestRewardUIService::TakeTogetherAsync(CancellationToken token) 
     const auto request = New<QuestAllRewardRequest>();
     request->RequestedRewards.Clear();
     List<Ref<ProductItem>> items{Present};
-    const auto add = [&request](const AccountPrizeStep& step, int place) {
+    const auto add = [&](const AccountPrizeStep& step, int place) {
         ThrowIfIllegalRewardState(step);
         HVLogger::Info(
             "BPRequestRewardUIService.RequestAllRewardsAsync::Requested reward with Id and position",
@@ -153,19 +152,14 @@ Task<bool> BPRequestRewardUIService::TakeTogetherAsync(CancellationToken token) 
         const auto& reward = request->RequestedRewards.Add(New<RequestedReward>());
         reward->QuestId = step.PrizeReward->Id;
         reward->RewardPos = place;
+        for (const Ref<ProductItem>& item : KnownOf(step, place)) items.Add(item);
     };
     if (!withChoice.IsEmpty()) {
         const auto chosen = co_await m.Selection->SelectRewardsAsync({withChoice, false}, token);
         if (!chosen) co_return false;
-        for (int i = 0; i < withChoice.Count(); ++i) {
-            add(*withChoice[i], chosen->at(i));
-            items.Add(ItemsOf(*withChoice[i])[chosen->at(i)]);
-        }
+        for (int i = 0; i < withChoice.Count(); ++i) add(*withChoice[i], chosen->at(i));
     }
-    for (const PrizeStep& step : fixed) {
-        add(*step, step->ChoiceRewardIndex);
-        for (const Ref<ProductItem>& item : ItemsOf(*step)) items.Add(item);
-    }
+    for (const PrizeStep& step : fixed) add(*step, step->ChoiceRewardIndex);
     MessageHelper::ThrowIfNotConfirmed<HVQuestAllRewardsException>(*co_await m.Messages->Ask(request, token));
     co_await m.Window->ShowCommonRewardWindow(std::move(items), /*isPurchase=*/false, std::move(token));
     co_return true;

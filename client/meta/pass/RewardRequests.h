@@ -60,7 +60,8 @@ class BPRequestRewardUIService final {
     Task<bool> TakeStepByStepAsync(CancellationToken token);
     Task<bool> TakeTogetherAsync(CancellationToken token);
     Task<> ShowChestAsync(const NextChest& chest, PrizeStep step, CancellationToken token);
-    void ShowHint(const AccountPrizeStep& step, int place) const;
+    /// What the player has got, but for random cards: the server tells which ones they are.
+    List<Ref<ProductItem>> KnownOf(const AccountPrizeStep& step, int place) const;
     bool IsChest(const Ref<ProductItem>& item) const;
 
     const Needs m;

@@ -130,5 +130,18 @@ TEST_F(CommonRewardTest, AHintGivesWayToTheNextOneAndToAnotherPlace) {
     EXPECT_FALSE(Find("CurrencyEffect"));
 }
 
+TEST_F(CommonRewardTest, WhatWaitsIsPresentedAlsoWhereMoreComesMeanwhile) {
+    auto& hint = Get<RewardHintUIService>();
+    hint.ShowRewardHint(Items{kCrowns, kGems});
+    Wait(1);
+    hint.ShowRewardHint(Items{kSunCrown});
+    std::set<std::string> told;
+    for (int i = 0; i < 16; ++i) {
+        Wait(0.5);
+        if (Find("RewardPlace")) std::ranges::copy(ShownTexts(), std::inserter(told, told.end()));
+    }
+    EXPECT_THAT(told, testing::IsSupersetOf({"Gems", "Sun Crown"}));
+}
+
 }  // namespace
 }  // namespace zarn::rewards

@@ -102,7 +102,9 @@ void RewardHintUIService::StopHint() {
 void RewardHintUIService::StopWhenThePlayerLeaves() {
     const auto& active = m.Screens->ActiveLocation();
     m_leaving = active.Changes().Subscribe([this, place = active.Value().first](const auto& now) {
-        if (now.first != place && now.first != LocationType::WaitingWindow) StopHint();
+        if (now.first == place || now.first == LocationType::WaitingWindow) return;
+        m_waiting.clear();
+        StopHint();
     });
 }
 
@@ -120,12 +122,15 @@ Task<> RewardHintUIService::WaitForQuiet(CancellationToken token) const {
 
 Task<> RewardHintUIService::PresentWhatWaitsAsync(CancellationToken token) {
     co_await WaitForQuiet(token);
-    const std::vector<CommonRewardData> rewards = std::exchange(m_waiting, {});
     StopWhenThePlayerLeaves();
     const Subscription hiding([view = Live(m.View.get())] {
         if (view) view->Hide();
     });
-    for (const CommonRewardData& reward : rewards) co_await PresentAsync(reward, token);
+    while (!m_waiting.empty()) {
+        const CommonRewardData reward = m_waiting.front();
+        m_waiting.erase(m_waiting.begin());
+        co_await PresentAsync(reward, token);
+    }
 }
 
 Task<> RewardHintUIService::PresentAsync(const CommonRewardData& reward, CancellationToken token) {
