@@ -31,15 +31,6 @@ int GroupOf(int typeId) {
     }
 }
 
-/// Of the slots, one is for money, and the others share the cards.
-int CountOfCardSlots(const Lines& lines) {
-    std::set<int> slots;
-    for (const Line& line : lines) {
-        if (!line.IsTalentSlot) slots.insert(line.ChestItem->Slot);
-    }
-    return std::max(static_cast<int>(slots.size()) - 1, 1);
-}
-
 bool IsCurrency(const ChestItem& item, int currencyId) {
     return item.Type == ChestItemTypeEnum::CURRENCY && item.TypeId == currencyId;
 }
@@ -48,7 +39,7 @@ bool IsCurrency(const ChestItem& item, int currencyId) {
 
 Lines ChestPreviewCardsMerger::MergeNonUniqueChestItems(const Lines& lines) {
     Lines merged;
-    std::vector<int> counts;
+    std::vector<std::set<int>> slots;  // in which each of them can be
     for (const Line& line : lines) {
         const auto isSame = [&line](const Line& other) {
             return !line.IsTalentSlot && !other.IsTalentSlot &&
@@ -58,18 +49,16 @@ Lines ChestPreviewCardsMerger::MergeNonUniqueChestItems(const Lines& lines) {
         const auto first = std::ranges::find_if(merged, isSame);
         if (first == merged.end()) {
             merged.push_back(line);
-            counts.push_back(1);
+            slots.push_back({line.ChestItem->Slot});
             continue;
         }
         first->Prob += line.Prob;
         first->ValueMin = std::min(first->ValueMin, line.ValueMin);
         first->ValueMax = std::max(first->ValueMax, line.ValueMax);
-        ++counts[first - merged.begin()];
+        slots[first - merged.begin()].insert(line.ChestItem->Slot);
     }
-    const int slots = CountOfCardSlots(lines);
-    for (std::size_t i = 0; i < merged.size(); ++i) {
-        if (counts[i] > 1) merged[i].Prob /= slots;
-    }
+    // The player is told the chance in one of them.
+    for (std::size_t i = 0; i < merged.size(); ++i) merged[i].Prob /= static_cast<int>(slots[i].size());
     return merged;
 }
 

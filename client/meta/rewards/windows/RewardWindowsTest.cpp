@@ -53,6 +53,9 @@ TEST(ChestLinesTest, WhatStandsInSeveralSlotsIsOneLine) {
     EXPECT_EQ(merge({Card(191, 500, 0), Card(291, 500, 0), gold}), "191:50%x1-1 291:50%x1-1 2:100%x50-90 ");
     EXPECT_EQ(merge({Card(5, 125, 0), Card(5, 145, 1), gold}), "5:14%x1-1 2:100%x50-90 ");
     EXPECT_EQ(merge({Card(5, 300, 0), Card(5, 400, 0)}), "5:70%x1-1 ");
+    EXPECT_EQ(merge({Card(5, 600, 0), Card(5, 600, 1), gold, Card(7, 1000, 3)}),
+              "5:60%x1-1 2:100%x50-90 7:100%x1-1 ")
+        << "it cannot be in the last slot";
 }
 
 class RewardWindowsTest : public SessionGuiTest {
