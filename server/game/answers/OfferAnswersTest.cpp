@@ -119,6 +119,14 @@ TEST_F(OfferAnswers, TimedOffersComeOnThePlayersOwnDays) {
     EXPECT_TRUE(Find("Treasure")) << "the shop always has that";
 }
 
+/// The client shows them in the order in which they have begun.
+TEST_F(OfferAnswers, EachOfferKeepsItsPlaceInTheShop) {
+    for (const int day : {1, 2}) {
+        MoveToDay(day);
+        EXPECT_LT(Find("Treasure")->BeginTime, Find("StarterPack")->BeginTime) << "day " << day;
+    }
+}
+
 TEST_F(OfferAnswers, WhatIsBoughtCountsUntilTheOfferComesAgainAlsoAfterARestart) {
     using Answer = BuyGoodsAnswer;
     Give(1000);
