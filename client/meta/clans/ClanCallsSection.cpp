@@ -1,5 +1,6 @@
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/data/clans/PlayerClanRepository.h"
+#include "client/gui/elements/DoublePress.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/meta/clans/ClanCallsService.h"
 #include "client/meta/clans/ClanMembersTable.h"
@@ -152,6 +153,7 @@ class ClanCallsSectionUILayer final : public AbstractPlayerClanSubSectionUILayer
 
     /// It goes on when the section closes meanwhile: the server has been asked.
     Task<> AnswerCall(int accountId, bool approves) {
+        if (m_nextRow.IsGoingOn()) co_return;
         if (m.Blocker->CheckIfActionIsBlockedWhenBattleStarting()) co_return;
         const auto clan = m.Clan->GetClientPlayerClanSafe();
         if (!clan || (approves && clan->IsClanFull())) co_return;
@@ -175,6 +177,7 @@ class ClanCallsSectionUILayer final : public AbstractPlayerClanSubSectionUILayer
     void RemoveCall(int accountId) {
         std::erase_if(m_callers, [=](const auto& caller) { return caller->PublicAccount->Id == accountId; });
         if (IsShown()) ShowCalls();
+        m_nextRow.Begin();
     }
 
     const Needs m;
@@ -182,6 +185,7 @@ class ClanCallsSectionUILayer final : public AbstractPlayerClanSubSectionUILayer
     bool m_isLoaded = false;  // without that nobody knows whether there are any
     std::vector<Live<ClanCallListItemView>> m_rows;
     CompositeDisposable m_presses;
+    DoublePress m_nextRow;  // has taken the place of one that was answered
 };
 
 }  // namespace

@@ -9,7 +9,7 @@
 namespace zarn::clans {
 namespace {
 
-using testing::Contains;
+using testing::AllOf, testing::Contains;
 using testing::HasSubstr;
 using testing::Not;
 
@@ -99,8 +99,10 @@ TEST_F(OwnClanTest, TheLeaderAnswersApplicationsUntilTheClanIsFull) {
     LookAt("applications");
     EXPECT_THAT(ShownTexts(), Contains("12/32"));
     Tap("Decline");
+    Wait(0.2);
+    Tap("Decline");  // the second press of two
     Wait(0.5);
-    EXPECT_THAT(ShownTexts(), Not(Contains("A")));
+    EXPECT_THAT(ShownTexts(), AllOf(Not(Contains("A")), Contains("B")));
     const auto clanInProfile = [this] {
         const auto account = Get<AccountsCacheRepository>().GetAsync(Resident("B"), {});
         Wait(0.5);

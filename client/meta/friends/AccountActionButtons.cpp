@@ -42,7 +42,10 @@ void AccountActionButtonController::Construct(std::shared_ptr<PersistentAccountR
 void AccountActionButtonController::OnEnabled() {
     m_whileEnabled += Source().PublicAccount.Subscribe([this](const auto&) { UpdateLock(); });
     // Any change may have filled a list, or made room in it.
-    m_whileEnabled += m_relations->OnAccountRelationChanged.Subscribe([this](const auto&) { UpdateLock(); });
+    m_whileEnabled += m_relations->OnAccountRelationChanged.Subscribe([this](const auto&) {
+        UpdateLock();
+        m_nextRow.Begin();
+    });
 }
 
 void AccountActionButtonController::UpdateLock() const {
@@ -76,7 +79,7 @@ Ids AccountActionButtonController::Obstacle(int accountId) const {
 }
 
 void AccountActionButtonController::OnButtonClick(const Ref<PublicAccount>& account) {
-    TaskUtils::HVForgetWithCancelling(Act(account));
+    if (!m_nextRow.IsGoingOn()) TaskUtils::HVForgetWithCancelling(Act(account));
 }
 
 Task<> AccountActionButtonController::Act(Ref<PublicAccount> account) {

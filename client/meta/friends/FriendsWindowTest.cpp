@@ -36,11 +36,12 @@ class FriendsWindowTest : public MetaTest {
         Tap(tab);
         Wait(0.5);
     }
-    void OtherAsksFor(FriendsRequestTypeEnum what) {
+    void OtherAsksFor(FriendsRequestTypeEnum what) { AsksFor(*m_other, what); }
+    void AsksFor(server::DirectPlayer& player, FriendsRequestTypeEnum what) {
         const auto request = New<FriendRelationRequest>();
         request->AccountId = Player.AccountId;
         request->FriendsRequestType = what;
-        m_other->Ask(request);
+        player.Ask(request);
         Wait(0.2);
     }
     FriendRelationEnum Relation() {
@@ -120,6 +121,18 @@ TEST_F(FriendsWindowTest, ARequestIsNewUntilThePlayerLooksAndCanBeAnswered) {
     Tap("Forgive");
     Wait(0.5);
     EXPECT_EQ(Relation(), FriendRelationEnum::NONE);
+}
+
+TEST_F(FriendsWindowTest, ADoublePressAnswersOneRequest) {
+    for (const auto& player : {m_other, Session.MainServer.Enter()})
+        AsksFor(*player, FriendsRequestTypeEnum::ADD_TO_FRIENDS_LIST);
+    Open();
+    Show("RequestsTab");
+    for (int press = 0; press < 2; ++press) {
+        Tap("Accept");
+        Wait(0.2);
+    }
+    EXPECT_EQ(Get<PersistentAccountRelationsRepository>().AllFriendsIds().Count(), 1);
 }
 
 TEST_F(FriendsWindowTest, AFullListLocksTheButtonsUntilThereIsRoom) {

@@ -153,6 +153,10 @@ TEST_F(LobbyTest, AnInvitationLeadsIntoTheLobbyAndTheLeaderInvitesOthersByTheirN
     Tap("Kick");
     Expect("free seat", [] { return Find("Kick") == nullptr; });
     EXPECT_EQ(*kicks, 1);
+    const auto moves = Count<ChangeLobbySlotRequest>();
+    Expect("second press of two", [this] { return Press(PathTo("Free")); });
+    Settle();
+    EXPECT_EQ(*moves, 0);
 
     // From one lobby into another, also from one that the servers have lost.
     ExpectedErrors = testing::HasSubstr("Force quit lobby due critical error");

@@ -96,7 +96,10 @@ TEST_F(EquipmentTest, ItemsArePutOnReplacedAndTakenOff) {
                 112, 0.1)
         << "the slots lie below an arrow";
 
-    Choose("IronBlade1", "PutOn");
+    Press(fmt::format("inventory_item_{}", Rule<EquipmentLevelType>("IronBlade1")->Id));
+    Tap("PutOn");
+    Wait(0.2);
+    Press("PutOn");  // the second press of two
     EXPECT_THAT(Worn(), ElementsAre("IronBlade1", "", ""));
     EXPECT_THAT(ShownTexts(), testing::IsSupersetOf({"Iron Set", "Equipped: 1/3", "Set level: –"}));
     EXPECT_FALSE(Kept().Equipment->NewEquipments.Contains(Rule<EquipmentLevelType>("IronBlade1")));

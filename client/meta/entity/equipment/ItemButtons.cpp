@@ -6,6 +6,7 @@
 #include "client/data/account/PersistentCurrencyRepository.h"
 #include "client/data/army/EntityInfoUpgradeRepository.h"
 #include "client/data/army/EntityInfoUtils.h"
+#include "client/gui/elements/DoublePress.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/widgets/ValueViews.h"
 #include "client/gui/windows/DialogWindowUIService.h"
@@ -102,10 +103,11 @@ class EntityInfoEquipmentPutOnButtonController final : public ItemButtonControll
     }
 
     void Press() override {
+        if (m_turned.IsGoingOn()) return;
         const auto [item, slot] = Selected();
         if (slot) {
             TaskUtils::HVForgetWithCancelling(
-                m_dressing->ItemPutOffAsync(Wearer(), item, *slot, Cts.Token()));
+                TurnAfter(m_dressing->ItemPutOffAsync(Wearer(), item, *slot, Cts.Token())));
             return;
         }
         if (!WornEquipment::CanEquipItem(*Wearer(), *item))
@@ -116,13 +118,20 @@ class EntityInfoEquipmentPutOnButtonController final : public ItemButtonControll
         // Where no slot is free, the player chooses one.
         if (IsDressing() || free < 0) {
             Model->IsInDressingState = !IsDressing();
+            m_turned.Begin();
         } else {
-            TaskUtils::HVForgetWithCancelling(m_dressing->ItemPutOnAsync(Wearer(), item, free, Cts.Token()));
+            TaskUtils::HVForgetWithCancelling(
+                TurnAfter(m_dressing->ItemPutOnAsync(Wearer(), item, free, Cts.Token())));
         }
+    }
+    Task<> TurnAfter(Task<> change) {
+        co_await std::move(change);
+        m_turned.Begin();
     }
 
     const std::shared_ptr<PersistentEquipmentData> m_equipment;
     const std::shared_ptr<EntityInfoEquipmentDressUtil> m_dressing;
+    DoublePress m_turned;  // the button takes back now what it has done
 };
 
 class EntityInfoEquipmentSellButtonController final : public ItemButtonController {

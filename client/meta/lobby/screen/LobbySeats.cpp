@@ -128,6 +128,7 @@ void LobbySlotsController::DrawTeams(const LobbySlotsRepository::Teams& teams) {
                     "Lobby/Seat", team, view.Slots, *view.Seats,
                     [&](const Ref<LobbySlot>& slot, LobbySlotView& seat) { DrawSeat({seat, slot}, colors); });
             });
+    m_redrawing.Begin();
 }
 
 void LobbySlotsController::DrawSeat(Seat seat, BattleSideColorQueue& colors) {
@@ -186,7 +187,7 @@ void LobbySlotsController::SwitchFactionWithoutTeams() const {
 }
 
 bool LobbySlotsController::CanChangeSlots() const {
-    return !m.EnterBattle->WaitingForBattleStart.Value() &&
+    return !m_redrawing.IsGoingOn() && !m.EnterBattle->WaitingForBattleStart.Value() &&
            !m.Spectators->IsAccountSpectator(m.Account->Account()->Id);
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "client/gui/elements/DoublePress.h"
 #include "client/gui/sides/BattleSideColorQueue.h"
 #include "client/meta/lobby/common/LobbySlotsRepository.h"
 #include "client/meta/lobby/screen/LobbyScreenView.h"
@@ -98,6 +99,7 @@ class LobbySlotsController final : public IInitializable, public DisposableWithC
     int m_leaderAccountId = 0;
     std::optional<CancellationTokenSource> m_publishing, m_drawing;  // the newest goes on alone
     CompositeDisposable m_inLobby, m_buttons;
+    DoublePress m_redrawing;  // a free place lies where a player was sent from
 };
 
 }  // namespace zarn::lobby
