@@ -31,14 +31,15 @@ class CompetitionBattlePanelController final : public IController, public Dispos
 
     LocationType Location() const override { return LocationType::Competition; }
     void Open() override {
-        SetLocalizedText(*View().NameText, m.Screen.Competition()->NameStringId);
+        // Also where one competition has followed the other while the player is here.
         m_whileOpen += m.Screen.Model->CurrentSelection.Subscribe([this](const auto& selection) {
             const FactionEnum faction = selection.first;
+            SetLocalizedText(*View().NameText, m.Screen.Competition()->NameStringId);
             View().SetFaction(faction, m.Visuals->GetCompetitionIcon(CompetitionId(), faction));
-            FollowBattles();
+            m_stages =
+                m.Screen.Competition()->ClosestStageIndex().Subscribe([this](int) { FollowBattles(); });
+            FollowInterval();
         });
-        m_whileOpen +=
-            m.Screen.Competition()->ClosestStageIndex().Changes().Subscribe([this](int) { FollowBattles(); });
         m_whileOpen += SubscribeToAllDataReady([this] { FollowInterval(); }, m.Intervals);
         m_whileOpen += m.State->CurrentMatchingParams.Changes().Subscribe(
             [this](const auto&) { UpdateMatchingState(); });
@@ -59,6 +60,7 @@ class CompetitionBattlePanelController final : public IController, public Dispos
     void StopFollowing() {
         m_whileOpen.Clear();
         m_interval.Dispose();
+        m_stages.Dispose();
         m_battles.Dispose();
         m.Timer->StopTimer();
     }
@@ -120,7 +122,7 @@ class CompetitionBattlePanelController final : public IController, public Dispos
 
     const Needs m;
     CompositeDisposable m_whileOpen;
-    Subscription m_interval, m_battles;
+    Subscription m_interval, m_stages, m_battles;
 };
 
 }  // namespace

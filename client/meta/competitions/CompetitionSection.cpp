@@ -94,7 +94,7 @@ class CompetitionStagesPanelController final : public IController, public Dispos
         const auto player = m.Players->GetItemData(m.Account->Account());
         ActiveStage().Profile->Initialize(player->AvatarData, player->Nickname(), player->IsPremium(),
                                           player->ClanName());
-        m.Timer->OnTimerEndAction = [this] { m.Screen.Competition()->Refresh(m.Time->GetDateTimeNow()); };
+        m.Timer->OnTimerEndAction = [this] { GoOn(); };
         m_whileOpen += Model().CurrentSelection.Subscribe([this](const auto&) { RefreshView(); });
         m_whileOpen += Tabs().TabChanged.Subscribe([this](const DynamicTab& tab) {
             Model().CurrentSelection = {Model().CurrentSelection.Value().first, tab.Id()};
@@ -117,6 +117,20 @@ class CompetitionStagesPanelController final : public IController, public Dispos
     CompetitionModel& Model() const { return *m.Screen.Model; }
     DynamicTabLayout& Tabs() const { return *m.Screen.View->TabsView; }
     CompetitionScreenActiveStageView& ActiveStage() const { return *m.Screen.View->ActiveStageView; }
+
+    /// Whoever looks at a stage when it ends sees what comes next: another one, or another competition.
+    void GoOn() const {
+        const DateTime now = m.Time->GetDateTimeNow();
+        const auto shown = m.Screen.Competition();
+        shown->Refresh(now);
+        const auto [faction, index] = Model().CurrentSelection.Value();
+        if (shown->GetStageDataByIndex(faction, index)->CurrentState.Value() != Ended) return;
+        const auto& all = m.Screen.Competitions->ActiveCompetitions();
+        const auto next = std::ranges::find_if(all, [=](const auto& one) { return one->IsOn(now); });
+        if (next != all.end())
+            m.Screens->GoTo(
+                {LocationType::Competition, std::make_shared<CompetitionDataToGo>((*next)->CompetitionId)});
+    }
 
     void RefreshView() {
         m_stage.Clear();

@@ -127,6 +127,26 @@ TEST_F(CompetitionsTest, AStageBeginsWithoutBattles) {
     });
 }
 
+TEST_F(CompetitionsTest, WhoStaysSeesTheNextStageAndTheNextCompetition) {
+    StartAtMainScreen();
+    Settle();
+    Tap("NextBattles");
+    Settle();
+    const auto& model = Get<CompetitionModel>();
+    const int first = model.CompetitionId;
+    std::vector<int> stages{model.CurrentSelection.Value().second};
+    while (model.CompetitionId == first && stages.size() < 5) {
+        MoveOnUntil("next stage", [&] {
+            return model.CompetitionId != first || model.CurrentSelection.Value().second != stages.back();
+        });
+        stages.push_back(model.CurrentSelection.Value().second);
+    }
+    Settle();
+    LookAtScreen(*Client, "competition-that-has-followed");
+    EXPECT_EQ(stages.back(), 0);
+    EXPECT_TRUE(Find("ToBattle")->GetComponent<UIButton>()->Interactive());
+}
+
 TEST_F(CompetitionsTest, WhereTheServerRefusesTheListIsEmptyAndTheScreenStays) {
     constexpr const char* kRefusal = "ServerNotConfirmedException";
     ExpectedErrors = testing::HasSubstr(kRefusal);
