@@ -1,6 +1,8 @@
 #include "server/game/Letters.h"
 
 #include "server/game/GoesWithAccount.h"
+#include "server/game/Rewards.h"
+#include "server/game/Sums.h"
 #include "shared/protocol/inbox/InboxMessages.h"
 #include "shared/protocol/inbox/Letter.h"
 #include "shared/wire/records/RecordGraph.h"
@@ -26,7 +28,28 @@ Ref<Letter> Written(GameServer& server, const PlannedLetter& plan) {
     return letter;
 }
 
+/// Whoever has not collected a reward in time gets it all the same.
+void RemoveExpired(GameServer& server, int accountId) {
+    auto& mail = server.Kept.Edit<KeptLetters>(accountId);
+    std::vector<Ref<Letter>> letters = LettersOf(server, accountId);
+    Products left;
+    std::string reason;
+    for (const Ref<Letter>& letter : mail.Letters) {
+        if (letter->ConsumeStatus != LetterConsumeStatusEnum::NOT_CONSUMED ||
+            std::ranges::count(letters, letter))
+            continue;
+        for (const Ref<ProductItem>& item : letter->Products->ProductItems) left.ProductItems.Add(item);
+        reason = ReasonOf(*letter);
+    }
+    mail.Letters = std::move(letters);
+    if (!reason.empty())
+        PromiseProducts(server, accountId, Summed(left), ReactiveRewardTypes::COMMAND_REWARD, reason,
+                        WordsForWhatWasLeft(server));
+}
+
 }  // namespace
+
+std::string ReasonOf(const Letter& letter) { return fmt::format("letter/{}", letter.Id); }
 
 std::vector<Ref<Letter>> LettersOf(GameServer& server, int accountId) {
     std::vector<Ref<Letter>> letters;
@@ -42,8 +65,8 @@ std::vector<Ref<Letter>> EditLetters(GameServer& server, int accountId) {
 }
 
 void SendLetter(GameServer& server, int accountId, const Ref<Letter>& letter) {
+    RemoveExpired(server, accountId);
     auto& mail = server.Kept.Edit<KeptLetters>(accountId);
-    mail.Letters = LettersOf(server, accountId);
     // Clients remember what they have seen, also for the next account on the same device.
     letter->Id = fmt::format("{}-{}", accountId, ++mail.LastId);
     letter->CreateTime = server.Calendar.Now();
@@ -76,9 +99,9 @@ void SendNews(GameServer& server, int accountId, std::string_view name, std::str
 
 void RenewLetters(GameServer& server, int accountId) {
     auto& mail = server.Kept.Edit<KeptLetters>(accountId);
-    std::vector<Ref<Letter>> letters = LettersOf(server, accountId);
-    if (letters.size() < mail.Letters.size()) server.Tell(accountId, New<InboxUpdateNotification>());
-    mail.Letters = std::move(letters);
+    const std::size_t before = mail.Letters.size();
+    RemoveExpired(server, accountId);
+    if (mail.Letters.size() < before) server.Tell(accountId, New<InboxUpdateNotification>());
 
     if (mail.Since == DateTime()) mail.Since = server.Calendar.Now();
     const auto dayOf = [](DateTime date) { return date.Ticks / Calendar::kDay.count(); };

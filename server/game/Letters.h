@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -16,6 +17,9 @@ namespace zarn::server {
 class GameServer;
 struct PlannedLetter;
 
+/// Under which its reward is granted.
+std::string ReasonOf(const Letter& letter);
+
 /// The newest first, without those that have expired.
 std::vector<Ref<Letter>> LettersOf(GameServer& server, int accountId);
 /// To change them, within a step.
@@ -30,7 +34,8 @@ bool SendPlannedLetter(GameServer& server, int accountId, const PlannedLetter& p
 /// has a place for what it is about.
 void SendNews(GameServer& server, int accountId, std::string_view name, std::string_view subject,
               const Ref<Products>& gift = nullptr);
-/// Sends those whose day has come; an account that has been away gets all of them. Expired ones go.
+/// Sends those whose day has come; an account that has been away gets all of them. Expired ones go, and
+/// what was not collected from them is given.
 void RenewLetters(GameServer& server, int accountId);
 
 }  // namespace zarn::server

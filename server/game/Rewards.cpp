@@ -1,6 +1,7 @@
 #include "server/game/Rewards.h"
 
 #include "server/content/Loadout.h"
+#include "server/content/reading/Catalog.h"
 #include "server/game/Chests.h"
 #include "server/game/GoesWithAccount.h"
 #include "server/game/account/Packs.h"
@@ -196,6 +197,10 @@ void PromiseProducts(GameServer& server, int accountId, const Products& products
     if (brings->ProductItems.IsEmpty()) return;
     const auto content = New<CommonRewardNotification>(New<ReactiveRewardTypes>(type, caption, ""), brings);
     Promise(server, accountId, {.Type = type, .Content = content, .Brings = brings, .Reason = reason});
+}
+
+Text WordsForWhatWasLeft(const GameServer& server) {
+    return fmt::format("{{#{}}}", server.Rules.Names().FindText("NotYetCollected").value());
 }
 
 PendingReward* ShownReward(Player& player) {

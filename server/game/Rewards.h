@@ -44,6 +44,8 @@ void Promise(GameServer& server, int accountId, PendingReward reward);
 /// of ReactiveRewardTypes. The caption says what it is for, where the player could not tell.
 void PromiseProducts(GameServer& server, int accountId, const zarn::Products& products, int type,
                      const std::string& reason, const Text& caption = "");
+/// The caption of what the player had not collected in time.
+Text WordsForWhatWasLeft(const GameServer& server);
 /// The one that the player looks at, to change; null for none. Adverts add to it.
 PendingReward* ShownReward(Player& player);
 /// Tells a client with a new main scene what waits for it.

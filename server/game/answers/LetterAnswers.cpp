@@ -117,7 +117,7 @@ const AnswerTo<ReadAllLettersRequest> kReadAllLetters([](Player& player, ReadAll
 void GrantReward(Player& player, Letter& letter) {
     letter.ConsumeStatus = CONSUMED;
     letter.Products = Settle(player.Server, player.Account(), *letter.Products);
-    player.Purse().Grant(*letter.Products, fmt::format("letter/{}", letter.Id));
+    player.Purse().Grant(*letter.Products, ReasonOf(letter));
 }
 
 const AnswerTo<GetLetterRewardRequest> kTakeLetterReward([](Player& player, GetLetterRewardRequest& request) {

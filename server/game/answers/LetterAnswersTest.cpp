@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "server/game/Letters.h"
+#include "server/game/Rewards.h"
 #include "server/testing/TestOutcome.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/inbox/InboxMessages.h"
@@ -73,6 +74,9 @@ TEST_F(LetterAnswersTest, ALetterCountsUntilItIsReadAndItsRewardTakenAndGoesWhen
         m_server.Game.Step([&] { RenewLetters(m_server.Game, m_player->AccountId); });
         EXPECT_EQ(m_player->Heard<InboxUpdateNotification>() != nullptr, isNews);
     }
+    const auto& waiting = m_server.Game.Kept.Find<KeptRewards>(m_player->AccountId)->Items;
+    ASSERT_EQ(waiting.size(), 1) << "what was not taken in time is given";
+    EXPECT_EQ(waiting[0].Brings->ProductItems[0]->Amount, 5);
 }
 
 TEST_F(LetterAnswersTest, LettersOfTheFirstDayAreSilentAndTheOthersComeWithALaterLogon) {

@@ -204,9 +204,7 @@ class Pass {
         Win(left, ReasonOf("season", season.ScaleType->Id, season.StartDate));
         SayThatItWasLeft();
     }
-    void SayThatItWasLeft() {
-        m_caption = fmt::format("{{#{}}}", m_server.Rules.Names().FindText("NotYetCollected").value());
-    }
+    void SayThatItWasLeft() { m_caption = WordsForWhatWasLeft(m_server); }
 
     /// Points and the gold track are worth something only in their season. Says whether the player had any.
     bool ForgetSeason(const Products& justGranted) {
@@ -318,7 +316,8 @@ class Pass {
     AccountQuests& m_quests;
     const Ref<SetAccountQuests> m_news = New<SetAccountQuests>();
     Products m_won;  // and not yet announced
-    std::string m_reason, m_caption;
+    std::string m_reason;
+    Text m_caption;
 };
 
 void ReachStepsAfterGrant(GameServer& server, int accountId, const Products& products) {

@@ -12,6 +12,7 @@
 #include "shared/protocol/economy/Ads.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/economy/FeaturePacks.h"
+#include "shared/protocol/inbox/InboxMessages.h"
 #include "shared/protocol/inbox/Letter.h"
 #include "shared/protocol/quests/AccountQuests.h"
 #include "shared/protocol/quests/QuestRewardMessages.h"
@@ -190,6 +191,7 @@ TEST_F(PassAnswersTest, OnlyWhatHasEndedIsRenewed) {
     Refresh();
     EXPECT_EQ(Quest("Weekly", "WeeklyVictories").Amount, 1) << "his week began when he came";
 
+    m_player->Ask(New<GetAllLettersRewardRequest>());  // or they would be paid, too
     m_server.Game.Calendar.MoveOn(std::chrono::hours(24 * 28));
     Refresh();
     EXPECT_EQ(Season().StartDate, m_server.Game.Calendar.Today()) << "a whole one";
