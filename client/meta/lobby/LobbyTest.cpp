@@ -34,6 +34,10 @@ class LobbyTest : public TestHours {
         }});
         return count;
     }
+    /// The second press of two, in the same frame: a busy machine would come too late with a real one.
+    static void PressAgain(std::string_view button) {
+        Find(button)->GetComponent<UIButton>()->OnSinglePressEvent.Raise();
+    }
     void AtLobby(const std::function<void(server::GameServer&, server::OpenLobby&)>& action) {
         Servers->Within([&](server::GameServer& server) {
             server::OpenLobby lobby(server, Get<LobbyRepository>().CurrentLobbyId);
@@ -154,7 +158,7 @@ TEST_F(LobbyTest, AnInvitationLeadsIntoTheLobbyAndTheLeaderInvitesOthersByTheirN
     Expect("free seat", [] { return Find("Kick") == nullptr; });
     EXPECT_EQ(*kicks, 1);
     const auto moves = Count<ChangeLobbySlotRequest>();
-    Expect("second press of two", [this] { return Press(PathTo("Free")); });
+    PressAgain("Free");
     Settle();
     EXPECT_EQ(*moves, 0);
 
@@ -200,7 +204,7 @@ TEST_F(LobbyTest, ATeamQueuesShortlyBeforeTheTeamsOfItsModeMeetAndIsCalledIntoIt
     Tap("Start");
     Expect("queue", isQueued);
     const auto cancellations = Count<CancelLobbyJoinToBattleRequest>();
-    Expect("second press of two", [this] { return Press(PathTo("Start")); });
+    PressAgain("Start");
     Settle();
     EXPECT_EQ(*cancellations, 0);
     LookAtScreen(*Client, "queued-team");
