@@ -144,6 +144,13 @@ TEST_F(LanguageTest, LobbiesFollow) {
         Get<lobby::ModeSelectionWindowUIService>().GetModeInfo(LobbyTypeEnum::LOBBY, {}, true, {}));
     ExpectToFollow(LobbyModeSelection);
     Close(LobbyModeSelection);
+
+    Go(MainScreen);
+    ExpectMainScreen();
+    TaskUtils::HVForget(Get<lobby::LobbyCreationService>().CreateLobbyAsync(
+        LobbyTypeEnum::TEAM, kTeamsOfTwo.MultiplayerMissionType, kTeamsOfTwo.MissionPlayersConfig, {}));
+    Expect("team", [this] { return Get<lobby::LobbyRepository>().IsInLobbyNow().Value(); });
+    ExpectToFollow(Lobby);
 }
 
 TEST_F(LanguageTest, BattlesFollow) {
