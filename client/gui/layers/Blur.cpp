@@ -38,11 +38,19 @@ std::shared_ptr<Picture> SmallScreen(std::optional<int> belowOrder) {
     return small;
 }
 
+/// To get and to fill new memory for a picture of the screen can take longer than to paint it, so that of the
+/// last one is used again.
+Painter PaintAnew(std::shared_ptr<Picture>& screen) {
+    if (!screen) screen = std::make_shared<Picture>(0, 0);
+    screen->Clear(Screen::Current().Width(), Screen::Current().Height());
+    return Painter(*screen);
+}
+
 /// It is blurred small and stretched once, so that each frame only has to copy it.
-std::shared_ptr<const Sprite> Blurred(Picture& small, const ScreenshotUtils::BlurLook& look) {
+std::shared_ptr<const Sprite> Blurred(Picture& small, const ScreenshotUtils::BlurLook& look,
+                                      std::shared_ptr<Picture>& whole) {
     ScreenshotUtils::BlurScreenshotNonAlloc(small, look);
-    const auto whole = std::make_shared<Picture>(Screen::Current().Width(), Screen::Current().Height());
-    Painter painter(*whole);
+    Painter painter = PaintAnew(whole);
     painter.DrawPicture(small, {0, 0, painter.Size().x, painter.Size().y});
     return std::make_shared<Sprite>(whole);
 }
@@ -58,12 +66,6 @@ std::shared_ptr<Picture> SmallScreenBehind(const EffectSnapshot& snapshot) {
     return SmallScreen(canvas && canvas->OverridesSorting ? std::optional(canvas->SortOrder) : std::nullopt);
 }
 
-void ShowBlurred(const EffectSnapshot& snapshot, Picture& small) {
-    Image& image = Beside<Image>(snapshot);
-    image.Sprite = Blurred(small, snapshot.Look);
-    image.SetEnabled(true);
-}
-
 }  // namespace
 
 void EffectSnapshot::DataParts(DataFields& data) { ReadLook(data, Look); }
@@ -71,7 +73,7 @@ void EffectSnapshot::DataParts(DataFields& data) { ReadLook(data, Look); }
 void EffectSnapshot::Capture(bool instant) {
     CtsUtils::CancelDisposeAndSetAsNull(m_captureCts);
     Beside<Image>(*this).SetEnabled(false);
-    if (instant) return ShowBlurred(*this, *SmallScreenBehind(*this));
+    if (instant) return ShowBlurred(*SmallScreenBehind(*this));
     m_captureCts.emplace(CancellationTokenSource::LinkedTo({DestroyToken()}));
     Forget(CaptureBeforeDrawing(m_captureCts->Token()));
 }
@@ -82,10 +84,16 @@ Task<> EffectSnapshot::CaptureBeforeDrawing(CancellationToken token) {
     const std::shared_ptr<Picture> small = SmallScreenBehind(*this);
     co_await NextFrame(std::move(token), FramePoint::AfterLateUpdate);
     CtsUtils::CancelDisposeAndSetAsNull(m_captureCts);
-    ShowBlurred(*this, *small);
+    ShowBlurred(*small);
 }
 
-void EffectSnapshot::Release() {
+void EffectSnapshot::ShowBlurred(Picture& small) {
+    Image& image = Beside<Image>(*this);
+    image.Sprite = Blurred(small, Look, m_picture);
+    image.SetEnabled(true);
+}
+
+void EffectSnapshot::Hide() {
     CtsUtils::CancelDisposeAndSetAsNull(m_captureCts);
     if (Image* image = Object().GetComponent<Image>()) image->Sprite = nullptr;
 }
@@ -112,7 +120,7 @@ void UIBlurPanel::DisableBlur() {
     if (!IsBlurActive()) return;
     CtsUtils::CancelDisposeAndSetAsNull(m_fadeCts);
     m_effectSnapshot->Object().SetActive(false);
-    m_effectSnapshot->Release();
+    m_effectSnapshot->Hide();
     m_onClickBlur = nullptr;
 }
 
@@ -123,12 +131,12 @@ Task<> UIBlurPanel::FadeBlurPanelAsync(float from, float to, CancellationToken t
     group->Alpha = from;
     const CancellationToken fading = m_fadeCts->Token();
     try {
+        // The panel stays clear until then, so that the screen behind is painted only once.
+        co_await WaitWhile([this] { return m_effectSnapshot->IsCapturing(); }, fading);
+        FreezeScreenBehind();
         const Ref<Tween> fade =
             FadeTo(*group, to, UIAnimationsConstants::OPEN_AND_CLOSE_WINDOW_ANIMATION_DURATION,
                    {.Clock = FrameClock::Unscaled});
-        // One long frame can hold the whole fade, after which the screen behind is no longer drawn.
-        co_await WaitWhile([this] { return m_effectSnapshot->IsCapturing(); }, fading);
-        FreezeScreenBehind();
         co_await fade->Ended(fading);
         if (to == 0) UI::SetRootCanvasEnabled(true);
         DropFrozenScreen();
@@ -144,12 +152,16 @@ Task<> UIBlurPanel::FadeBlurPanelAsync(float from, float to, CancellationToken t
 /// Each step of the fade changes every pixel. To lay a picture there costs a fraction of painting all that
 /// can be seen on the screen behind.
 void UIBlurPanel::FreezeScreenBehind() {
-    const auto picture = std::make_shared<Picture>(Screen::Current().Width(), Screen::Current().Height());
-    Painter painter(*picture);
+    Painter painter = PaintAnew(m_frozen);
     DrawUi(painter, Beside<Canvas>(*this).SortOrder);
-    m_frozenScreen->Sprite = std::make_shared<Sprite>(picture);
+    m_frozenScreen->Sprite = std::make_shared<Sprite>(m_frozen);
     m_frozenScreen->Object().SetActive(true);
     UI::SetRootCanvasEnabled(false);
+}
+
+void UIBlurPanel::OnLowMemory() {
+    m_frozen = nullptr;
+    if (!IsBlurActive()) m_effectSnapshot->Release();
 }
 
 void UIBlurPanel::DropFrozenScreen() {
@@ -204,7 +216,8 @@ Routine GUIBackgroundSelfBlur::TakePicture() {
                                   {{CEParamNameS::SceneObjectName, Object().Name}});
     }
     if (Delay > Seconds(0)) co_yield RoutineWait::For(Delay);
-    m_rawImage->Sprite = Blurred(*SmallScreen(kBelowAllCanvases), Look);
+    std::shared_ptr<Picture> picture;
+    m_rawImage->Sprite = Blurred(*SmallScreen(kBelowAllCanvases), Look, picture);
     m_rawImage->Object().SetActive(true);
 }
 

@@ -20,13 +20,20 @@ class EffectSnapshot final : public Component {
     /// At once, or else just before the next frame is drawn, with all that has appeared until then.
     void Capture(bool instant);
     bool IsCapturing() const { return m_captureCts.has_value(); }
-    void Release();
+    /// The next picture is painted faster then than after a release, which gives its memory back.
+    void Hide();
+    void Release() {
+        Hide();
+        m_picture = nullptr;
+    }
     void DataParts(DataFields& data);
 
  private:
     Task<> CaptureBeforeDrawing(CancellationToken token);
+    void ShowBlurred(Picture& small);
 
     NotCopied<OptionalCts> m_captureCts;
+    NotCopied<std::shared_ptr<Picture>> m_picture;
 };
 
 /// The blurred picture behind a scene's windows.
@@ -49,6 +56,7 @@ class UIBlurPanel final : public View {
 
  protected:
     void OnCreated() override;
+    void OnLowMemory() override;
 
  private:
     Task<> FadeBlurPanelAsync(float from, float to, CancellationToken token);
@@ -61,6 +69,7 @@ class UIBlurPanel final : public View {
     Part<Image> m_frozenScreen{this, "FrozenScreen"};
     std::function<void()> m_onClickBlur;
     NotCopied<OptionalCts> m_fadeCts;
+    NotCopied<std::shared_ptr<Picture>> m_frozen;
 };
 
 /// Keeps the panel right below the highest window that wants it.

@@ -6,6 +6,7 @@
 #include "client/gui/testing/TestScreen.h"
 #include "client/gui/windows/BlockUIService.h"
 #include "client/gui/windows/DialogWindowUIService.h"
+#include "platform/draw/KeptLayer.h"
 #include "platform/scene/BuiltInResources.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/UiTree.h"
@@ -141,12 +142,11 @@ TEST_F(LayersTest, AWindowClosesInEachOfTheUsualWaysAndTellsWhoWaits) {
 }
 
 TEST_F(LayersTest, TheScreenBehindAWindowDarkensAndBrightensSteadily) {
-    MakeFrom(R"({"Use": "Picture", "Margin": 0, "Sprite": "Plain"})");
-    const auto brightness = [] {
-        Picture screen(16, 9);
-        Painter painter(screen);
-        DrawScreen(painter);
-        return static_cast<int>(screen.Row(0)[0] & 255);
+    Image& behind = *MakeFrom(R"({"Use": "Picture", "Margin": 0, "Sprite": "Plain"})").GetComponent<Image>();
+    KeptLayer layer;
+    const auto brightness = [&layer] {
+        DrawUi(layer);
+        return static_cast<int>(layer.Pixels().Row(50)[50] & 255);
     };
     const auto watch = [&](int direction) {
         for (int frame = 0, last = brightness(); frame < 40; ++frame) {
@@ -156,13 +156,20 @@ TEST_F(LayersTest, TheScreenBehindAWindowDarkensAndBrightensSteadily) {
             last = now;
         }
     };
-    ASSERT_EQ(brightness(), 255);
-    const Task<> opening = Screens().GoToAsync({LocationType::Friends});
-    watch(-1);
-    EXPECT_LT(brightness(), 200);
-    PressBack();
-    watch(1);
-    EXPECT_EQ(brightness(), 255);
+    // The second window finds the first one's pictures, and the third one finds none.
+    for (const int light : {255, 153, 204}) {
+        SCOPED_TRACE(light);
+        const float part = light / 255.0f;
+        behind.Color = {part, part, part};
+        ASSERT_EQ(brightness(), light);
+        const Task<> opening = Screens().GoToAsync({LocationType::Friends});
+        watch(-1);
+        EXPECT_LT(brightness(), light * 0.8);
+        PressBack();
+        watch(1);
+        EXPECT_EQ(brightness(), light);
+        if (light == 153) Scenes::Current().SendLowMemory();
+    }
 }
 
 TEST_F(LayersTest, WhoWaitsForAWindowIsAlsoToldWhenItIsClosedAtOnce) {
