@@ -37,13 +37,6 @@ void DestroyChildren(Transform& node) {
         ClientBattleContext::PoolController->DestroyUnknown(node.Child(i).Object());
 }
 
-/// A mission that is taken up runs through what is over.
-Seconds AgeOfBattle() {
-    const int tick = std::max<int>(ClientBattleContext::Run.Battle->GlobalTick,
-                                   ClientBattleContext::Session.InitializationBattleInfo->ResumptionTick);
-    return std::chrono::milliseconds(TimeUtils::ConvertTicksToMilliSeconds(std::max(tick, 0)));
-}
-
 }  // namespace
 
 ShownBattle::ShownBattle(std::shared_ptr<PersistentDeviceQualityRepository> deviceQuality,
@@ -64,7 +57,9 @@ void ShownBattle::BattleInitialize() {
     m_effects.emplace();
     m_heroes.emplace();
     m_input.BattleInitialize();
-    m_stage->Weather.Begin(ClientBattleContext::Run.Battle->TimeStart, AgeOfBattle());
+    const Battle& battle = *ClientBattleContext::Run.Battle;
+    m_stage->Weather.Begin(battle.TimeStart, std::chrono::milliseconds(
+                                                 TimeUtils::ConvertTicksToMilliSeconds(battle.GlobalTick)));
     m_stage->MinimapFogRenderer.Initiate(m_entities->Map.Width, m_entities->Map.Height);
     m_hud.emplace();
     m_mission.emplace();

@@ -190,6 +190,7 @@ void LogicManager::SendBattlePerformance() const {
 void LogicManager::ReplayRestart() {
     m_isLogicStarted = m_isLogicThreadPaused = m_fastExecutionEnabled = false;
     m_endBeforeStart.reset();
+    m_missedTime = Seconds(0);
     ResetPauseGraphics();
     m_waitingWindows.Reset();
     BattleTimeUtils::Clear();

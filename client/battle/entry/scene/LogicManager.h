@@ -91,7 +91,8 @@ class LogicManager final : public Component {
     void HandOverCommands();
     void FollowLogicPause();
     void ResetPauseGraphics();
-    static void SetGameSpeed();
+    void CountMissedTime(int ticks);
+    void SetGameSpeed() const;
 
     // The server's messages: LogicManagerMessages.cpp
     void ListenToServer();
@@ -118,6 +119,7 @@ class LogicManager final : public Component {
 
     std::unique_ptr<Locker> m_pauseGraphicsLocker;
     std::optional<int> m_pauseGraphicsTick;
+    Seconds m_missedTime{0};  // game time that has yet to pass while the battle catches up
     LogicWaitingWindows m_waitingWindows;
     ComplexMessagePingAverageProfiler m_complexMessagePingAverageProfiler;
 };

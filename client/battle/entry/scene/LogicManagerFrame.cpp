@@ -10,6 +10,7 @@
 namespace zarn::view {
 namespace {
 
+using namespace std::chrono_literals;
 using Context = ClientBattleContext;
 
 /// Of those that have commands. It keeps the frames coming while the views catch up.
@@ -29,7 +30,9 @@ void LogicManager::OnUpdate() {
 
 void LogicManager::RunViewCommands() {
     if (Context::Run.IsLogicPausedForGraphic) return m_waitingWindows.CheckLogicSuspension(Shown().Tick);
+    const int tick = Shown().Tick;
     RunDueLists();
+    CountMissedTime(Shown().Tick - tick);
     if (std::exchange(m_isLogicThreadPaused, false)) m.Executor->ResumeThread();
     if (Shown().Commands->IsEmpty() && std::exchange(Context::Run.IsNeedSendBattleResume, false))
         Context::Run.IsNeedResumeLogic = true;
@@ -95,8 +98,19 @@ void LogicManager::SetTickLength(int milliseconds) {
     SetGameSpeed();
 }
 
-void LogicManager::SetGameSpeed() {
-    FrameLoop::Current().SetTimeScale(Context::Run.IsGraphicPaused ? 0 : LogicExecutor::ReplaySpeed.load());
+/// Many ticks then pass within a frame. Their time passes in the next one, so that nothing burns on for as
+/// long as the player was away.
+void LogicManager::CountMissedTime(int ticks) {
+    const Seconds shown = std::chrono::milliseconds(ticks * LogicExecutor::TickInGameTime());
+    const Seconds late = m_missedTime + shown - FrameLoop::Current().Delta();
+    const Seconds missed = IsCatchingUp() ? std::max(late, Seconds(0)) : Seconds(0);
+    if (std::exchange(m_missedTime, missed) != missed) SetGameSpeed();
+}
+
+void LogicManager::SetGameSpeed() const {
+    FrameLoop& loop = FrameLoop::Current();
+    const double missed = m_missedTime / std::max<Seconds>(loop.Delta(FrameClock::Unscaled), 1ms);
+    loop.SetTimeScale(Context::Run.IsGraphicPaused ? 0 : LogicExecutor::ReplaySpeed + missed);
 }
 
 }  // namespace zarn::view
