@@ -66,13 +66,14 @@ TEST_F(AmongPlayersTest, ABattleWithAServerShowsThePingAndWhoIsAwayOrBackAndOffe
         enemy.PlayerType = PlayerTypeEnum::ALIVE;
         enemy.TickCrcValidated = battle.GlobalTick - 95;
     });
-    Client.RunUntil(
-        [] { return Value(TextsOf(UI::InfoFeed().Object().Name), Contains(HasSubstr("ffline"))); });
+    const auto isTold = [](LocalizationStringIds text) {
+        return Value(TextsOf(UI::InfoFeed().Object().Name), Contains(Localized(text)));
+    };
+    Client.RunUntil([=] { return isTold(LocalizationStringIds::PLAYER_IS_OFFLINE); });
     LookAt("player-away");
     Context::LogicExecutor->LookAtBattle(
         [](Battle& battle) { battle.Sides[3]->TickCrcValidated = battle.GlobalTick; });
-    Client.RunUntil(
-        [] { return Value(TextsOf(UI::InfoFeed().Object().Name), Contains(HasSubstr("Connected"))); });
+    Client.RunUntil([=] { return isTold(LocalizationStringIds::CONNECTED); });
 
     // The simulation offers it five minutes after the last enemy has left.
     Context::LogicExecutor->LookAtBattle(
