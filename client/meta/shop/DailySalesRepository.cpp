@@ -3,6 +3,7 @@
 #include "client/data/shop/FeaturePacksRepository.h"
 #include "client/data/shop/GoodsUtils.h"
 #include "client/data/shop/OffersData.h"
+#include "client/meta/ads/AdsServices.h"
 #include "client/net/messages/IServerMessagesService.h"
 #include "core/tasks/TaskUtils.h"
 #include "core/time/TimeSource.h"
@@ -36,7 +37,8 @@ void DailySalesRepository::OnDataReady() {
 }
 
 bool DailySalesRepository::IsDue() const {
-    return IsReady() && m.Time->GetDateTimeNow() >= DailyOffers()->NextUpdateTime;
+    // Who watches one for an offer of the old day still gets that.
+    return IsReady() && !m.Adverts->IsShowing() && m.Time->GetDateTimeNow() >= DailyOffers()->NextUpdateTime;
 }
 
 void DailySalesRepository::RenewIfDue() {

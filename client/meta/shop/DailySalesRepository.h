@@ -10,6 +10,10 @@ class PersistentDailyOffersModel;
 class PersistentFeaturePacksRepository;
 }  // namespace zarn
 
+namespace zarn::ads {
+class ShowAdsUIService;
+}
+
 namespace zarn::net {
 class IServerMessagesService;
 }
@@ -27,6 +31,7 @@ class DailySalesRepository final : public IAsyncDataSource, public IInitializabl
         std::shared_ptr<PersistentDailyOffersModel> Model;
         std::shared_ptr<PersistentFeaturePacksRepository> Packs;
         std::shared_ptr<ITimeSource> Time;
+        std::shared_ptr<ads::ShowAdsUIService> Adverts;
     };
 
     explicit DailySalesRepository(Needs needs) : m(std::move(needs)) {}

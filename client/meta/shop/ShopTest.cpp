@@ -55,7 +55,7 @@ class ShopTest : public TestShopper {
         offers::UseOffers(Scene);
         UsePackPreview(Scene);
         UseShop(Scene, context);
-        Get<HVAdsProvider>().AddService(std::make_shared<ads::InstantAdverts>());
+        Get<HVAdsProvider>().AddService(Adverts);
         Open();
         Wait(2);
     }
@@ -107,6 +107,8 @@ class ShopTest : public TestShopper {
         Get<ScreenDispatcher>().GoTo({LocationType::Shop});
         Wait(4);
     }
+
+    const std::shared_ptr<ads::InstantAdverts> Adverts = std::make_shared<ads::InstantAdverts>();
 
  private:
     template <class T>
@@ -216,6 +218,20 @@ TEST_F(ShopTest, ANewDayBringsNewOffersIntoTheOpenShop) {
     Wait(4);
     EXPECT_THAT(ShownTexts(), Not(Contains("Collected")));
     EXPECT_THAT(ShownTexts(), Contains("Free"));
+}
+
+TEST_F(ShopTest, AnAdvertThatIsWatchedOverMidnightLeavesTheNextDayItsOwn) {
+    GoToShop();
+    const int before = Player.Purse().Amount(Currency::ID_SOFT);
+    Adverts->End.emplace();
+    TapBuy("150");
+    MoveOn(std::chrono::hours(13));
+    Wait(2);
+    Adverts->End->TrySetResult();
+    Wait(6);
+    EXPECT_EQ(Player.Purse().Amount(Currency::ID_SOFT), before + 150);
+    EXPECT_GT(Get<PersistentDailyOffersModel>().DailyOffers().Value()->NextUpdateTime, Now());
+    EXPECT_FALSE(DailyFor(Currency::ID_ADS).IsSoldOut());
 }
 
 TEST_F(ShopTest, AQuestionAboutAnOfferOfTheDayEndsWithTheDay) {
