@@ -64,6 +64,19 @@ class NotingSection final : public SectionUILayer {
     Notes& m_notes;
 };
 
+/// It leaves the windows below it as they are.
+class PlainWindow final : public WindowUILayer {
+ public:
+    TYPE_NAME("PlainWindow")
+    PlainWindow(const std::shared_ptr<UILayerStorage>& storage,
+                const std::shared_ptr<ScreenDispatcher>& screens, LocationType location)
+        : WindowUILayer(storage, screens, {.Location = location}) {}
+
+ private:
+    void SetSortingOrder(int) override {}
+    void OnEscOrBackPressed() override { CloseWindow(); }
+};
+
 struct ShopController final : IController, IAsyncPreparable {
     TYPE_NAME("ShopController")
     explicit ShopController(Notes* notes) : Noted(*notes) {}
@@ -211,6 +224,17 @@ TEST_F(LayersTest, AWindowClosesHoweverOftenTheBackKeyIsPressed) {
         Wait(0.2);
     }
     EXPECT_EQ(Active(), LocationType::MainScreen);
+}
+
+TEST_F(LayersTest, TheBackKeyClosesTheWindowThatWasReachedAgain) {
+    const auto chat = Scene.Instantiate<PlainWindow>(LocationType::Chat),
+               clan = Scene.Instantiate<PlainWindow>(LocationType::ClanInfoWindow);
+    for (const LocationType next : {LocationType::Chat, LocationType::ClanInfoWindow, LocationType::Chat})
+        GoTo(next);
+    PressBack();
+    Wait(0.6);
+    EXPECT_FALSE(chat->IsShown());
+    EXPECT_EQ(Active(), LocationType::ClanInfoWindow);
 }
 
 TEST_F(LayersTest, ADialogSharesTheStackWithWindows) {

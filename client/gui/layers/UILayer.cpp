@@ -5,6 +5,13 @@
 #include "client/gui/layers/ScreenDispatcher.h"
 
 namespace zarn {
+namespace {
+
+void GiveBackKeyTo(Handler<> callback) {
+    if (InputKeyManager* keys = InputKeyManager::Instance()) keys->AddCallback(std::move(callback));
+}
+
+}  // namespace
 
 void UILayerStorage::Dispose() {
     m_uiLayersByType.clear();
@@ -85,6 +92,7 @@ void WindowUILayer::ChangeSortingOrder(int order) {
 
 void WindowUILayer::ActivateWindow() {
     if (m_isActivated) ThrowInvalid("Item already activated!");
+    GiveBackKeyTo({this, &WindowUILayer::OnEscOrBackPressed});  // it may have been open below others
     ActivateWindowInternal();
     m_isActivated = IsShown();  // it may have closed itself meanwhile
 }
@@ -98,8 +106,7 @@ void WindowUILayer::DeactivateWindow() {
 void WindowUILayer::CloseWindow() { Dispatcher()->CloseWindow(Location()); }
 
 void WindowUILayer::PrepareLayerToOpenInternal() {
-    if (InputKeyManager* keys = InputKeyManager::Instance())
-        keys->AddCallback({this, &WindowUILayer::OnEscOrBackPressed});
+    GiveBackKeyTo({this, &WindowUILayer::OnEscOrBackPressed});
 }
 
 void WindowUILayer::PrepareLayerToCloseInternal() {

@@ -45,6 +45,7 @@ void WindowsStackModel::RaiseOnChanged(WindowUILayer* window, bool isOpened) con
 void WindowsHierarchyDispatcher::WindowShow(WindowPtr window) {
     if (!window) throw ArgumentNullException("window");
     Subscription operation = m_operations.Begin();
+    if (window->IsActivated()) TryWindowDeactivate(*window);  // it is reached again, and comes up anew
     m_stack->AddWindowUILayer(window);
     const std::vector<WindowPtr> windows = m_stack->OpenedWindowsInHierarchy;
     if (window == windows.back()) {
