@@ -120,6 +120,19 @@ TEST_F(EntityInfoTest, AnotherLevelOfABuildingMakesRoomForItsNumbers) {
     }
 }
 
+TEST_F(EntityInfoTest, TheNumbersOfEachUnitAreReadFromTheirBeginning) {
+    Start();
+    Show(Rule<UnitType>("Footman"));
+    Tap("Stats");
+    Wait(1);
+    auto& list = *Find("StatsTab")->GetComponentInChildren<ScrollView>();
+    ASSERT_GT(list.Range().y, 100);
+    list.SetScrolled(list.Range());
+    Model().SelectPrototype(Rule<UnitType>("Archer"));
+    Wait(1);
+    EXPECT_EQ(list.Scrolled().y, 0);
+}
+
 TEST_F(EntityInfoTest, ThePlayerReadsOfTheNewLevelBeforeLeaving) {
     Start();
     Show(Rule<UnitType>("Footman"));

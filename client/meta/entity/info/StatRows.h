@@ -38,6 +38,7 @@ class EntityInfoStatsTabView : public UIElement {
  public:
     TYPE_NAME("EntityInfoStatsTabView")
     void Fill(const std::vector<DeltaFieldGroupedData>& groups);
+    void ScrollToStart() const { m_list->SetScrolled({0, 0}); }
 
  protected:
     NotCopied<std::vector<Live<EntityInfoDeltaFieldsGroupView>>> Groups;

@@ -28,16 +28,20 @@ class ArmyEntityFieldsTabController final : public EntityInfoAbstractController,
  private:
     void Subscribe() override {
         const auto refresh = [this](const auto&) { Refresh(); };
-        WhileOnScreen += Model->Selection().Subscribe(refresh);
+        WhileOnScreen += Model->Selection().Subscribe([this](const EntitySelectionInfo& selection) {
+            Refresh();
+            if (selection.IsNewPrototype()) Tab().ScrollToStart();
+        });
         WhileOnScreen += m.Manipulator->OnUpgradeChanged.Subscribe(refresh);
         WhileOnScreen += m.Manipulator->OnItemsChanged.Subscribe(refresh);
     }
 
+    EntityInfoStatsTabView& Tab() const {
+        return *m.View->Element<ArmyEntityInfoScreenRightPanelView>().StatsTab;
+    }
     void Refresh() const {
         const auto& [prototype, grade, change] = Model->Selection().Value();
-        if (prototype)
-            m.View->Element<ArmyEntityInfoScreenRightPanelView>().StatsTab->Fill(
-                m.Lines->GetAllFieldsForEntity(*prototype, grade));
+        if (prototype) Tab().Fill(m.Lines->GetAllFieldsForEntity(*prototype, grade));
     }
 
     const Needs m;
