@@ -48,8 +48,8 @@ void TutorialTerminators::Initialize() {
 void TutorialTerminators::EndHintsThatLeadHere() {
     for (const auto& chain : std::vector(m.Progress->ActiveChains())) {
         const TutorialTaskPtr task = chain->CurrentTask();
-        if (task && task->FinishCondition == HintClicked && task->Location != LocationType::Any &&
-            IsAt(*task))
+        if (task && (task->FinishCondition == HintClicked || task->FinishCondition == LocationEntered) &&
+            task->Location != LocationType::Any && IsAt(*task))
             TaskUtils::HVForgetWithCancelling(m.Progress->CompleteAsync(task));
     }
 }

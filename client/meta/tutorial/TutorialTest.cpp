@@ -171,9 +171,15 @@ TEST_F(TutorialTest, WhoHasFoundTheWayByHimselfIsNotShownIt) {
         return std::ranges::any_of(progress.ActiveChains(),
                                    [=](const auto& chain) { return chain->CurrentTask()->Name == name; });
     };
-    Expect("hint that waits for its turn", [&] { return isWaiting("task_1_open_talents"); });
+    Forget(progress.TryActivateChainAsync([](const auto& chains) {
+        return *std::ranges::find(chains, std::string_view("chain_id_10_milestone_1"),
+                                  [](const auto& chain) { return chain->TutorialChainData->Name; });
+    }));
+    for (const char* hint : {"task_1_open_talents", "task_1_see_the_milestone"})
+        Expect("hint that waits for its turn", [&] { return isWaiting(hint); });
     Get<ScreenDispatcher>().GoTo({LocationType::Talents});
-    Expect("end of the hint", [&] { return !isWaiting("task_1_open_talents"); });
+    for (const char* hint : {"task_1_open_talents", "task_1_see_the_milestone"})
+        Expect("end of the hint", [&] { return !isWaiting(hint); });
     EXPECT_EQ(Task(), "task_1_first_mission");
 }
 
