@@ -12,9 +12,9 @@
 #include "server/testing/PlainClient.h"
 #include "shared/protocol/missions/MapDescription.h"
 
-// A player minimises the window, or loses the line, on the way into the game, into a battle or back, while
-// somebody else waits for him. In the end both are in the battle, or both in the main scene and free to go
-// on, and nothing that the player was told is untrue.
+// A player minimises the window, loses the line or starts the game again, on the way into it, into a battle
+// or back, while somebody else waits for him. In the end both are in the battle, or both in the main scene
+// and free to go on, and nothing that the player was told is untrue.
 //
 // This lets everything happen at all steps of those ways, or at all from the twentieth on:
 //
@@ -28,7 +28,7 @@ using namespace std::chrono_literals;
 using Context = view::ClientBattleContext;
 using Ids = LocalizationStringIds;
 
-ENUM(Trouble, Glance, Minute, Midnight, CutLine, LateAnswer)
+ENUM(Trouble, Glance, Minute, Midnight, CutLine, LateAnswer, Restart)
 
 /// Somebody else, who searches for a duel, fights it to its end, and searches again.
 class Opponent {
@@ -181,6 +181,8 @@ class AwayAndBackTest : public WaysTest {
                 return CutLine();
             case Trouble::LateAnswer:
                 return Servers->Within([this](server::GameServer&) { LetTimePass(12s); });
+            case Trouble::Restart:
+                return StartClient(&InstallMainScene);
         }
     }
 
