@@ -46,7 +46,7 @@ TEST_P(ShownAgainTest, ATickIsTheSameHoweverOneCameThere) {
     constexpr int kTicksSinceTakenUp = 50;
     const auto [mission, side, tick] = GetParam();
     Client.StartRecording(mission, server::BotBattle(mission, 0));
-    Client.RunUntil([tick] { return LogicTick() > tick + 50; });  // so that the replay does not end there
+    Client.RunToTick(tick + 50);  // the replay ends with what the views have shown
     // A battle that begins slowly has its sounds by then.
     LogicExecutor::StartingProcessLogicTimeout = LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT;
     Client.WatchRecording(side);
@@ -98,6 +98,8 @@ TEST_F(WatchedBattleTest, AReplayThatWasRewoundSoundsToItsEndLikeOneThatWasPlaye
     };
     Client.StartRecording("clash");
     Client.RunUntil([] { return IsOver(); });
+    // The first ticks do not pass during a slow frame.
+    LogicExecutor::StartingProcessLogicTimeout = LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT;
     Client.Services().Resolve<SoundSceneInstallerConfig>()->LogSoundEvents = true;
     Client.WatchRecording(kWatcher);
     const std::vector<std::string> playedThrough = SoundsToTheEnd(Client, kFirstTick);
@@ -105,6 +107,7 @@ TEST_F(WatchedBattleTest, AReplayThatWasRewoundSoundsToItsEndLikeOneThatWasPlaye
 
     Client.WatchRecording(kWatcher);
     for (const int tick : {50, 120}) {
+        LogicExecutor::ProcessLogicTimeout = 5;
         Client.RunToTick(tick);
         Client.RunUntil(isMusicHeard);
         Client.Rewind(0);

@@ -1,5 +1,7 @@
 #include "client/battle/testing/ShownMoment.h"
 
+#include <thread>
+
 #include "client/battle/animation/BuildingAnimation.h"
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntities.h"
@@ -104,13 +106,22 @@ std::string Describe(const ClientBuilding& building) {
 }  // namespace
 
 void HoldAt(TestBattleClient& client, int tick) {
-    // A frame may take as long as many short ticks.
     constexpr int kTicksOneByOne = 400, kShort = 2, kNever = 1'000'000;
     LogicExecutor& logic = *Context::LogicExecutor;
-    if (logic.LogicTick() < tick - kTicksOneByOne) LogicExecutor::ProcessLogicTimeout = kShort;
-    client.RunUntil([&] { return logic.LogicTick() >= tick - kTicksOneByOne; });
+    if (logic.LogicTick() < tick - kTicksOneByOne) {
+        LogicExecutor::ProcessLogicTimeout = kShort;
+        // Between two frames, as one may take as long as many short ticks.
+        Subscription holding;
+        client.RunUntil([&] {
+            holding.Dispose();
+            std::this_thread::sleep_for(std::chrono::milliseconds(10 * kShort));
+            holding = logic.AddWaitHandle();
+            return logic.LogicTick() >= tick - kTicksOneByOne;
+        });
+        LogicExecutor::ProcessLogicTimeout = kNever;  // before the thread is let go
+    }
     LogicExecutor::ProcessLogicTimeout = kNever;
-    if (logic.LogicTick() > tick) throw TimeoutException("A frame took so long that the tick has passed");
+    if (logic.LogicTick() > tick) throw TimeoutException("The tick has passed already");
     while (logic.LogicTick() < tick) {
         const int before = logic.LogicTick();
         logic.AddWaitHandle().Dispose();  // makes the next tick due
