@@ -51,17 +51,18 @@ TEST_P(ShownAgainTest, ATickIsTheSameHoweverOneCameThere) {
     LogicExecutor::StartingProcessLogicTimeout = LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT;
     Client.WatchRecording(side);
     Client.RunUntil([this] { return Client.Services().Resolve<ISoundSystem>()->GetSoundSystemState(); });
-    HoldAt(Client, tick);
-    const std::vector<std::string> playedThrough = WhatIsShown(Client);
+    const auto look = [this, tick] {
+        const Subscription holding = HoldAt(Client, tick);
+        return WhatIsShown(Client);
+    };
+    const std::vector<std::string> playedThrough = look();
 
     Client.Rewind(0);
-    HoldAt(Client, tick);
-    EXPECT_THAT(Changes(playedThrough, WhatIsShown(Client)), IsEmpty()) << "after a rewind";
+    EXPECT_THAT(Changes(playedThrough, look()), IsEmpty()) << "after a rewind";
 
     // That loads a saved battle, as coming back or joining as a spectator does.
     Client.Rewind(tick - kTicksSinceTakenUp);
-    HoldAt(Client, tick);
-    EXPECT_THAT(Changes(playedThrough, WhatIsShown(Client)), IsEmpty()) << "after it was taken up";
+    EXPECT_THAT(Changes(playedThrough, look()), IsEmpty()) << "after it was taken up";
 }
 
 INSTANTIATE_TEST_SUITE_P(Moments, ShownAgainTest,
@@ -76,10 +77,10 @@ INSTANTIATE_TEST_SUITE_P(Moments, ShownAgainTest,
 /// goes by the time of frames: the single blows of axes, and what soldiers remark on, as they are silent
 /// while the music is loud.
 std::vector<std::string> SoundsToTheEnd(TestBattleClient& client, int tick) {
-    HoldAt(client, tick);
+    Subscription holding = HoldAt(client, tick);
     for (int frame = 0; frame < 200; ++frame) client.RunFrame();  // shots that are under way hit
     const std::size_t start = client.Log.Copy().size();
-    Context::LogicExecutor->AddWaitHandle().Dispose();  // lets the battle go on
+    holding.Dispose();
     client.RunUntil([] { return Context::BattleState() == BattleState::Finish; });
     std::vector<std::string> sounds = client.Log.Copy();
     sounds.erase(sounds.begin(), sounds.begin() + start);

@@ -105,7 +105,7 @@ std::string Describe(const ClientBuilding& building) {
 
 }  // namespace
 
-void HoldAt(TestBattleClient& client, int tick) {
+Subscription HoldAt(TestBattleClient& client, int tick) {
     constexpr int kTicksOneByOne = 400, kShort = 2, kNever = 1'000'000;
     LogicExecutor& logic = *Context::LogicExecutor;
     if (logic.LogicTick() < tick - kTicksOneByOne) {
@@ -127,7 +127,9 @@ void HoldAt(TestBattleClient& client, int tick) {
         logic.AddWaitHandle().Dispose();  // makes the next tick due
         client.RunUntil([&] { return logic.LogicTick() > before; });
     }
+    Subscription holding = logic.AddWaitHandle();
     LogicExecutor::ProcessLogicTimeout = kShort;  // the views need not wait for the end of this one
+    return holding;
 }
 
 std::vector<std::string> WhatIsShown(TestBattleClient& client) {
