@@ -137,6 +137,9 @@ ClientUnitStateSpecType ClientUnit::GetAvailableSpecTypes() const {
     return orders.Value();
 }
 
-bool ClientUnit::IsCanSelectable() const { return !IsDead() && IsVisible() && m_collider->IsEnabled(); }
+/// The cloud of a spell takes no orders.
+bool ClientUnit::IsCanSelectable() const {
+    return !Prototype().Scroll() && !IsDead() && IsVisible() && m_collider->IsEnabled();
+}
 
 }  // namespace zarn::view
