@@ -154,6 +154,13 @@ TEST_F(LanguageTest, LobbiesFollow) {
 }
 
 TEST_F(LanguageTest, BattlesFollow) {
+    // Just after a battle of teams: until the next ones can gather a reminder is offered.
+    Servers->Within([](server::GameServer& server) {
+        constexpr std::chrono::minutes kBetweenBattles{5};
+        const TimeSpan since = server.Calendar.Now() - server.Calendar.Today();
+        server.Calendar.MoveOn(std::chrono::duration_cast<server::Milliseconds>(
+            kBetweenBattles - since % kBetweenBattles + std::chrono::seconds(5)));
+    });
     Start();
     Go(MatchingNotifyWindow, std::make_shared<MatchingNotifyDataToGo>(kTeamsOfTwo));
     ExpectToFollow(MatchingNotifyWindow);

@@ -15,22 +15,42 @@ Picture TakeScreen() {
     return picture;
 }
 
-/// Each pixel becomes the mean of five in a row, `right` and `down` apart; those in the middle count more.
-void BlurPass(const Picture& from, Picture& to, int right, int down) {
+/// Adds up five rows, of which those in the middle count more.
+void MixRows(const std::array<const Pixel*, 5>& rows, std::span<Pixel> result) {
     constexpr Pixel kLanes = 0x00FF00FF;  // two of the four bytes, with room for their sums
     constexpr Pixel kWeights[] = {1, 4, 6, 4, 1};
-    for (int y = 0; y < from.Height(); ++y) {
-        Pixel* const row = to.Row(y);
-        for (int x = 0; x < from.Width(); ++x) {
-            Pixel even = 0, odd = 0;
-            for (int i = -2; i <= 2; ++i) {
-                const Pixel* const line = from.Row(std::clamp(y + i * down, 0, from.Height() - 1));
-                const Pixel pixel = line[std::clamp(x + i * right, 0, from.Width() - 1)];
-                even += (pixel & kLanes) * kWeights[i + 2];
-                odd += (pixel >> 8 & kLanes) * kWeights[i + 2];
-            }
-            row[x] = (even >> 4 & kLanes) | (odd >> 4 & kLanes) << 8;
+    for (std::size_t x = 0; x < result.size(); ++x) {
+        Pixel even = 0, odd = 0;
+        for (std::size_t i = 0; i < rows.size(); ++i) {
+            even += (rows[i][x] & kLanes) * kWeights[i];
+            odd += (rows[i][x] >> 8 & kLanes) * kWeights[i];
         }
+        result[x] = (even >> 4 & kLanes) | (odd >> 4 & kLanes) << 8;
+    }
+}
+
+/// Each pixel becomes the mean of five in a row, `reach` apart. Beyond the edges the last ones go on.
+void BlurSideways(Picture& picture, int reach) {
+    const int width = picture.Width();
+    std::vector<Pixel> longer(width + 4 * reach);
+    for (int y = 0; y < picture.Height(); ++y) {
+        Pixel* const row = picture.Row(y);
+        std::fill_n(longer.begin(), 2 * reach, row[0]);
+        std::copy_n(row, width, longer.begin() + 2 * reach);
+        std::fill_n(longer.end() - 2 * reach, 2 * reach, row[width - 1]);
+        const Pixel* const first = longer.data();
+        MixRows({first, first + reach, first + 2 * reach, first + 3 * reach, first + 4 * reach},
+                std::span(row, width));
+    }
+}
+
+/// The same from the top down.
+void BlurDownwards(Picture& picture, int reach) {
+    const Picture before = picture;
+    const auto rowAt = [&before](int y) { return before.Row(std::clamp(y, 0, before.Height() - 1)); };
+    for (int y = 0; y < picture.Height(); ++y) {
+        MixRows({rowAt(y - 2 * reach), rowAt(y - reach), rowAt(y), rowAt(y + reach), rowAt(y + 2 * reach)},
+                std::span(picture.Row(y), picture.Width()));
     }
 }
 
@@ -129,12 +149,11 @@ std::shared_ptr<Picture> ScreenshotUtils::MakeRenderTextureScreenshot() {
 }
 
 void ScreenshotUtils::BlurScreenshotNonAlloc(Picture& texture, const BlurLook& look) {
-    if (look.Iterations < 1) return;
-    Picture between(texture.Width(), texture.Height());
+    if (look.Iterations < 1 || texture.Width() == 0) return;
     const int reach = std::max(1, static_cast<int>(std::lround(look.Factor)));
     for (int i = 0; i < look.Iterations; ++i) {
-        BlurPass(texture, between, reach, 0);
-        BlurPass(between, texture, 0, reach);
+        BlurSideways(texture, reach);
+        BlurDownwards(texture, reach);
     }
     if (look.Grayscale <= 0 && look.Overlay <= 0) return;
     for (int y = 0; y < texture.Height(); ++y) {

@@ -32,6 +32,7 @@
 #include "core/scene/InjectionBindExtensions.h"
 #include "server/game/Adverts.h"
 #include "server/game/Quests.h"
+#include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/quests/AccountQuests.h"
 #include "shared/protocol/quests/QuestTypes.h"
@@ -212,21 +213,20 @@ TEST_F(PassTest, AQuestBringsPointsAndEachDayHasNewOnes) {
     LookAt("pass-help");
 }
 
-TEST_F(PassTest, ARewardThatNeedsPremiumCallsForNobodyWithoutIt) {
-    Start();
-    const auto& isCalled = Get<BPQuestsRepository>().HasAvailableQuestsRewards();
-    for (const bool isForPremium : {true, false}) {
-        AtServer([&] {
-            for (const auto& [id, group] : Player.Account().Quests->QuestGroupsById) {
-                for (const Ref<AccountQuest>& quest : group->Quests) {
-                    if (quest->Quest->Premium == isForPremium) quest->State = QuestStateEnum::STATE_COMPLETE;
-                }
+TEST_F(PassTest, WhatWasDoneWithPremiumCanBeCollectedWithoutIt) {
+    Open(BattlePassTabEnum::Quests);
+    EXPECT_FALSE(Find("Get"));
+    AtServer([&] {
+        for (const auto& [id, group] : Player.Account().Quests->QuestGroupsById) {
+            for (const Ref<AccountQuest>& quest : group->Quests) {
+                if (quest->Quest->Premium) quest->State = QuestStateEnum::STATE_COMPLETE;
             }
-            server::TellAllQuests(Player.Server, Player.AccountId);
-        });
-        Wait(0.5);
-        EXPECT_EQ(isCalled.Value(), !isForPremium);
-    }
+        }
+        server::TellAllQuests(Player.Server, Player.AccountId);
+    });
+    Wait(0.5);
+    EXPECT_TRUE(Find("Get"));
+    EXPECT_TRUE(Get<BPQuestsRepository>().HasAvailableQuestsRewards().Value());
 }
 
 TEST_F(PassTest, ALinkIntoTheOpenPassLeadsToItsQuests) {

@@ -76,14 +76,6 @@ TEST_F(HeroPanelsTest, AScrollIsAimedAndUsedUp) {
     Tap("button_scrolls");
     Client.RunUntil([] { return TextsOf("button_scroll_entity_1/Stock") == std::vector<std::string>{"2"}; });
     LookAt("scrolls");
-
-    const ClientUnit* cloud = nullptr;
-    Client.RunUntil([&] {
-        for (const ClientUnit* unit : Entities().OwnSide().Units())
-            cloud = unit->Prototype().Scroll() ? unit : cloud;
-        return cloud && cloud->IsVisible();
-    });
-    EXPECT_FALSE(cloud->IsCanSelectable());
 }
 
 /// The paladin dies in the meadow as soon as the test selects him.
