@@ -29,7 +29,14 @@ constexpr ModeInfo kTeamsOfTwo{MultiplayerMissionTypeEnum::PVP, MissionPlayersCo
 
 class LanguageTest : public TestMainScene {
  protected:
-    void Start() {
+    /// Teams meet each five minutes, and may gather again a minute later.
+    void Start(std::chrono::seconds sinceTeamsMet = std::chrono::seconds(90)) {
+        Servers->Within([=](server::GameServer& server) {
+            constexpr std::chrono::minutes kBetweenBattles{5};
+            const TimeSpan since = server.Calendar.Now() - server.Calendar.Today();
+            server.Calendar.MoveOn(std::chrono::duration_cast<server::Milliseconds>(
+                kBetweenBattles - since % kBetweenBattles + sinceTeamsMet));
+        });
         StartAtMainScreen();
         OpenDarkArmy();
         Servers->Within([this](server::GameServer& server) {
@@ -154,14 +161,7 @@ TEST_F(LanguageTest, LobbiesFollow) {
 }
 
 TEST_F(LanguageTest, BattlesFollow) {
-    // Just after a battle of teams: until the next ones can gather a reminder is offered.
-    Servers->Within([](server::GameServer& server) {
-        constexpr std::chrono::minutes kBetweenBattles{5};
-        const TimeSpan since = server.Calendar.Now() - server.Calendar.Today();
-        server.Calendar.MoveOn(std::chrono::duration_cast<server::Milliseconds>(
-            kBetweenBattles - since % kBetweenBattles + std::chrono::seconds(5)));
-    });
-    Start();
+    Start(std::chrono::seconds(5));  // until the next ones can gather a reminder is offered
     Go(MatchingNotifyWindow, std::make_shared<MatchingNotifyDataToGo>(kTeamsOfTwo));
     ExpectToFollow(MatchingNotifyWindow);
     Close(MatchingNotifyWindow);

@@ -274,6 +274,7 @@ class MatchingSubscribeUILayer final : public MatchingWindowLayer<MatchingSubscr
             CloseWindow();
         });
         OnPress(*view.CancelButton, Ids::DECLINE, [this] { CloseWindow(); });
+        if (IsTargetAvailable()) return;
         CtsUtils::CancelDisposeAndSetAsNew(m_offer);
         TaskUtils::HVForgetWithCancelling(CloseWhenItIsTimeAsync(m_offer->Token()));
     }
