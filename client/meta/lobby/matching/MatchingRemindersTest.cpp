@@ -85,7 +85,18 @@ TEST_F(KeptRemindersTest, WhatCannotBeReadIsForgotten) {
     }
 }
 
-using RemindersTest = TestHours;
+class RemindersTest : public TestHours {
+ protected:
+    bool CanGather() { return Get<MatchingIntervalsRepository>().IsModeAvailable(kTeams); }
+    /// Just after a battle, so that a reminder of the next one is offered.
+    void ComeTooEarly() {
+        StartAtMainScreen();
+        MoveOnUntilJust("closed mode", [this] { return !CanGather(); });
+        Tap("Ranked2x2");
+        Settle();
+        EXPECT_TRUE(Find("Accept"));
+    }
+};
 
 TEST_F(RemindersTest, WhoComesTooEarlyIsRemindedAndGathersATeamThen) {
     StartAtMainScreen();
@@ -123,23 +134,11 @@ TEST_F(RemindersTest, WhoComesTooEarlyIsRemindedAndGathersATeamThen) {
                 testing::Contains("Invite your friends, and press Ready in the last 3 minutes."));
 }
 
-TEST_F(RemindersTest, TheGameMayBeClosedWhileAReminderIsOffered) {
-    StartAtMainScreen();
-    auto& intervals = Get<MatchingIntervalsRepository>();
-    MoveOnUntilJust("closed mode", [&] { return !intervals.IsModeAvailable(kTeams); });
-    Tap("Ranked2x2");
-    Settle();
-    EXPECT_TRUE(Find("Accept"));
-}
+TEST_F(RemindersTest, TheGameMayBeClosedWhileAReminderIsOffered) { ComeTooEarly(); }
 
 TEST_F(RemindersTest, TheOfferOfAReminderDoesNotKeepThePlayerOut) {
-    StartAtMainScreen();
-    auto& intervals = Get<MatchingIntervalsRepository>();
-    MoveOnUntilJust("closed mode", [&] { return !intervals.IsModeAvailable(kTeams); });
-    Tap("Ranked2x2");
-    Settle();
-    EXPECT_TRUE(Find("Accept"));
-    MoveOnUntil("open mode", [&] { return intervals.IsModeAvailable(kTeams); });
+    ComeTooEarly();
+    MoveOnUntil("open mode", [this] { return CanGather(); });
     Settle();
     EXPECT_FALSE(Find("Accept"));
     Tap("Ranked2x2");
