@@ -99,7 +99,7 @@ struct Battle : IObject {
     RECORD_CLASS(Battle)
 
     /// The newest version of the rules, and the oldest that can still be played.
-    static constexpr int VERSION_CURR = 169;
+    static constexpr int VERSION_CURR = 170;
     static constexpr int VERSION_MIN = 130;
 
     /// Values of WinAlliance besides the places of alliances.
