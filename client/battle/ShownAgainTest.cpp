@@ -74,8 +74,8 @@ INSTANTIATE_TEST_SUITE_P(Moments, ShownAgainTest,
                          testing::PrintToStringParamName());
 
 /// All that begins and ends to sound from that tick on until the result is there, sorted. Left out is what
-/// goes by the time of frames: the single blows of axes, and what soldiers remark on, as they are silent
-/// while the music is loud.
+/// goes by the time of frames: how the music swells, the single blows of axes, and what soldiers remark on,
+/// as they are silent while the music is loud.
 std::vector<std::string> SoundsToTheEnd(TestBattleClient& client, int tick) {
     Subscription holding = HoldAt(client, tick);
     for (int frame = 0; frame < 200; ++frame) client.RunFrame();  // shots that are under way hit
@@ -85,8 +85,8 @@ std::vector<std::string> SoundsToTheEnd(TestBattleClient& client, int tick) {
     std::vector<std::string> sounds = client.Log.Copy();
     sounds.erase(sounds.begin(), sounds.begin() + start);
     std::erase_if(sounds, [](const std::string& entry) {
-        return !entry.contains("SoundEvent") || entry.contains("UnitHarvestHit") ||
-               entry.contains("Spotted") || entry.contains("UnderAttack");
+        return !entry.contains("SoundEvent") || entry.contains("SoundEvent Updated") ||
+               entry.contains("UnitHarvestHit") || entry.contains("Spotted") || entry.contains("UnderAttack");
     });
     std::ranges::sort(sounds);
     return sounds;

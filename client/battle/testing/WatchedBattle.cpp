@@ -29,7 +29,11 @@ void LookAtTheFight() {
 void WatchedBattleTest::WatchTo(int lastTick) {
     for (int tick = 0; tick < lastTick && !IsOver();) {
         tick = std::min((LogicTick() / kTicksBetweenLooks + 1) * kTicksBetweenLooks, lastTick);
-        Client.RunUntil([=] { return LogicTick() >= tick || IsOver(); });
+        Client.RunUntil([&] {
+            m_picture.Look();
+            return LogicTick() >= tick || IsOver();
+        });
+        ASSERT_THAT(m_picture.Missing(), IsEmpty()) << "up to tick " << Context::CurrentTick();
         ASSERT_THAT(DifferencesOfViews(Client), IsEmpty()) << "at tick " << Context::CurrentTick();
         ASSERT_THAT(Errors(), IsEmpty()) << "at tick " << Context::CurrentTick();
         LookAtTheFight();

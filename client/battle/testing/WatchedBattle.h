@@ -1,6 +1,7 @@
 #pragma once
 #include <gmock/gmock.h>
 
+#include "client/battle/testing/PictureComparison.h"
 #include "client/battle/testing/TestBattleClient.h"
 
 namespace zarn::view {
@@ -23,6 +24,8 @@ class WatchedBattleTest : public testing::Test {
 
  private:
     std::vector<std::string> Errors();
+
+    PictureWatch m_picture;
 };
 
 }  // namespace zarn::view

@@ -1,8 +1,11 @@
+#include <gmock/gmock.h>
+
 #include <thread>
 
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/BattleTimeUtils.h"
 #include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/testing/PictureComparison.h"
 #include "client/battle/testing/PlayerTest.h"
 #include "client/battle/testing/UnitViewTest.h"
 #include "client/battle/units/ClientUnit.h"
@@ -73,6 +76,25 @@ TEST_F(GlidingTest, AUnitKeepsItsPaceFromFrameToFrame) {
         EXPECT_LT(std::ranges::max(steps), 1.2 * steps[steps.size() / 2])
             << model << " jumps at its start or end";
     }
+}
+
+TEST_F(GlidingTest, WhoeverWalksIntoThePictureIsSeenThere) {
+    Play(
+        R"([{"Do": "TroopDrop", "X": 8, "Y": 16, "Units": [["Footman", 2], ["Archer", 2], ["Knight", 1]]}])");
+    SlowDown();
+    std::vector<int> army;
+    for (const ClientUnit* unit : Entities().OwnSide().Units()) army.push_back(unit->Id());
+    PictureWatch picture;
+    for (const Point2I goal : {Point2I{34, 16}, Point2I{8, 16}}) {
+        Watch(goal);
+        AICommandHelper::SendUnitsMove(army, goal, UnitMoveStyle::Forced, UnitSpeedMoveStyle::DifferentSpeed,
+                                       UnitReachStyle::Default);
+        for (const int end = Context::CurrentTick() + 180; Context::CurrentTick() < end;) {
+            RunFrame();
+            picture.Look();
+        }
+    }
+    EXPECT_THAT(picture.Missing(), testing::IsEmpty());
 }
 
 using StoppingTest = UnitViewTest;

@@ -48,13 +48,15 @@ void UnitMoveEngine::MoveEngineStart(Vector3 targetPosition, Point2I targetCell,
     const bool tilts =
         target.Orientation && !Util3d::IsVectorEqual(*target.Orientation, unit.Orientation(), 0.001f);
     unit.StopRoutine(m_occupying);
+    EnterTargetCell();  // of the move before, which may have ended on the border
     m_move = {.OriginalPosition = unit.Position(),
               .TargetPosition = target.Position,
               .OriginalOrientation = unit.Orientation(),
               .TargetOrientation = tilts ? target.Orientation : std::nullopt,
               .StartTicks = tick,
               .FinishTicks = tick + lengthInTicks,
-              .TargetCell = targetCell};
+              .TargetCell = targetCell,
+              .HasYetToEnterCell = true};
     if (!IsEnabled()) {
         SetEnabled(true);
         OnUpdate();
@@ -81,10 +83,7 @@ void UnitMoveEngine::DoMove(float part) {
     if (m_move.TargetOrientation)
         unit.SetBearing(Mix(m_move.OriginalOrientation, *m_move.TargetOrientation, part), unit.Angle());
 
-    if (!m_move.TargetCellWasOccupied && BattleMap3DUtils::CellUnderPoint(position) == m_move.TargetCell) {
-        m_move.TargetCellWasOccupied = true;
-        unit.SetCell(m_move.TargetCell);
-    }
+    if (BattleMap3DUtils::CellUnderPoint(position) == m_move.TargetCell) EnterTargetCell();
     OnTransformChanged();
 }
 
@@ -118,27 +117,32 @@ void UnitMoveEngine::MoveBreak(int tick) {
 
 void UnitMoveEngine::MoveEngineStop() {
     // The unit itself waits for that, as this component rests now.
-    if (!m_move.TargetCellWasOccupied) m_occupying = m_owner->StartRoutine(OccupyTargetCellLater());
+    if (m_move.HasYetToEnterCell) m_occupying = m_owner->StartRoutine(EnterTargetCellLater());
     SetEnabled(false);
 }
 
 // A unit that goes idle is in the middle of an event, and entering a cell may raise another.
-Routine UnitMoveEngine::OccupyTargetCellLater() {
+Routine UnitMoveEngine::EnterTargetCellLater() {
     co_yield RoutineWait::NextFrame();
-    if (m_owner && m_owner->IsExists()) m_owner->SetCell(m_move.TargetCell);
+    if (m_owner && m_owner->IsExists()) EnterTargetCell();
+}
+
+void UnitMoveEngine::EnterTargetCell() {
+    if (std::exchange(m_move.HasYetToEnterCell, false)) m_owner->SetCell(m_move.TargetCell);
 }
 
 void UnitMoveEngine::ToIdle() {
     if (!IsEnabled()) return;
-    const bool wasOccupied = std::exchange(m_move.TargetCellWasOccupied, true);
+    const bool hasYetToEnter = std::exchange(m_move.HasYetToEnterCell, false);
     MoveBreak(BattleTimeUtils::Tick() + 1);
-    m_move.TargetCellWasOccupied = wasOccupied;
+    m_move.HasYetToEnterCell = hasYetToEnter;
     MoveEngineStop();
 }
 
 void UnitMoveEngine::MoveEngineTeleport(Vector3 targetPosition, Point2I targetCell, float angle) {
     ClientUnit& unit = *m_owner;
     unit.StopRoutine(m_occupying);
+    m_move.HasYetToEnterCell = false;
     SetEnabled(false);
     unit.SetBearing(unit.Orientation(), Util3d::NormalizeAngle360(angle));
     GetTransform().SetPosition(

@@ -34,7 +34,7 @@ class UnitMoveEngine final : public AbstractUnitComponent, public IUnitIdlingEng
         std::optional<Vector3> TargetOrientation;
         int StartTicks = 0, FinishTicks = 0;
         Point2I TargetCell;
-        bool TargetCellWasOccupied = false;
+        bool HasYetToEnterCell = false;
     };
     struct Climb {
         int OriginalAltitude, TargetAltitude, StartTicks, FinishTicks;
@@ -43,7 +43,8 @@ class UnitMoveEngine final : public AbstractUnitComponent, public IUnitIdlingEng
     void OnUpdate() override;
     void DoMove(float part);
     float HeightAt(Vector3 position) const;
-    Routine OccupyTargetCellLater();
+    Routine EnterTargetCellLater();
+    void EnterTargetCell();
 
     Move m_move;
     std::optional<Climb> m_climb;
