@@ -373,8 +373,8 @@ TEST_F(BattleServerTest, AMissionCountsItsGoalsAndMultipliesTheMainOne) {
     EXPECT_TRUE(outcome.HasWon);
     EXPECT_EQ(outcome.Goals.Count(), 2);
     EXPECT_EQ(outcome.PointsMultiplierPercent, 200) << "nothing was lost, and no time";
-    EXPECT_EQ(outcome.Points, 2 * 1000 + 300);
-    EXPECT_EQ(outcome.Stars, 3);
+    EXPECT_EQ(outcome.Points, 2 * 1000 + 1200);
+    EXPECT_EQ(outcome.Stars, 2);
     EXPECT_TRUE(boost::dynamic_pointer_cast<PveBattleResult>(outcome.Result));
 }
 

@@ -154,7 +154,7 @@ int TalentEffect(const Account& account, int talentTypeId, FactionEnum faction, 
 
 Map<int, int> TalentsOf(const Account& account, FactionEnum faction, const Content& content) {
     Map<int, int> talents{Present};
-    for (int type = TalentTypes::ATTACK_NEUTRALS; type <= TalentTypes::ARENA_SLOT_COOLDOWN; ++type)
+    for (const auto& [name, type] : TalentTypes::Constants().Members())
         talents.Add(type, TalentEffect(account, type, faction, content));
     return talents;
 }

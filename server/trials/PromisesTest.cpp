@@ -352,7 +352,7 @@ std::vector<int> NumbersAtStart(int talent, int effect) {
 
 TEST(Promises, TalentsChangeTheBattle) {
     for (const Ref<TalentType>& type : Rules().All<TalentType>()) {
-        const bool isForBattles = type->Id <= TalentTypes::ARENA_SLOT_COOLDOWN;
+        const bool isForBattles = !TalentTypes::Constants().NameOf(type->Id).empty();
         // Whoever repairs, opens a chest or captures a banner feels these: WorkTest and CaptureTest.
         const bool isForDeeds = type->Id == TalentTypes::REPAIR_DISCOUNT ||
                                 type->Id == TalentTypes::GOLD_CHEST || type->Id == TalentTypes::CAPTURE_FLAG;
