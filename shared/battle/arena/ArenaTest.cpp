@@ -103,6 +103,17 @@ TEST_F(ArenaTest, ADroppedUnitWaitsForTheNextStageAndItsSlotForANewCard) {
     EXPECT_TRUE(battle.RunUntil([&] { return LivingUnits(battle, 1)[0]->X == 15; }, 200)) << battle.Draw();
 }
 
+TEST_F(ArenaTest, TheLastHeroLeftComesBackWhenItsCardIsReplaced) {
+    ASSERT_TRUE(RunToStage(2));
+    const Ref<UnitType> last = CardOf(battle, kHeroSlot);
+    WorldOf(battle).DecksBySide[1]->DeckAvailableUnits->SideHeroesForEachStage.Set(
+        WorldOf(battle).Arena->ArenaStage->CurrentStage, {last});
+    ASSERT_EQ(Discard(kHeroSlot), Codes::SUCCESS);
+    battle.Run();
+    ASSERT_FALSE(CardOf(battle, kHeroSlot));
+    EXPECT_TRUE(battle.RunUntil([&] { return CardOf(battle, kHeroSlot) == last; }, 300));
+}
+
 TEST_F(ArenaTest, AUnitThatDiesBeforeItsStageGivesItsFoodBack) {
     ASSERT_EQ(Drop(1), Codes::SUCCESS);
     battle.Run();

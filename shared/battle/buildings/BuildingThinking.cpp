@@ -183,7 +183,8 @@ void EndBuffs(Battle& battle, Resource& resource,
               void (CommandAdd::*showEnd)(const Resource&, const BuffType&)) {
     for (int i = 0; i < resource.UnderAuras.Count();) {
         const UnderAura& effect = *resource.UnderAuras[i];
-        if (battle.GlobalTick != effect.Tick + 1) {
+        const bool isUsedUp = resource.Resources < 1;
+        if (battle.GlobalTick != effect.Tick + 1 && !isUsedUp) {
             ++i;
             continue;
         }

@@ -6,6 +6,7 @@
 #include "shared/battle/combat/damage/Stuns.h"
 #include "shared/battle/combat/damage/UnitDamage.h"
 #include "shared/battle/combat/testing/Fights.h"
+#include "shared/battle/commands/UnitCommands.h"
 #include "shared/battle/goals/Capture.h"
 #include "shared/battle/rules/AuraType.h"
 #include "shared/battle/rules/HeroTypes.h"
@@ -223,6 +224,78 @@ TEST(Abilities, AStunBreaksAnAbilityOffBeforeItIsSpent) {
     EXPECT_TRUE(IsDone(mage));
     EXPECT_FALSE(button.IsDark);
     EXPECT_EQ(TimesUsed(battle, SourceUnitActionEnum::ActiveAbility), 0);
+}
+
+/// Those who need no point for it.
+constexpr std::pair<int, const char*> kOnTheSpot[] = {{1, "Paladin"}, {1, "Juggernaut"}, {2, "Reaper"}};
+
+void UseAndWait(TestBattle& battle, const Unit& hero) {
+    ASSERT_EQ(UseAbility(battle, hero, hero.X, hero.Y), AICommErrorCodes::SUCCESS);
+    ASSERT_TRUE(battle.RunUntil([&] { return IsDone(hero); }, 150));
+    EXPECT_EQ(TimesUsed(battle, SourceUnitActionEnum::ActiveAbility), 1);
+}
+
+TEST(Abilities, WhoUsesItsOnTheSpotGoesOnWithWhatItWasTold) {
+    for (const auto& [side, name] : kOnTheSpot) {
+        SCOPED_TRACE(name);
+        {
+            SCOPED_TRACE("on the march");
+            TestBattle battle;
+            const Unit& hero = battle.Place(side, name, 5, 10);
+            PlaceStill(battle, 3 - side, "Melee", 10, 14);
+            battle.Move({hero.Id}, 25, 10);
+            battle.Run(20);
+            UseAndWait(battle, hero);
+            EXPECT_TRUE(battle.RunUntil([&] { return hero.X == 25; }, 200)) << battle.Draw();
+        }
+        {
+            SCOPED_TRACE("holding its position");
+            TestBattle battle;
+            const Unit& hero = battle.Place(side, name, 5, 10);
+            battle.Send<AICommUnitsHoldPosition>(side, [&](auto& order) { order.Units = {hero.Id}; });
+            PlaceStill(battle, 3 - side, "Melee", 10, 10);
+            battle.Run(5);
+            UseAndWait(battle, hero);
+            battle.Run(100);
+            EXPECT_EQ(hero.X, 5);
+        }
+        {
+            SCOPED_TRACE("on patrol");
+            TestBattle battle;
+            const Unit& hero = battle.Place(side, name, 5, 10);
+            battle.Send<AICommUnitsPatrolTargeting>(side, [&](auto& order) {
+                order.Units = {hero.Id};
+                order.X1 = 500;
+                order.X2 = 2000;
+                order.Y1 = order.Y2 = 1000;
+            });
+            battle.Run(20);
+            UseAndWait(battle, hero);
+            for (const int x : {18, 7})
+                EXPECT_TRUE(battle.RunUntil([&] { return hero.X == x; }, 200)) << battle.Draw();
+        }
+    }
+}
+
+TEST(Abilities, WhatStunsMachinesSilencesTheirGuns) {
+    TestBattle battle;
+    const Unit& juggernaut = PlaceStill(battle, 1, "Juggernaut", 10, 10);
+    const Unit& catapult = battle.Place(2, "Catapult", 12, 10);
+    UseAbility(battle, juggernaut, 10, 10);
+    ASSERT_TRUE(battle.RunUntil([&] { return catapult.StunnedUntilTick > battle->GlobalTick; }, 50));
+    EXPECT_TRUE(catapult.isStunnedCompletely(battle));
+}
+
+TEST(Abilities, TheChiefIsHardenedByHisWhirlHoweverQuickItIs) {
+    for (const int haste : {0, -12, -25}) {
+        TestBattle battle;
+        Unit& chief = battle.Place(2, "Warchief", 10, 10);
+        for (const int x : {9, 10, 11}) PlaceStill(battle, 1, "Knight", x, 11);
+        chief.AuraEffectMap.Set(AuraEffectEnum::ROUND_LEN_PERC, haste);
+        EXPECT_TRUE(
+            battle.RunUntil([&] { return chief.AuraEffect(AuraEffectEnum::ARMOR_BONUS_PERC) > 0; }, 100))
+            << haste;
+    }
 }
 
 }  // namespace

@@ -151,6 +151,14 @@ TEST_F(Orders, AnEscortFollowsItsGroupUntilThatIsSentElsewhere) {
     EXPECT_LT(priest.Y, 8);
 }
 
+TEST_F(Orders, APriestOnPatrolNoLongerFollowsHisGroup) {
+    const Unit& priest = battle.Place(1, "Priest", 3, 5);
+    battle.Move({priest.Id, footman.Id}, 6, 5, false);
+    battle.Run(60);
+    EXPECT_EQ(Patrol(priest, 600, 2500), Codes::SUCCESS);
+    EXPECT_TRUE(battle.RunUntil([&] { return priest.X == 22; }, 200)) << battle.Draw();
+}
+
 TEST_F(Orders, AGunThatCannotMoveShootsAsNearToThePointAsItCan) {
     Unit& gun = battle.Place(1, "Ballista", 10, 10);
     UnitStateType& state = *battle.UnitTypeOf(1, "Ballista").States[0];

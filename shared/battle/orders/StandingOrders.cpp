@@ -1,5 +1,6 @@
 #include "shared/battle/flight/FlightAct.h"
 #include "shared/battle/orders/Destinations.h"
+#include "shared/battle/orders/Marches.h"
 #include "shared/battle/orders/MoveUnitsSystem.h"
 #include "shared/battle/orders/Selection.h"
 #include "shared/battle/paths/Walking.h"
@@ -84,6 +85,7 @@ void Patrol(Battle& battle, Unit& un, Ref<PatrolRoute> route, int shownTask) {
     setUnObjXY(battle, un, un.X, un.Y);
     un.Patrol = std::move(route);
     un.PatrolPos = 0;
+    if (IsEscort(un) && Versions::PatrolsFollowNobody(battle)) un.UnitsToFollow.Reset();
     if (un.UnType->Fighter()) {
         un.ObjXPix = -1;
         RedirectFighter(battle, un, FlightMap::FLIGHT_MODE_PATROL);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "shared/battle/buildings/Construction.h"
 #include "shared/battle/commands/SpecialCommands.h"
 #include "shared/battle/rules/UnitStateType.h"
 #include "shared/battle/rules/UnitType.h"
@@ -70,6 +71,20 @@ TEST_F(BoostUseTest, TrainingUnderWayKeepsItsShareDone) {
     Use(kOnslaught);
     EXPECT_EQ(hq.CurrTrain->TimeTrain, 100);
     EXPECT_EQ(hq.TickTrain, 50);
+}
+
+TEST_F(BoostUseTest, ABuildingUnderWayGoesOnFromWhereItIsAndIsReadySooner) {
+    Building& hq = battle.Build(1, "Headquarters", 3, 3);
+    battle.Place(1, "Worker", 8, 8);
+    BuildingAct::startUpgrade(battle, hq);
+    ASSERT_TRUE(battle.RunUntil([&] { return hq.TickConstr >= 500; }));
+    const int done = hq.TickConstr, left = hq.TickConstrFinish - battle->GlobalTick;
+
+    Use(kCallToArms);
+    EXPECT_NEAR(hq.TickConstr, done, 2);
+    EXPECT_NEAR(hq.TickConstrFinish - battle->GlobalTick, left * 7 / 10, 2);
+    Use(kOnslaught);
+    EXPECT_NEAR(hq.TickConstrFinish - battle->GlobalTick, left, 2);
 }
 
 TEST_F(BoostUseTest, OnlyLostHeadquartersAreRedeployed) {

@@ -76,6 +76,8 @@ inline bool BusyWorkersPlanAtOnce(const Battle& battle) { return battle.Version 
 inline bool SpurtsKeepTheirLanding(const Battle& battle) { return battle.Version >= 168; }
 /// A plane that is sent on without the fuel for it sets off as soon as it has enough.
 inline bool RefuellingPlanesKeepOrders(const Battle& battle) { return battle.Version >= 168; }
+/// A priest on patrol does not go back to the soldiers whom he went along with.
+inline bool PatrolsFollowNobody(const Battle& battle) { return battle.Version >= 170; }
 
 // Units and combat
 inline bool LumberIsCutFromAfar(const Battle& battle) { return battle.Version >= 131; }
@@ -147,6 +149,16 @@ inline bool NewPlanesStandOnGround(const Battle& battle) { return battle.Version
 /// The price of a take-off no longer keeps a plane on the ground that has begun it.
 inline bool TakeOffIsCompleted(const Battle& battle) { return battle.Version >= 168; }
 inline bool HeldUnitsChangeStateWhenFreed(const Battle& battle) { return battle.Version >= 168; }
+/// What a hero was told goes on after an ability that it uses where it stands.
+inline bool OrdersOutliveAbilities(const Battle& battle) { return battle.Version >= 170; }
+/// Before, an ability's quickened round ended without what comes at its end.
+inline bool QuickRoundsEndToo(const Battle& battle) { return battle.Version >= 170; }
+/// Whom an altar keeps in the fight has not fallen yet, and so neither bursts nor crashes.
+inline bool OnlyTheFallenBurst(const Battle& battle) { return battle.Version >= 170; }
+/// Auras also heal those who never recover by themselves, such as machines.
+inline bool AurasHealMachines(const Battle& battle) { return battle.Version >= 170; }
+/// Who has risen while its side is full comes to life as soon as there is room.
+inline bool RisenUnitsAwaitRoom(const Battle& battle) { return battle.Version >= 170; }
 /// A hero's active ability is told by its State, not by its cooldown.
 inline bool AbilitiesHaveStates(const Battle& battle) {
     return battle.Version >= 157 &&
@@ -236,6 +248,12 @@ inline bool StunsHoldUpUpgrades(const Battle& battle) { return battle.Version >=
 inline bool AttackBoostsAreFelt(const Battle& battle) { return battle.Version >= 168; }
 /// A free scroll that has been used no longer stands for the side's own ones.
 inline bool UsedFreeScrollsAreGone(const Battle& battle) { return battle.Version >= 168; }
+/// A hero's card that was replaced comes back when no other hero is left.
+inline bool LastHeroComesBack(const Battle& battle) { return battle.Version >= 170; }
+/// A unit in training is cancelled only where none waits.
+inline bool WaitingUnitsAreCancelledFirst(const Battle& battle) { return battle.Version >= 170; }
+/// A change of the time that a building takes leaves what is built of it.
+inline bool BoostsKeepProgress(const Battle& battle) { return battle.Version >= 170; }
 
 // Mission scripts
 

@@ -28,6 +28,26 @@ TEST(DefenceTest, ATowerShootsOnlyEnemiesWithinItsRange) {
     EXPECT_EQ(far.Life, far.LifeTotal);
 }
 
+/// What a tower takes from one lonely enemy in half a minute.
+int DamageToOne(int side, const char* type, int level) {
+    TestBattle battle;
+    battle.Build(side, type, 4, 4, level);
+    Unit& enemy = PlaceStill(battle, 3 - side, "Melee", 8, 5);
+    enemy.Life = enemy.LifeTotal = 100'000;
+    battle.Run(300);
+    return LifeLost(enemy);
+}
+
+TEST(DefenceTest, TowersOfBothArmiesStopALonelyAttackerAndTheBetterOnesSooner) {
+    for (const int level : {0, 1}) {
+        const int light = DamageToOne(1, "Watchtower", level), dark = DamageToOne(2, "BoneSpire", level);
+        EXPECT_GT(dark, light / 2) << "level " << level;  // it can shoot at several at once
+        EXPECT_LT(dark, light) << "level " << level;
+    }
+    for (const auto& [side, type] : {std::pair(1, "Watchtower"), {2, "BoneSpire"}})
+        EXPECT_GT(DamageToOne(side, type, 1), DamageToOne(side, type, 0) * 9 / 8) << type;
+}
+
 TEST(DefenceTest, AStunnedTowerHoldsItsFire) {
     TestBattle battle;
     BuildingAct::stunBuilding(battle, battle.Build(1, "Tower", 4, 4), battle->GlobalTick + 100);

@@ -76,6 +76,18 @@ TEST_F(TrainingTest, CancellingTakesThoseWhoWaitBeforeTheOneInTraining) {
     EXPECT_EQ(battle.Side(1).UnCount, 0);
 }
 
+TEST_F(TrainingTest, CancellingLeavesTheOneInTrainingWhileAnotherWaitsElsewhere) {
+    const Building& busy = battle.Build(1, "Barracks", 20, 10);
+    for (const char* const type : {"Footman", "Archer", "Archer", "Archer"})
+        BuyUnit(battle, 1, type, busy.Id);
+    for (int count = 0; count < 2; ++count) BuyUnit(battle, 1, "Footman", barracks.Id);
+    battle.Run(20);
+
+    ASSERT_EQ(Cancel("Footman"), Codes::SUCCESS);
+    EXPECT_TRUE(busy.CurrTrain);
+    EXPECT_TRUE(barracks.Queue.IsEmpty());
+}
+
 TEST_F(TrainingTest, TheQueueWaitsForFood) {
     for (int x = 0; x < 6; ++x) battle.Place(1, "Footman", x, 20);
     BuyUnit(battle, 1, "Footman");

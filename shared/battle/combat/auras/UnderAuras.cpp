@@ -68,10 +68,14 @@ bool Suffer(Battle& battle, Unit& un) {
     resetRegenerationCooldown(battle, un);
     if (un.Life >= 1) return false;
 
-    tryDoLastSuiciderShoot(battle, un);
-    if (Versions::CoptersCrashFromDamageOverTime(battle)) tryDoCopterCrash(battle, un);
+    const auto burstOrCrash = [&] {
+        tryDoLastSuiciderShoot(battle, un);
+        if (Versions::CoptersCrashFromDamageOverTime(battle)) tryDoCopterCrash(battle, un);
+    };
+    if (!Versions::OnlyTheFallenBurst(battle)) burstOrCrash();
     checkAltarsAtUnitDying(battle, un, true);
     if (un.Life >= 1) return false;
+    if (Versions::OnlyTheFallenBurst(battle)) burstOrCrash();
     if (BattleSide* const killer = SideToCredit(battle, un);
         killer && Versions::DamageOverTimeKills(battle)) {
         DieUnderAura(battle, un, *killer);

@@ -80,10 +80,12 @@ void AffectSurvivor(Battle& battle, Unit& un, const Bullet& b, const Unit* shoot
 /// True when it was the last; an altar may have given a point back.
 bool LoseLife(Battle& battle, Unit& un, int damage, ShellCategoryEnum shellType, const Entity* shooter,
               const Bullet* b) {
-    if (un.Life > 0 && damage >= un.Life) {
+    const bool isDeadly = un.Life > 0 && damage >= un.Life;
+    const auto burstOrCrash = [&] {
         tryDoLastSuiciderShoot(battle, un);
         tryDoCopterCrash(battle, un);
-    }
+    };
+    if (isDeadly && !Versions::OnlyTheFallenBurst(battle)) burstOrCrash();
     un.addLifeBonused(-damage);
     resetRegenerationCooldown(battle, un);
 
@@ -94,6 +96,7 @@ bool LoseLife(Battle& battle, Unit& un, int damage, ShellCategoryEnum shellType,
     EntityCurrentLifeToCounterSystem::process(battle, un);
     if (un.Life >= 1) return false;
     checkAltarsAtUnitDying(battle, un, true);
+    if (isDeadly && un.Life < 1 && Versions::OnlyTheFallenBurst(battle)) burstOrCrash();
     return true;
 }
 

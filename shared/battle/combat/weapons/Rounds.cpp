@@ -77,7 +77,7 @@ class FiringTick {
     void Run() {
         GoOnWithAbilityWeapon();
         if (m_weapon->Tick == 0) TryToBeginRound();
-        if (IsReplaced() && m_weapon->Tick + 1 == Type().RoundLen) GainAuraOfPassive();
+        if (IsReplaced() && m_weapon->Tick + 1 == LengthOfPassiveRound()) GainAuraOfPassive();
         if (const int shot = ShotOfThisTick(); shot >= 0) Fire(shot);
     }
 
@@ -189,6 +189,10 @@ class FiringTick {
                 m_battle.CommandAdd->addCommandUnitFlare(m_un, *m_weapon);
         }
         WeaponStatistics::CountRound(*m_weapon->WeType, m_weapon->Obj.get());
+    }
+
+    int LengthOfPassiveRound() const {
+        return Versions::QuickRoundsEndToo(m_battle) ? m_weapon->RoundLen() : Type().RoundLen;
     }
 
     void GainAuraOfPassive() {

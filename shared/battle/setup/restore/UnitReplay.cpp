@@ -134,6 +134,7 @@ void Replay(Battle& battle, Unit& un) {
     if (battle.OwnSide == un.Side) battle.CommandAdd->addCommandUnitTask(un, un.TaskVisual);
     ReplayJump(*battle.CommandAdd, un);
     ReplaySiegeAndShield(battle, un);
+    battle.CommandAdd->addCommandUnitOccupationChanged(un, un.Occupation);
     ReplayMineWork(battle, un);
     if (un.Peasant) ReplayWork(*battle.CommandAdd, un, *un.Peasant);
     if (un.Hero) ReplayAbilities(battle, un, *un.Hero);

@@ -130,7 +130,7 @@ void UnitAct::processCorpses(Battle& battle) {
         }
         if (corpse.TickRaising > 0) {
             if (battle.GlobalTick <= corpse.TickRaising) processRaisingSkeletonLife(battle, corpse);
-            if (battle.GlobalTick >= corpse.TickRaising) {
+            if (battle.GlobalTick >= corpse.TickRaising && HasRoomForRisen(battle, *corpse.Side)) {
                 raiseCorpse(battle, *corpse.Side, corpse);
                 continue;  // The corpse that moves up waits for a tick. Peers rely on that.
             }

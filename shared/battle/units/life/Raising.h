@@ -28,6 +28,8 @@ void cloneUnit(Battle& battle, Unit& unOld, BattleSide& side, int x, int y, int 
 Aura* rebornAura(Battle& battle, const Unit& un);
 
 void HoldCellWhileRising(Battle& battle, Unit& preUn);
+/// Whether a unit of that side whose time has come can enter the battle.
+bool HasRoomForRisen(const Battle& battle, const BattleSide& side);
 /// Makes it a unit like any other, where it stands.
 void CompleteRisenUnit(Battle& battle, BattleSide& side, Unit& preUn);
 /// Once a tick: those whose time has come enter the battle.
