@@ -54,6 +54,18 @@ void MakeRoom(std::vector<SideSetup>& sides, const std::vector<Entrant>& entrant
     }
 }
 
+/// The file of a mission names what it lends at one side only, but all who play get the same.
+void LendToAll(std::vector<SideSetup>& sides, const std::vector<const Entrant*>& bySide) {
+    const auto lent = std::ranges::find(sides, PlayerTypeEnum::ALIVE, &SideSetup::PlayerType);
+    if (lent == sides.end()) return;
+    const Map<int, int> scrolls = lent->Scrolls, boosts = lent->Boosts;
+    for (std::size_t i = 0; i < sides.size(); ++i) {
+        if (!bySide[i] || bySide[i]->IsBot) continue;
+        sides[i].Scrolls = scrolls;
+        sides[i].Boosts = boosts;
+    }
+}
+
 void TakeSide(SideSetup& side, const Entrant& entrant) {
     side.PlayerType = entrant.IsBot ? PlayerTypeEnum::BOT_HIDDEN : PlayerTypeEnum::ALIVE;
     side.AccountId = entrant.Account->Id;
@@ -88,6 +100,7 @@ const HostedBattle& BattleServer::Host(const Ref<MissionDescription>& descriptio
     HostedBattle::Setup setup{.Mission = description, .Web = m_web, .TickLength = m_tickLength};
     MakeRoom(mission.Sides, entrants);
     const std::vector<const Entrant*> bySide = AssignSides(mission.Sides.size(), entrants);
+    LendToAll(mission.Sides, bySide);
     for (int id = 1; SideSetup & side : mission.Sides) {
         if (const Entrant* const entrant = bySide[id - 1]) {
             TakeSide(side, *entrant);
