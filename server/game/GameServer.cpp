@@ -134,8 +134,10 @@ void GameServer::Answer(Player& player, Message& request) {
 }
 
 void GameServer::BringUpToDate(Player& player) {
+    // Where something of theirs is damaged, the others are here all the same.
+    HVSafeInvoke([&] { Step([&] { MoveResidentsIn(*this); }); });
     Step([&] {
-        MoveResidentsIn(*this);
+        player.Account().Id = player.AccountId;  // what stands in a damaged file may be wrong
         Complete(player.Account(), Rules);
         Kept.Edit<KeptAccount>(player.AccountId).LastSeen = Calendar.Now();
     });
@@ -289,7 +291,12 @@ void GameServer::Register(Connection& connection, const RegistrationRequest& req
 void GameServer::LogIn(Connection& connection, Player& player, const LoginRequest& request) {
     if (player.AccountId || player.IsReplaced) throw ProtocolException("It logs in twice");
     const int accountId = Accounts.FindByToken(request.LoginToken.Str());
-    if (!accountId) return connection.Send(*Refusal<LoginAnswer>(LoginAnswer::STATUS_NOT_VALID_LOGIN));
+    if (!accountId) {
+        // A client throws an invalid token away, and with it the way back to an account that may be mended.
+        return connection.Send(*Refusal<LoginAnswer>(Accounts.HasUnreadable()
+                                                         ? int{LoginAnswer::STATUS_SERVICE_UNAVAILABLE}
+                                                         : int{LoginAnswer::STATUS_NOT_VALID_LOGIN}));
+    }
     if (Player* const other = PlayerOf(accountId)) {
         LeaveAccount(*other);
         other->IsReplaced = true;

@@ -71,7 +71,11 @@ int ResidentNamed(GameServer& server, std::string_view name) {
     return 0;
 }
 
-std::vector<int> Residents(GameServer& server) { return server.Kept.All<KeptResident>(); }
+std::vector<int> Residents(GameServer& server) {
+    std::vector<int> residents = server.Kept.All<KeptResident>();
+    std::erase_if(residents, [&](int id) { return !server.Accounts.Exists(id); });  // it is damaged
+    return residents;
+}
 
 std::vector<int> ResidentsByRating(GameServer& server, FactionEnum faction, int rating) {
     std::vector<int> residents = Residents(server);

@@ -90,7 +90,7 @@ class Reader {
         return record;
     }
 
-    static void Tolerate(const std::function<void()>& read) {
+    static void TolerateLostRule(const std::function<void()>& read) {
         try {
             read();
         } catch (const LostRuleException& lost) {
@@ -99,6 +99,14 @@ class Reader {
     }
 
  private:
+    static void Tolerate(const std::function<void()>& read) {
+        try {
+            TolerateLostRule(read);
+        } catch (const nlohmann::json::exception& failure) {
+            HVLogger::WarningFmt("Server::A value that was kept is wrong: {}", failure.what());
+        }
+    }
+
     class EntryFiller final : public Filler {
      public:
         EntryFiller(Reader& reader, std::vector<const nlohmann::json*> parts)
@@ -141,7 +149,7 @@ class Reader {
         if (!IsReference(*kind.Member)) {
             std::byte* member = kind.Container->Make(container, static_cast<int>(json.size())).Members;
             for (const nlohmann::json& one : json)
-                ReadValue(*kind.Member, std::exchange(member, member + kind.Stride), one);
+                Tolerate([&] { ReadValue(*kind.Member, std::exchange(member, member + kind.Stride), one); });
             return;
         }
         std::vector<Ref<HolmvikSerializable>> records;
@@ -220,7 +228,7 @@ nlohmann::json ToJson(const HolmvikSerializable& record) {
 
 Ref<HolmvikSerializable> RecordFromJson(const nlohmann::json& json, const Content& content) {
     Ref<HolmvikSerializable> record;
-    Reader::Tolerate([&] { record = Reader(content).ReadRecord(json); });
+    Reader::TolerateLostRule([&] { record = Reader(content).ReadRecord(json); });
     return record;
 }
 

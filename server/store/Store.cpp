@@ -122,6 +122,11 @@ std::vector<int> Store::NumbersOn(Shelf& shelf) {
     return numbers;
 }
 
+bool Store::HasDamagedOn(Shelf& shelf) {
+    NumbersOn(shelf);  // which tries to read them
+    return std::ranges::any_of(shelf.Places, [](const auto& entry) { return entry.second.IsDamaged; });
+}
+
 bool Store::Claim(std::string_view reason) {
     Begin();
     return m_file.Run("INSERT OR IGNORE INTO reasons VALUES (?)", {reason}) > 0;

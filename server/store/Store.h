@@ -56,6 +56,11 @@ class Store {
     std::vector<int> All() {
         return NumbersOn(ShelfOf<T>());
     }
+    /// Whether some of them cannot be read.
+    template <class T>
+    bool HasDamaged() {
+        return HasDamagedOn(ShelfOf<T>());
+    }
     /// One that nothing on the shelf has had.
     template <class T>
     int NextNumber() {
@@ -110,6 +115,7 @@ class Store {
     void* EditThing(Shelf& shelf, int id);
     void RemoveThing(Shelf& shelf, int id);
     static std::vector<int> NumbersOn(Shelf& shelf);
+    static bool HasDamagedOn(Shelf& shelf);
 
     /// What is written to the file belongs to the step.
     void Begin();

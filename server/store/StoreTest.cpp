@@ -6,6 +6,7 @@
 #include "core/testing/TestLog.h"
 #include "platform/device/Files.h"
 #include "platform/testing/TestFolder.h"
+#include "server/game/account/Profile.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/AccountBalance.h"
 #include "shared/protocol/account/Avatar.h"
@@ -104,6 +105,26 @@ TEST_F(StoreTest, DamageThatShowsOnlyInTheTablesNamesTheFile) {
         ADD_FAILURE() << "It can be read";
     } catch (const DamagedFileException& failure) {
         EXPECT_THAT(failure.what(), testing::HasSubstr(file.string()));
+    }
+}
+
+TEST_F(StoreTest, AWrongValueCostsNothingButItself) {
+    const TestLog log;
+    const Content& rules = Content::Standard();
+    const Ref<Account> account = NewAccount(7, "Anna", rules);
+    const nlohmann::json whole = ToJson(*account);
+    for (const auto& [name, value] : whole.items()) {
+        if (name == "Class") continue;
+        for (const nlohmann::json& wrong : {nlohmann::json("damaged"), nlohmann::json({{"no", "such"}})}) {
+            nlohmann::json damaged = whole;
+            damaged[name] = wrong;
+            const auto read = boost::dynamic_pointer_cast<Account>(RecordFromJson(damaged, rules));
+            ASSERT_TRUE(read) << name;
+            Complete(*read, rules);
+            nlohmann::json rest = ToJson(*read);
+            rest[name] = value;
+            EXPECT_EQ(nlohmann::json::diff(whole, rest), nlohmann::json::array()) << name;
+        }
     }
 }
 

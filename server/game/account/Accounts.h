@@ -33,6 +33,9 @@ class Accounts {
     /// 0 when nobody has that token.
     int FindByToken(std::string_view token);
 
+    /// Then nobody can say that a token has never been anybody's.
+    bool HasUnreadable() { return m_store.HasDamaged<KeptAccount>(); }
+
     bool IsResident(int id) {
         const KeptAccount* const kept = m_store.Find<KeptAccount>(id);
         return kept && kept->TokenDigest.empty();
