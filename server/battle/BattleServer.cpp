@@ -158,7 +158,7 @@ bool BattleServer::HasPlayer(int accountId) {
     return std::ranges::any_of(m_battles, [=](const auto& battle) {
         const Seat* const seat = battle->SeatOfAccount(accountId);
         if (!seat || !battle->IsOverFor(*seat)) return seat != nullptr;
-        return seat->Client && (seat->Client->IsConnected() || seat->Client->Silence() < kWayBack);
+        return seat->Client && seat->Client->Absence() < kWayBack;
     });
 }
 

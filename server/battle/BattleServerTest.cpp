@@ -7,6 +7,7 @@
 #include "server/testing/PlainClient.h"
 #include "shared/battle/buildings/Destruction.h"
 #include "shared/battle/commands/BattleFlowCommands.h"
+#include "shared/battle/commands/BuildingCommands.h"
 #include "shared/battle/commands/SpecialCommands.h"
 #include "shared/battle/results/Victory.h"
 #include "shared/battle/rules/ScrollType.h"
@@ -70,6 +71,17 @@ class BattleServerTest : public testing::Test {
         Fighters.push_back(std::make_unique<PlainFighter>());
         EXPECT_EQ(Fighters.back()->Enter(dynamic_cast<const GoToBattleNotification&>(*call)), 0);
         return *Fighters.back();
+    }
+
+    /// Comes back once the server knows it.
+    void CutLine(const HostedBattle& battle, PlainFighter& player) {
+        player.InBattle->Cut();
+        const auto isThere = [&] {
+            const std::lock_guard lock(Lock);
+            const auto seat = std::ranges::find(battle.Seats(), player.SideId, &Seat::SideId);
+            return seat->Client->IsConnected();
+        };
+        while (isThere()) std::this_thread::sleep_for(1ms);
     }
 
     static void PlayUntilTold(PlainFighter& player) {
@@ -271,18 +283,32 @@ TEST_F(BattleServerTest, OfABattleThatNeverBeganItIsSaidWhoHadCome) {
     EXPECT_EQ(came, (std::map<int, bool>{{7, false}, {8, true}}));
 
     const HostedBattle& loading = *call({7, 8});
-    Enter(loading, 7);
+    PlainFighter& first = Enter(loading, 7);
     Enter(loading, 8);
-    Fighters.end()[-2]->InBattle->Cut();
-    const auto isThere = [&] {
-        const std::lock_guard lock(Lock);
-        return loading.Seats()[0].Client->IsConnected();
-    };
-    while (isThere()) std::this_thread::sleep_for(1ms);
+    letTimePass(40s);
+    CutLine(loading, first);
     letTimePass(50s);
     EXPECT_TRUE(came.empty()) << "he may have glanced away";
     letTimePass(15s);
     EXPECT_EQ(came, (std::map<int, bool>{{7, false}, {8, true}}));
+
+    const HostedBattle& alone = *call({7});
+    CutLine(alone, Enter(alone, 7));
+    letTimePass(150s);
+    EXPECT_TRUE(came.empty()) << "nobody waits for him";
+    letTimePass(35s);
+    EXPECT_EQ(came, (std::map<int, bool>{{7, false}}));
+}
+
+TEST_F(BattleServerTest, WhenAllHaveLeftNobodyHasSeenTheVictory) {
+    const Subscription clock([] { clockIsAhead = Milliseconds(0); });
+    const HostedBattle& battle = Begin("duel", {Player(7), Player(8)});
+    for (const auto& fighter : Fighters) CutLine(battle, *fighter);
+    const std::lock_guard lock(Lock);
+    clockIsAhead = 4min;
+    Server.Advance();
+    ASSERT_EQ(Outcomes.size(), 2);
+    for (const Outcome& outcome : Outcomes) EXPECT_TRUE(outcome.WasAway);
 }
 
 TEST_F(BattleServerTest, WhoGoesAwayIsReportedAtOnceAndOnlyOnce) {
@@ -312,6 +338,19 @@ TEST_F(BattleServerTest, InAnArenaOfThreeTheFirstToGoIsThird) {
         EXPECT_EQ(outcome.Result->BaseResult->SideStatistics.Count(), 3);
     }
     EXPECT_EQ(places, (std::map<int, int>{{7, 2}, {8, 3}, {9, 1}}));
+}
+
+TEST_F(BattleServerTest, WhoPullsDownHisHeadquartersInTheArenaHasGivenUp) {
+    Begin("arena", {Player(7), Player(8)});
+    const auto removal = New<AICommBuildingRemove>();
+    removal->SideId = 2;
+    removal->Bu = Fighters[0]->Playing->State().Sides[2]->Hqs[0]->Id;
+    Fighters[1]->InBattle->Send(removal);
+    PlayUntilTold(*Fighters[0]);
+    const std::lock_guard lock(Lock);
+    ASSERT_FALSE(Outcomes.empty());
+    EXPECT_EQ(Outcomes[0].Result->BaseResult->getSideStatisticsByAccountId(8)->AliveState,
+              AliveEnum::LOST_AFTER_REMOVAL);
 }
 
 void Raze(Battle& battle, int side) {

@@ -32,6 +32,7 @@ struct Seat {
     bool IsOut = false;         // its part in the battle has ended, and been reported
     bool WasToldOfEnd = false;  // of the battle, or of its own part in it
     bool HasLeft = false;
+    bool HasRazedItself = false;  // its own headquarters, in the arena
 
     /// Sees everything, orders nothing, and holds nobody up.
     bool OnlyWatches() const { return SideId == 0; }
@@ -88,6 +89,8 @@ class HostedBattle {
     void Advance();
 
     bool HasWon(const Seat& seat) const;
+    /// Its player has been away for longer than somebody waits for an opponent who is.
+    bool IsDeserted(const Seat& seat) const;
     /// The server's copy could not go on.
     bool HasFailed() const;
     /// The replay file of what has been played; empty where the battle never began.
@@ -106,6 +109,8 @@ class HostedBattle {
     virtual void Withdraw(Seat& seat) = 0;
     virtual void Run() = 0;
 
+    /// Throws ProtocolException for a command that the game does not offer the side in this tick.
+    void CheckRight(const AIComm& command) const;
     /// Executes a command in the server's copy, and tells its sender when the checksums differ.
     void Perform(const AIComm& command);
     /// Tells everybody who is there once the server's copy has ended, and before that those who are out.
@@ -137,7 +142,8 @@ class HostedBattle {
     void EndPart(Seat& seat);
     void SendEnd(Seat& seat);
     void Cancel(int status, const std::function<bool(const Seat&)>& hasCome);
-    void DropTheSilent();
+    void WaitForReadiness();
+    void DropTheAbsent();
 
     WebHost& m_web;
     const std::map<int, Ref<PublicAccount>> m_players;

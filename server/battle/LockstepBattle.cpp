@@ -36,6 +36,7 @@ void LockstepBattle::Admit(Seat& seat) {
 }
 
 void LockstepBattle::Take(Seat& seat, Ref<AIComm> command) {
+    CheckRight(*command);
     const auto isOfSide = [&](const Ref<AIComm>& other) { return other->SideId == seat.SideId; };
     if (std::ranges::count_if(m_waiting, isOfSide) >= kMostCommandsOfSide)
         throw ProtocolException("It sends too many commands");

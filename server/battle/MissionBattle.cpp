@@ -69,6 +69,7 @@ void MissionBattle::Take(Seat&, Ref<AIComm> command) {
     m_ahead.reset();
     m_ticksAhead = 0;
     m_simulation.RunTo(tick);
+    CheckRight(*command);
     Perform(*command);
     if (!IsReport(*command)) m_executed[tick].Add(std::move(command));
 }

@@ -98,6 +98,15 @@ void FillIn(ExtendedBattleResult& result, const Battle& battle, const MissionDes
     }
 }
 
+/// The rules tell them from the beaten only where the last building counts.
+void MarkWhoRazedThemselves(const ExtendedBattleResult& result, const HostedBattle& hosted) {
+    for (const Ref<BattleSideStatistics>& line : result.BaseResult->SideStatistics) {
+        const auto seat = std::ranges::find(hosted.Seats(), line->Side, &Seat::SideId);
+        if (seat != hosted.Seats().end() && seat->HasRazedItself && line->AliveState == AliveEnum::LOST)
+            line->AliveState = AliveEnum::LOST_AFTER_REMOVAL;
+    }
+}
+
 /// In thousandths: all of it up to `start`, and nothing from `end` on.
 int Share(int value, int start, int end) {
     if (value <= start) return 1000;
@@ -170,6 +179,7 @@ Outcome OutcomeOf(const HostedBattle& hosted, const Seat& seat, const Content& c
     outcome.Faction = side.Fract->Type();
     outcome.Alliance = side.Alliance;
     outcome.HasWon = hosted.HasWon(seat);
+    outcome.WasAway = hosted.IsDeserted(seat);
     outcome.IsVoid = hosted.HasFailed();
     outcome.Ticks = battle.GlobalTick;
     outcome.Age = Now() - hosted.Called;
@@ -177,6 +187,7 @@ Outcome OutcomeOf(const HostedBattle& hosted, const Seat& seat, const Content& c
     outcome.Result = ResultOf(battle);
     if (hosted.CurrentPhase() == HostedBattle::Phase::Over) Rank(*outcome.Result, battle);
     FillIn(*outcome.Result, battle, *hosted.Mission, content);
+    MarkWhoRazedThemselves(*outcome.Result, hosted);
     if (const auto result = boost::dynamic_pointer_cast<PvpBattleResult>(outcome.Result))
         result->Bot = HasMetBotsOnly(*result, side.Alliance);
     for (int i = 0; i < outcome.Result->ExtendedStatistics.Count(); ++i) {

@@ -1,5 +1,6 @@
 #include "server/game/Matching.h"
 
+#include "core/tasks/SafeInvoke.h"
 #include "server/game/Attendance.h"
 #include "server/game/BattleCalls.h"
 #include "server/game/Competitions.h"
@@ -47,14 +48,17 @@ bool Matching::CanCome(const Waiting& player) const {
 
 std::vector<Matching::Waiting> Matching::PartyOf(const Waiting& first) const {
     const Company company = CompanyFor(m_server, first.Who->AccountId);
-    const auto fits = [&](const Waiting& other) {
-        return other.Missions == first.Missions && other.Waits.CompetitionId == first.Waits.CompetitionId &&
-               CanCome(other) && CompanyFor(m_server, other.Who->AccountId) == company;
-    };
     if (company == Company::Bots) return {first};
-    std::vector<Waiting> party;
+    const bool hasWaited = Now() - first.Since >= WaitForOpponent;
+    const auto fits = [&](const Waiting& other) {
+        const Company theirs = CompanyFor(m_server, other.Who->AccountId);
+        return other.Who != first.Who && other.Missions == first.Missions &&
+               other.Waits.CompetitionId == first.Waits.CompetitionId && CanCome(other) &&
+               (theirs == company || (hasWaited && theirs != Company::Bots));
+    };
+    std::vector<Waiting> party{first};
     std::ranges::copy(
-        m_waiting | std::views::filter(fits) | std::views::take(PlacesIn(*first.Missions.front())),
+        m_waiting | std::views::filter(fits) | std::views::take(PlacesIn(*first.Missions.front()) - 1),
         std::back_inserter(party));
     return party;
 }
@@ -83,7 +87,8 @@ void Matching::Begin(const std::vector<Waiting>& players) {
         entrants.push_back(EntrantOf(m_server, player.Who->AccountId, player.Faction, side));
         if (isDuel) side = 3 - side;
     }
-    AddResidents(m_server, *mission, entrants);
+    // Without them bots without a name take the places.
+    HVSafeInvoke([&] { AddResidents(m_server, *mission, entrants); });
     const HostedBattle* const battle = BeginBattle(m_server, mission, entrants);
     for (const Waiting& player : players) {
         if (battle && player.Waits.CompetitionId != 0)

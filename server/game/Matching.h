@@ -45,7 +45,8 @@ class Matching {
     };
 
     bool CanCome(const Waiting& player) const;
-    /// With those whom the player can meet now, up to a full battle.
+    /// With those whom the player can meet now, up to a full battle. Whoever has waited long enough meets
+    /// regulars and newcomers alike.
     std::vector<Waiting> PartyOf(const Waiting& first) const;
     void Begin(const std::vector<Waiting>& players);
 

@@ -8,6 +8,7 @@
 #include "platform/testing/TestFolder.h"
 #include "server/testing/PlainClient.h"
 #include "shared/battle/commands/BattleFlowCommands.h"
+#include "shared/protocol/missions/MapDescription.h"
 
 // How many battles are watched of two players whom somebody lets wait: BATTLES=1000.
 namespace zarn::server {
@@ -29,6 +30,10 @@ class Fighter {
     explicit Fighter(const StandIn& servers) : m_client(servers) { m_client.LogIn(); }
 
     void AskForDuel() { m_client.AskForDuel(); }
+    /// The id of the battle to which he is called.
+    std::string AwaitCall() {
+        return m_client.Main.Await<GoToBattleNotification>()->Description->BattleId.Str();
+    }
     void Fight() {
         constexpr int kLongAfterItsEnd = 1000;
         AskForDuel();
@@ -55,6 +60,14 @@ class Fighter {
  private:
     PlainClient m_client;
 };
+
+TEST_F(MatchingTest, ANewcomerMeetsARegularBeforeEachGetsABot) {
+    Fighter regular(m_servers), newcomer(m_servers);
+    regular.Fight();
+    regular.AskForDuel();
+    newcomer.AskForDuel();
+    EXPECT_EQ(regular.AwaitCall(), newcomer.AwaitCall());
+}
 
 TEST_F(MatchingTest, WhoNeverComesToHisBattlesHardlyDisturbsOthers) {
     const int watched = SettingOr("BATTLES", 12);

@@ -61,6 +61,7 @@ bool Session::Accept(const Message& message) {
 void Session::Attach(Connection& connection, const Message& request, Message& answer) {
     if (m_connection != &connection) Close();
     m_connection = &connection;
+    m_cutAt.reset();
     connection.CarriesSession = true;
     m_lastHeard = Now();
     Forget(request.ServerSequenceNumber);
@@ -71,13 +72,19 @@ void Session::Attach(Connection& connection, const Message& request, Message& an
 }
 
 void Session::Detach(const Connection& connection) {
-    if (m_connection == &connection) m_connection = nullptr;
+    if (m_connection == &connection) LoseConnection();
+}
+
+void Session::LoseConnection() {
+    m_connection = nullptr;
+    m_cutAt = Now();
 }
 
 void Session::Close() {
     if (!m_connection) return;
     m_connection->CarriesSession = false;
-    std::exchange(m_connection, nullptr)->Close();
+    m_connection->Close();
+    LoseConnection();
 }
 
 void Session::ForgetClientNumber() { m_lastClientNumber = Message::NOT_ENUMERATED_MESSAGE; }

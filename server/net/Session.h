@@ -38,6 +38,11 @@ class Session {
     void ForgetClientNumber();
 
     bool IsConnected() const { return m_connection != nullptr; }
+    /// Had a connection, and has none now.
+    bool IsCut() const { return m_cutAt.has_value(); }
+    /// For how long it has been cut.
+    Milliseconds Absence() const { return m_cutAt ? Now() - *m_cutAt : Milliseconds(0); }
+    /// Also who is there may have nothing to say.
     Milliseconds Silence() const { return Now() - m_lastHeard; }
 
  private:
@@ -48,8 +53,10 @@ class Session {
     };
 
     void Forget(int confirmedNumber);
+    void LoseConnection();
 
     Connection* m_connection = nullptr;
+    std::optional<Milliseconds> m_cutAt;
     // They are kept as bytes: written again, an entity that travelled in a lost one would be only an id.
     std::deque<Unconfirmed> m_unconfirmed;
     int m_lastNumber = 0;

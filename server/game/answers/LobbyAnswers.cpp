@@ -314,7 +314,7 @@ bool IsAnybodyAway(GameServer& server, const Lobby& room) {
     return std::ranges::any_of(room.LobbySlots, [&](const Ref<LobbySlot>& seat) {
         const Player* const member =
             seat->LobbyPlayerSlotInfo ? server.PlayerOf(seat->LobbyPlayerSlotInfo->AccountId) : nullptr;
-        return member && member->IsAway;
+        return member && (member->IsAway || member->IsCut());
     });
 }
 
@@ -370,8 +370,15 @@ Company CompanyFor(GameServer& server, const Lobby& team) {
     return company;
 }
 
+/// Regulars meet regulars first, and newcomers newcomers; only the last two teams may be one of each.
 void MatchTeams(GameServer& server) {
-    std::map<std::tuple<MultiplayerMissionTypeEnum, MissionPlayersConfigEnum, Company>, std::vector<int>> due;
+    struct Mode {
+        MultiplayerMissionTypeEnum Type;
+        MissionPlayersConfigEnum Players;
+        bool MeetsOnlyBots;
+        auto operator<=>(const Mode&) const = default;
+    };
+    std::map<Mode, std::multimap<Company, int>> due;
     for (const int id : server.Kept.All<KeptLobby>()) {
         const KeptLobby& team = *server.Kept.Find<KeptLobby>(id);
         if (!team.IsQueued || team.MatchingDate > server.Calendar.Now()) continue;
@@ -380,13 +387,17 @@ void MatchTeams(GameServer& server) {
             OpenLobby(server, id).LeaveQueue(MatchingCancellationNotification::CANCEL_CLIENT_PAUSE);
             continue;
         }
-        due[{team.Room->MultiplayerMissionType, team.Room->PlayersConfig, CompanyFor(server, *team.Room)}]
-            .push_back(id);
+        const Company company = CompanyFor(server, *team.Room);
+        due[{team.Room->MultiplayerMissionType, team.Room->PlayersConfig, company == Company::Bots}].emplace(
+            company, id);
     }
     for (const auto& [mode, teams] : due) {
-        const std::size_t atOnce = std::get<Company>(mode) == Company::Bots ? 1 : 2;
-        for (std::size_t i = 0; i < teams.size(); i += atOnce)
-            Meet(server, {teams.begin() + i, teams.begin() + std::min(i + atOnce, teams.size())});
+        std::vector<int> party;
+        for (const auto& [company, id] : teams) {
+            party.push_back(id);
+            if (mode.MeetsOnlyBots || party.size() == 2) Meet(server, std::exchange(party, {}));
+        }
+        if (!party.empty()) Meet(server, party);
     }
 }
 

@@ -9,6 +9,7 @@
 #include "shared/protocol/lobby/LobbySettingMessages.h"
 #include "shared/protocol/lobby/LobbySlotMessages.h"
 #include "shared/protocol/matching/MatchingMessages.h"
+#include "shared/protocol/session/LoginMessages.h"
 #include "shared/protocol/session/SessionMessages.h"
 
 namespace zarn::server {
@@ -442,6 +443,11 @@ TEST_F(LobbyAnswers, ALobbyGoesToNoBattleWhileOneWhoIsSeatedIsAway) {
     Server.Game.Answer(*Guest, *New<ClientResumeNotification>());
     EXPECT_EQ(Ask(Leader, start)->Status, LobbyJoinToBattleAnswer::STATUS_EXCEPTION)
         << "these servers have no place for battles";
+    Connection line{net::Descriptor()};
+    LoginAnswer welcome;
+    Guest->Attach(line, LoginRequest(), welcome);
+    Guest->Detach(line);
+    EXPECT_EQ(Ask(Leader, start)->Status, LobbyJoinToBattleAnswer::PLAYER_IS_AWAY) << "his line is cut";
 }
 
 TEST_F(LobbyAnswers, ANewModeSeatsEverybodyAnewAndForgetsTheMission) {
