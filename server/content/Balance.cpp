@@ -68,6 +68,9 @@ void Balance::DuelRules::MedalRules::Members(MemberReader& read) {
 void Balance::DuelRules::Members(MemberReader& read) {
     read("ShortestPart", ShortestPart);
     read("EarlyPart", EarlyPart);
+    read("FoughtPart", FoughtPart);
+    read("FoughtLosses", FoughtLosses);
+    read("FoodOfBuilding", FoodOfBuilding);
     read("PercentWhenGivenUp", PercentWhenGivenUp);
     read("BaseOfVictory", BaseOfVictory);
     read("BaseOfDefeat", BaseOfDefeat);

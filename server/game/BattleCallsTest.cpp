@@ -19,14 +19,17 @@ TEST(BattleCalls, BotsPlayAsThePlayersDivisionTellsAndMilderAfterTwoDefeats) {
     EXPECT_EQ(league(FactionEnum::LIGHT), 2);
     EXPECT_EQ(league(FactionEnum::DARK), 5);
 
-    const auto fight = [&](bool hasWon) {
-        server.Game.TakeOutcome(MakeOutcome<PvpBattleResult>(*player, "duel", hasWon));
+    const auto fight = [&](bool hasWon, int seconds = 600) {
+        Outcome outcome = MakeOutcome<PvpBattleResult>(*player, "duel", hasWon);
+        outcome.Ticks = outcome.Result->BaseResult->Duration = 10 * seconds;
+        server.Game.TakeOutcome(outcome);
         return league(FactionEnum::LIGHT);
     };
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(fight(false, 20), 2) << "he has not even tried";
     EXPECT_EQ(fight(false), 2);
     EXPECT_EQ(fight(false), 1);
     EXPECT_EQ(fight(false), 1);
-    EXPECT_EQ(league(FactionEnum::DARK), 4);
+    EXPECT_EQ(league(FactionEnum::DARK), 5);
     const auto train = [&](bool hasWon) {
         Outcome outcome = MakeOutcome<PvpBattleResult>(*player, "duel", hasWon);
         outcome.IsTraining = true;

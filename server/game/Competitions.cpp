@@ -2,6 +2,7 @@
 
 #include "server/battle/Outcome.h"
 #include "server/content/Balance.h"
+#include "server/game/Duels.h"
 #include "server/game/GoesWithAccount.h"
 #include "server/game/Letters.h"
 #include "server/game/Residents.h"
@@ -102,13 +103,10 @@ Score ScoreOfResident(const GameServer& server, int accountId, const StageOfArmy
     return {stage, victories * rules.PointsOfVictory + (battles - victories) * rules.PointsOfDefeat, battles};
 }
 
-/// Whoever gives up gets nothing.
-int PointsFor(const Outcome& outcome, const Rules& rules) {
-    using enum AliveEnum;
-    if (outcome.HasWon) return rules.PointsOfVictory;
-    const AliveEnum end =
-        outcome.Result->BaseResult->getSideStatisticsByAccountId(outcome.AccountId)->AliveState;
-    return end == SURRENDER || end == FLEE || end == CHEAT ? 0 : rules.PointsOfDefeat;
+/// Whoever gives up or stays away gets nothing.
+int PointsFor(GameServer& server, const Outcome& outcome) {
+    if (HasGivenUp(outcome) || HasWonWhileAway(server, outcome)) return 0;
+    return outcome.HasWon ? RulesOf(server).PointsOfVictory : RulesOf(server).PointsOfDefeat;
 }
 
 bool HasEntered(GameServer& server, int accountId, const std::string& battleId) {
@@ -249,7 +247,7 @@ void RewardStages(GameServer& server, int accountId) {
 
 void CountInCompetition(GameServer& server, const Outcome& outcome) {
     if (outcome.IsVoid || !IsOfCompetition(server, outcome)) return;
-    Count(server, outcome.AccountId, outcome.Faction, PointsFor(outcome, RulesOf(server)));
+    Count(server, outcome.AccountId, outcome.Faction, PointsFor(server, outcome));
 }
 
 void CountAbsence(GameServer& server, int accountId, const std::string& battleId, FactionEnum faction) {

@@ -93,16 +93,30 @@ std::set<int> OpponentsIn(GameServer& server, const BaseBattleResult& result, in
     return opponents;
 }
 
-bool HasGivenUp(const Outcome& outcome) {
+/// Pulling down the own base is a way to do so, too.
+bool HasGivenUp(const BaseBattleResult& result, int accountId) {
     using enum AliveEnum;
-    const auto own = outcome.Result->BaseResult->getSideStatisticsByAccountId(outcome.AccountId);
-    return own && (own->AliveState == SURRENDER || own->AliveState == FLEE);
+    constexpr std::array kWays{SURRENDER, FLEE, CHEAT, LOST_AFTER_REMOVAL};
+    const auto line = result.getSideStatisticsByAccountId(accountId);
+    return line && std::ranges::count(kWays, line->AliveState) > 0;
 }
-/// By the player, or by whoever was the last to do so.
-bool WasGivenUp(const Outcome& outcome) {
-    using enum BattleFinishReason;
-    const BattleFinishReason reason = outcome.Result->Reason;
-    return reason == Surrender || reason == Flee || reason == Cheat || HasGivenUp(outcome);
+
+/// Each has lost more than he began with. After that most players give up rather than see their last farm
+/// fall.
+bool HaveAllFought(const Outcome& outcome, const Balance::DuelRules& rules) {
+    return outcome.Ticks >= rules.FoughtPart &&
+           std::ranges::all_of(outcome.Result->ExtendedStatistics, [&](const auto& side) {
+               return side->FoodLost + side->BuildingsLost * rules.FoodOfBuilding >= rules.FoughtLosses;
+           });
+}
+
+/// By the player who has lost it, or by all people whom the winner has met.
+bool WasGivenUp(GameServer& server, const Outcome& outcome) {
+    const BaseBattleResult& result = *outcome.Result->BaseResult;
+    const std::set<int> losers =
+        outcome.HasWon ? OpponentsIn(server, result, outcome.AccountId) : std::set{outcome.AccountId};
+    return !losers.empty() && !HaveAllFought(outcome, server.Rules.Balance().Duels) &&
+           std::ranges::all_of(losers, [&](int id) { return HasGivenUp(result, id); });
 }
 
 struct GivenUp {
@@ -144,7 +158,7 @@ std::size_t CountGivenUpBefore(GameServer& server, const Outcome& outcome) {
 
 const Feature kGivenUp({.OnOutcome = [](GameServer& server, const Outcome& outcome) {
     if (outcome.IsVoid || outcome.Mission->MissionType != MissionTypeEnum::MULTI_PLAYER ||
-        !WasGivenUp(outcome) || WorthOf(server, outcome) == 0)
+        !WasGivenUp(server, outcome) || WorthOf(server, outcome) == 0)
         return;
     KeptGivenUp& kept = server.Kept.Edit<KeptGivenUp>(outcome.AccountId);
     if (std::exchange(kept.Day, server.Calendar.Today()) != server.Calendar.Today()) kept.Battles.clear();
@@ -288,10 +302,16 @@ class Reckoning {
 
 }  // namespace
 
+bool HasGivenUp(const Outcome& outcome) { return HasGivenUp(*outcome.Result->BaseResult, outcome.AccountId); }
+
+bool HasWonWhileAway(GameServer& server, const Outcome& outcome) {
+    return outcome.HasWon && outcome.WasAway && WasGivenUp(server, outcome);
+}
+
 float WorthOf(GameServer& server, const Outcome& outcome) {
     const Balance::DuelRules& rules = server.Rules.Balance().Duels;
-    if (outcome.Ticks < rules.ShortestPart) return 0;
-    if (!WasGivenUp(outcome)) return 1;
+    if (outcome.Ticks < rules.ShortestPart || HasWonWhileAway(server, outcome)) return 0;
+    if (!WasGivenUp(server, outcome)) return 1;
     const std::size_t before = CountGivenUpBefore(server, outcome);
     const std::vector<int>& percents = rules.PercentWhenGivenUp;
     return before < percents.size() ? static_cast<float>(percents[before]) / 100 : 0;

@@ -25,6 +25,9 @@ struct DuelReward {
     int TrophiesOnCard = 0;  // premium players get two cards of it
 };
 
+bool HasGivenUp(const Outcome& outcome);
+/// Everybody had left, and the player was only not the first.
+bool HasWonWhileAway(GameServer& server, const Outcome& outcome);
 /// What part of the usual a battle brings. It is none where the battle ended before anything was fought, and
 /// less and less where somebody gives up early, or the same two against each other, again and again.
 float WorthOf(GameServer& server, const Outcome& outcome);

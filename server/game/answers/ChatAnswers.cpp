@@ -128,7 +128,9 @@ const AnswerTo<ChatComplaintRequest> kReport([](Player& player, ChatComplaintReq
     if (std::ranges::count(post->ReportedBy, player.AccountId) == 0 && IsHeard(server, player.AccountId)) {
         post->ReportedBy.push_back(player.AccountId);
         const Balance::ChatRules& rules = server.Rules.Balance().Chat;
-        if (std::ssize(post->ReportedBy) == rules.ReportsForBan) {
+        // The last ban was for all that had been written before.
+        const bool isAtoned = post->Date < server.Kept.Edit<KeptChat>(post->By).BanEnd;
+        if (std::ssize(post->ReportedBy) == rules.ReportsForBan && !isAtoned) {
             const DateTime end = server.Calendar.Now() + rules.Ban;
             server.Kept.Edit<KeptChat>(post->By).BanEnd = end;
             server.Tell(post->By, New<ChatBanChangeNotification>(end));

@@ -215,6 +215,8 @@ TEST_F(ChatAnswersTest, ReportsOfThreeAccountsBarTheAuthorFromPublicRooms) {
     const auto report = About<ChatComplaintRequest>(Common);
     report->AccountId = m_anna->AccountId;
     report->PostId = m_anna->Heard<ChatPostNotification>()->Post->Id;
+    Write(m_anna, Common, "Something worse");
+    const int secondOne = m_anna->Heard<ChatPostNotification>()->Post->Id;
     Pass(72h);
     const Client dora = m_server.Enter(), newcomer = m_server.Enter();
     m_server.Game.Step([&] {
@@ -236,6 +238,9 @@ TEST_F(ChatAnswersTest, ReportsOfThreeAccountsBarTheAuthorFromPublicRooms) {
     Pass(25h);
     Join(m_anna, Common);
     EXPECT_EQ(Write(m_anna, Common, "Sorry"), 0);
+    report->PostId = secondOne;
+    for (const Client& reader : {m_ben, m_carl, dora}) EXPECT_TRUE(Ask(reader, report)->Confirm());
+    EXPECT_FALSE(m_anna->Heard<ChatBanChangeNotification>()) << "she has had her ban for that";
 
     report->AccountId = m_ben->AccountId;
     EXPECT_FALSE(Ask(m_carl, report)->Confirm()) << "he has not written it";

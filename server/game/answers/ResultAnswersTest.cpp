@@ -159,20 +159,41 @@ TEST_F(ResultAnswersTest, WhereNothingWasFoughtNobodyGetsAnything) {
 
 TEST_F(ResultAnswersTest, TwoWhoGiveUpAgainstEachOtherAgainAndAgainGetLessAndLess) {
     const auto friendOfHis = m_server.Enter(), somebody = m_server.Enter();
-    const auto crownsAgainst = [&](const Player& opponent, BattleFinishReason reason) {
+    const auto crownsAgainst = [&](const Player& opponent, AliveEnum end, int lossesOfEach = 0) {
         Outcome outcome = Duel(true);
-        outcome.Result->Reason = reason;
         outcome.Result->BaseResult->SideStatistics[1]->AccountId = opponent.AccountId;
+        outcome.Result->BaseResult->SideStatistics[1]->AliveState = end;
+        for (const auto& side : outcome.Result->ExtendedStatistics) side->FoodLost = lossesOfEach;
         return SumOf(*See<PvpBattleResultMessage>(outcome)->Products, kCrowns);
     };
-    using enum BattleFinishReason;
-    for (const int crowns : {140, 140, 70, 35, 0}) EXPECT_EQ(crownsAgainst(*friendOfHis, Surrender), crowns);
+    using enum AliveEnum;
+    const std::pair<AliveEnum, int> battles[] = {
+        {SURRENDER, 140}, {LOST_AFTER_REMOVAL, 140}, {FLEE, 70}, {LOST_AFTER_REMOVAL, 35}, {SURRENDER, 0}};
+    for (const auto& [end, crowns] : battles) EXPECT_EQ(crownsAgainst(*friendOfHis, end), crowns);
     for (std::size_t i = 0; i < KeptHistory::kLongest; ++i) m_server.Game.TakeOutcome(Duel(false));
-    EXPECT_EQ(crownsAgainst(*friendOfHis, Surrender), 0) << "after many battles with others";
-    EXPECT_EQ(crownsAgainst(*friendOfHis, Normal), 140) << "fought to the end";
-    EXPECT_EQ(crownsAgainst(*somebody, Surrender), 140);
+    EXPECT_EQ(crownsAgainst(*friendOfHis, SURRENDER), 0) << "after many battles with others";
+    EXPECT_EQ(crownsAgainst(*friendOfHis, LOST), 140) << "fought to the end";
+    EXPECT_EQ(crownsAgainst(*friendOfHis, SURRENDER, /*lossesOfEach=*/40), 140) << "as good as that";
+    EXPECT_EQ(crownsAgainst(*somebody, SURRENDER), 140);
     m_server.Game.Calendar.MoveOn(std::chrono::hours(24));
-    EXPECT_EQ(crownsAgainst(*friendOfHis, Surrender), 140);
+    EXPECT_EQ(crownsAgainst(*friendOfHis, SURRENDER), 140);
+}
+
+TEST_F(ResultAnswersTest, ATeamThatWasBeatenHasNotGivenUpBecauseOneOfItDid) {
+    const auto one = m_server.Enter(), other = m_server.Enter();
+    const auto worthOfVictory = [&](AliveEnum endOfOne, AliveEnum endOfOther) {
+        Outcome outcome = Duel(true);
+        auto& lines = outcome.Result->BaseResult->SideStatistics;
+        lines.Add(New<BattleSideStatistics>(*lines[1]));
+        lines[1]->AccountId = one->AccountId;
+        lines[1]->AliveState = endOfOne;
+        lines[2]->AccountId = other->AccountId;
+        lines[2]->AliveState = endOfOther;
+        outcome.WasAway = true;
+        return WorthOf(m_server.Game, outcome);
+    };
+    EXPECT_EQ(worthOfVictory(AliveEnum::FLEE, AliveEnum::LOST), 1);
+    EXPECT_EQ(worthOfVictory(AliveEnum::FLEE, AliveEnum::SURRENDER), 0) << "nobody was there any more";
 }
 
 struct Earnings {
@@ -187,32 +208,31 @@ class HourOfDuels {
     Earnings OfOneWhoPlays() {
         Earnings earned;
         for (int i = 0; i < 36'000 / m_ticks; ++i)
-            Add(earned, *m_one, /*hasWon=*/i % 2 == 0, 0, BattleFinishReason::Normal);
+            Add(earned, *m_one, /*hasWon=*/i % 2 == 0, 0, AliveEnum::LOST);
         return earned;
     }
     Earnings OfOneWhoGivesUpAgainstBots() {
         Earnings earned;
         for (int i = 0; i < 36'000 / m_ticks; ++i)
-            Add(earned, *m_one, /*hasWon=*/false, 0, BattleFinishReason::Surrender);
+            Add(earned, *m_one, /*hasWon=*/false, 0, AliveEnum::SURRENDER);
         return earned;
     }
     Earnings OfTwoWhoGiveUpInTurn() {
         Earnings earned;
         for (int i = 0; i < 36'000 / m_ticks; ++i) {
-            Add(earned, *m_one, i % 2 == 0, m_other->AccountId, BattleFinishReason::Surrender);
-            Add(earned, *m_other, i % 2 == 1, m_one->AccountId, BattleFinishReason::Surrender);
+            Add(earned, *m_one, i % 2 == 0, m_other->AccountId, AliveEnum::SURRENDER);
+            Add(earned, *m_other, i % 2 == 1, m_one->AccountId, AliveEnum::SURRENDER);
         }
         return earned;
     }
 
  private:
-    void Add(Earnings& earned, DirectPlayer& player, bool hasWon, int opponent, BattleFinishReason reason) {
+    void Add(Earnings& earned, DirectPlayer& player, bool hasWon, int opponent, AliveEnum endOfLoser) {
         Outcome outcome = MakeOutcome<PvpBattleResult>(player, "duel", hasWon);
         outcome.Ticks = m_ticks;
-        outcome.Result->Reason = reason;
         const auto& lines = outcome.Result->BaseResult->SideStatistics;
         lines[1]->AccountId = opponent;
-        if (reason == BattleFinishReason::Surrender) lines[hasWon]->AliveState = AliveEnum::SURRENDER;
+        lines[hasWon]->AliveState = endOfLoser;
         const auto rating = [&] {
             return StandingOf(m_server.Game.Accounts.Get(player.AccountId), FactionEnum::LIGHT).Rating;
         };

@@ -15,6 +15,7 @@
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/economy/Upgrade.h"
 #include "shared/protocol/economy/UpgradeMessages.h"
+#include "shared/protocol/missions/BattleType.h"
 #include "shared/protocol/rewards/Products.h"
 #include "shared/protocol/talents/Talents.h"
 #include "shared/utils/CalcCommon.h"
@@ -107,9 +108,11 @@ void SetExperience(GameServer& server, int accountId, const Ref<ScrollType>& scr
     server.Tell(accountId, news);
 }
 
-/// A scroll gains experience each time that it is played.
+/// A scroll gains experience each time that it is played, but for lessons, which are all about that.
 const Feature kExperience({.OnOutcome = [](GameServer& server, const Outcome& outcome) {
-    if (outcome.IsVoid || !outcome.Statistics || !outcome.Statistics->ScrollsSpent) return;
+    const bool isLesson =
+        outcome.Mission->BattleType->SinglePlayerMissionType == SinglePlayerMissionTypeEnum::ACADEMY;
+    if (outcome.IsVoid || isLesson || !outcome.Statistics || !outcome.Statistics->ScrollsSpent) return;
     for (const auto& [id, count] : outcome.Statistics->ScrollsSpent) {
         const Ref<ScrollType> scroll = server.Rules.Find<ScrollType>(id);
         if (!scroll) continue;

@@ -99,10 +99,12 @@ TEST_F(UpgradeAnswersTest, AScrollNeedsExperienceFromBattles) {
     const Ref<UpgradeLevel> next = Rule<UpgradeLevel>("Fury2");
     ASSERT_GT(next->ScrollXp, 0);
     EXPECT_EQ(Upgrade("Fury2"), UpgradeAnswer::STATUS_FAILURE);
-    const Outcome outcome = MakeOutcomeOfMission(*m_player, "reckoning", /*stars=*/0);
-    outcome.Statistics->ScrollsSpent = {{Rule<ScrollType>("Fury")->Id, next->ScrollXp - 1}};
-    m_server.Game.TakeOutcome(outcome);
-    EXPECT_EQ(Upgrade("Fury2"), UpgradeAnswer::STATUS_FAILURE);
+    for (const char* name : {"reckoning", "lesson_scrolls"}) {
+        const Outcome outcome = MakeOutcomeOfMission(*m_player, name, /*stars=*/0);
+        outcome.Statistics->ScrollsSpent = {{Rule<ScrollType>("Fury")->Id, next->ScrollXp - 1}};
+        m_server.Game.TakeOutcome(outcome);
+        EXPECT_EQ(Upgrade("Fury2"), UpgradeAnswer::STATUS_FAILURE) << name;
+    }
     const Outcome another = MakeOutcomeOfMission(*m_player, "reckoning", /*stars=*/0);
     another.Statistics->ScrollsSpent = {{Rule<ScrollType>("Fury")->Id, 1}};
     m_server.Game.TakeOutcome(another);
