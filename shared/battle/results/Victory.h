@@ -53,7 +53,7 @@ int getSlowSurrenderMinutes(const Battle& battle);
 bool aiCommWinPVPActions(Battle& battle);
 void aiCommSpectatorSurrender(Battle& battle, int spectatorAccountId);
 
-// The end
+// The end. By time it comes in ActivityAct::calcBattleActivity, after what each alliance has done.
 /// Counts down to the end of a decided battle, or to the leaving of the sides that have lost.
 void processWinTick(Battle& battle);
 /// Ends a battle between players at once.
