@@ -54,9 +54,9 @@ std::string_view PoseOf(const ClientUnit& view) {
     return strongest ? std::string_view(strongest->Name) : "still";
 }
 
-class Comparison {
+class DrawnBattle {
  public:
-    explicit Comparison(const Battle& battle) {
+    explicit DrawnBattle(const Battle& battle) {
         for (const ClientUnit* unit : Entities().Units) {
             if (!unit->IsDead() && !unit->IsPreCreated())
                 ExpectDrawn("unit", *unit, unit->Prototype().ModelName, unit->IsVisibleForUser());
@@ -135,7 +135,9 @@ class Comparison {
 
 }  // namespace
 
-std::vector<std::string> DifferencesOfPicture(const Battle& battle) { return Comparison(battle).Differences; }
+std::vector<std::string> DifferencesOfPicture(const Battle& battle) {
+    return DrawnBattle(battle).Differences;
+}
 
 void PictureWatch::Look() {
     constexpr int kMostFramesWithout = 6;
