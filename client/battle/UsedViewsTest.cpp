@@ -7,9 +7,9 @@
 #include "client/battle/entities/EntityPool.h"
 #include "client/battle/entities/Neighbours.h"
 #include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/testing/SoundLog.h"
 #include "client/battle/testing/UnitViewTest.h"
 #include "client/battle/testing/ViewDescription.h"
-#include "client/sound/SoundSystem.h"
 #include "core/pools/SceneObjectPoolController.h"
 #include "server/trials/testing/Trial.h"
 
@@ -18,24 +18,6 @@ namespace {
 
 using Context = ClientBattleContext;
 using testing::ContainerEq;
-
-/// Notes which sounds are asked for.
-class SoundLog final : public ISoundSystem {
- public:
-    std::vector<SoundEventType> Raised;
-
-    bool GetSoundSystemState() const override { return true; }
-    void Raise(Request request) override { Raised.push_back(request.SoundEventType); }
-    void Stop(const Request&) override {}
-    void Update(const Request&) override {}
-    void RaiseLoopedEventForDuration(SoundEventType, float, CancellationToken) override {}
-    void PauseEventsByGroup(const Groups&) override {}
-    void ResumeEventsByGroup(const Groups&) override {}
-    void StopAllEvents() override {}
-    void RaiseAudioEngineEvent(std::string, int, int, bool, int, SoundEventPlayType) override {}
-    Task<> ReinitializeSoundSystemAsync(std::shared_ptr<const SoundsSceneSettings>) override { co_return; }
-    void RemoveAdditiveAudioEngineSystem() override {}
-};
 
 class UsedViewsTest : public UnitViewTest, public testing::WithParamInterface<const char*> {
  protected:
@@ -93,15 +75,15 @@ class UsedViewsTest : public UnitViewTest, public testing::WithParamInterface<co
 
     /// What is heard of it when it attacks and is hit.
     static std::vector<SoundEventType> SoundsOf(ClientUnit& unit, ClientUnit& victim) {
-        CoreSoundSystemHelper* const usual = CoreSoundSystemHelper::Instance;
-        const auto log = std::make_shared<SoundLog>();
-        const CoreSoundSystemHelper logging(log);
-        const Subscription restoring([usual] { CoreSoundSystemHelper::Instance = usual; });
+        Listening listening;
         for (AbstractClientWeapon* weapon : unit.Weapons()) {
             if (weapon) weapon->Targeting(victim.AsVictim());
         }
         unit.Damage();
-        return log->Raised;
+        std::vector<SoundEventType> sounds;
+        for (const ISoundSystem::Request& request : listening.Raised())
+            sounds.push_back(request.SoundEventType);
+        return sounds;
     }
 
  private:

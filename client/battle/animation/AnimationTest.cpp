@@ -45,6 +45,23 @@ TEST_F(EntityAnimationTest, APriestChannelsUntilHisTargetIsGone) {
     EXPECT_EQ(clips.GetPlayedAnimations(false), "Idle");
 }
 
+TEST_F(EntityAnimationTest, NoTwoSoldiersFallAtOneSpeedAndNoneReelsOn) {
+    std::set<float> speeds;
+    for (int fallen = 0; fallen < 4; ++fallen) {
+        ClientUnit& worker = MakeShown("Peasant");
+        if (fallen % 2 != 0) worker.LoadCargo(ClientUnitCargoType::Gold, 10);
+        worker.SetStunned(true);
+        worker.SetFrozen(fallen > 1);
+        worker.Kill({});
+        Pass(Seconds(0.1));
+        EXPECT_FALSE(Plays(worker, "Stunned"));
+        for (const auto& state : worker.Object().GetComponent<Animation>()->States()) {
+            if (state->Name.ends_with("Death") && state->IsPlaying()) speeds.insert(state->Speed);
+        }
+    }
+    EXPECT_EQ(speeds.size(), 4u);
+}
+
 TEST_F(EntityAnimationTest, AFlyersSubIdleFollowsItsBridgeAndEndsWithAMove) {
     ClientUnit& flyer = MakeShown("DreadWing");
     flyer.Animation().PlaySubIdle();

@@ -68,7 +68,10 @@ void WorkerAnimation::Attack(int weaponIndex, float multiplier, bool isMoving) {
 }
 
 void WorkerAnimation::PlayDie(ShellCategoryEnum deathType) {
-    Cargo() ? CrossFade(Cargo()->Die) : UnitAnimation::PlayDie(deathType);
+    UnitAnimation::PlayDie(deathType);
+    if (!Cargo()) return;
+    CrossFadeInstantly(Cargo()->Die);
+    VaryDeathSpeed(Cargo()->Die);
 }
 
 void KnightAnimation::Initiate(ClientUnit& unit) {

@@ -406,6 +406,7 @@ TEST_F(EffectsTest, ABeamIsHeardAsLongAsItIsSeen) {
     const std::pair<const char*, std::function<void(bool)>> causes[] = {
         {"target", [&](bool on) { priest.Weapon(0)->Targeting(on ? wounded.AsVictim() : nullptr); }},
         {"stun", [&](bool on) { priest.SetStunned(!on); }},
+        {"frost", [&](bool on) { priest.SetFrozen(!on); }},
         {"fog",
          [&](bool on) {
              priest.SetFogVisible(on ? ClientUnitVisibleState::Visible : ClientUnitVisibleState::Invisible);

@@ -79,7 +79,8 @@ void CoreSoundSystemHelper::RaiseEventWithDynamicParams(Type type, const Transfo
 }
 
 void CoreSoundSystemHelper::RaiseEventForNotification(Type type) const {
-    if (m_soundSystem) m_soundSystem->RaiseEvent(ClientBattleContext::AnnouncerTypeId, Announcers, type);
+    if (m_soundSystem && IsBattleHeard())
+        m_soundSystem->RaiseEvent(ClientBattleContext::AnnouncerTypeId, Announcers, type);
 }
 
 void CoreSoundSystemHelper::RaiseEventForHint(Type type, SoundValues values) const {

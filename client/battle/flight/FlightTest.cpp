@@ -42,6 +42,30 @@ TEST_F(FlightTest, AGliderThatIsInTheAirClimbsFromThere) {
     EXPECT_NEAR(glider.Position().y, height, 0.1f);
 }
 
+TEST_F(FlightTest, WhoIsBroughtDownRisesAgainToItsHeight) {
+    using enum UnitOccupationEnum;
+    const Subscription held = HoldBattle();
+    const auto heightOnceIn = [this](ClientUnit& flyer, UnitOccupationEnum layer) {
+        flyer.SetOccupation(layer);
+        Pass(Seconds(1));
+        return flyer.Position().y;
+    };
+    for (const auto& [model, layer] : {std::pair{"Copter", AIR_HELICOPTER}, {"Glider", AIR_FIGHTER}}) {
+        ClientUnit& flyer = Make(model);
+        if (flyer.Prototype().Plane()) flyer.TranslateToSpecState(0);
+        Pass(Seconds(0.1));
+        flyer.GetTransform().SetPosition(flyer.Position() + Vector3(0, 3, 0));
+        const float height = heightOnceIn(flyer, layer);
+        for (int worker = 0; worker < 2; ++worker)
+            EXPECT_LT(heightOnceIn(flyer, GROUND), height - 1) << model;
+        EXPECT_FLOAT_EQ(heightOnceIn(flyer, layer), height) << model;
+    }
+
+    ClientUnit& landed = Make("Glider");
+    const float ground = landed.Position().y;
+    EXPECT_FLOAT_EQ(heightOnceIn(landed, GROUND), ground);
+}
+
 TEST_F(FlightTest, ACopterBanksByItsTurn) {
     const Subscription held = HoldBattle();
     for (const auto& [turn, roll] : {std::pair{3.0f, 12.0f}, {90, 20}, {-90, -20}}) {

@@ -238,7 +238,7 @@ void BattleUIEventHelper::OtherSideIsLost(int sideId, bool hasSurrendered) {
 void BattleUIEventHelper::AdventuresNextStage(int stage, int nextStageStartTick) {
     constexpr Id kArrived = Id::REINFORCEMENTS_HAVE_ARRIVED;
     // A battle that is taken up in its course tells first how far it is: nobody comes.
-    if (const bool isKnown = std::exchange(m_knowsStage, true); isKnown && stage > 1)
+    if (const bool isKnown = std::exchange(m_knowsStage, true); isKnown && stage > 1 && !IsLongPast())
         Announce({kArrived, White, Icon::Army, Voice::NotificationReinforcementsHaveArrived},
                  Localized(kArrived));
     auto& timer = Hud().Widget<UIInfoTimer>();

@@ -75,10 +75,10 @@ void IdolWorkComponent::ToStopWork() {
 Routine IdolWorkComponent::Work() {
     for (;;) {
         Object().GetComponent<IdolObjectAnimation>()->StartBurp();
-        co_yield RoutineWait::For(m_flashDelay, FrameClock::Unscaled);
+        co_yield RoutineWait::For(m_flashDelay);
         Sounds().RaiseEventForFlag(SoundEventType::GoldenIdolCoinsBurp, m_owner->TitleId(), GetTransform());
         CreateBurpFlash();
-        co_yield RoutineWait::For(m_iterationDelay, FrameClock::Unscaled);
+        co_yield RoutineWait::For(m_iterationDelay);
     }
 }
 

@@ -82,16 +82,17 @@ void AudioUnitEventsReactor::Initialize() {
 }
 
 void AudioUnitEventsReactor::OnUnitPreInitiated(ClientUnit& unit) {
-    if (unit.IsPreCreated()) Sounds().RaiseEventForUnitCameraVisible(UnitPreResurrected, unit);
+    if (unit.IsPreCreated() && Entities().Map.PositionIsOnVisibleCell(unit.Position()))
+        Sounds().RaiseEventForUnitCameraVisible(UnitPreResurrected, unit);
 }
 
 void AudioUnitEventsReactor::OnUnitBorn(ClientUnit& unit, ClientBuilding* trainer) {
     // What a script puts on the map is simply there.
     if (unit.IsPreCreated() || unit.IsResurrecting() || trainer) {
-        if (ClientBattleContext::Session.IsSpectator || unit.IsVisibleForUser())
-            Sounds().RaiseEvent(SpawnSoundOf(unit.Prototype()), unit.GetTransform());
+        const bool isSeen = ClientBattleContext::Session.IsSpectator || unit.IsVisibleForUser();
+        if (isSeen) Sounds().RaiseEvent(SpawnSoundOf(unit.Prototype()), unit.GetTransform());
         Sounds().RaiseEventForUnit(UnitSpawn, unit, false);
-        if (const auto scroll = ScrollThatBrought(unit))
+        if (const auto scroll = ScrollThatBrought(unit); scroll && isSeen)
             Sounds().RaiseEventForScroll(ScrollDelayedAction, *scroll, unit.GetTransform());
     }
     // It is summoned by a spell, and greets its master all the same.

@@ -30,7 +30,7 @@ void ClientSoundEvents::PostInitiate(ClientUnit&) {
 void ClientSoundEvents::OnTargetChanged(AbstractClientWeapon&) {
     StopRoutine(m_calmingDown);
     if (!m_owner || !IsActiveAndEnabled()) return;
-    if (!std::ranges::all_of(m_weapons, &AbstractClientWeapon::Target)) {
+    if (!std::ranges::any_of(m_weapons, &AbstractClientWeapon::Target)) {
         m_calmingDown = StartRoutine(CalmDown());
     } else if (!std::exchange(m_hasAgro, true) && !BattleEntityUtils::IsFriendlyForUs(m_owner->Side())) {
         Sounds().RaiseEventForUnit(SoundEventType::UnitAgro, *m_owner);

@@ -182,7 +182,10 @@ void ClientUnit::SetStunned(bool isStunned) {
     m_life.IsStunned = isStunned;
 }
 
-void ClientUnit::SetFrozen(bool isFrozen) { m_animation->SetGlobalModifier(isFrozen ? 0 : 1); }
+void ClientUnit::SetFrozen(bool isFrozen) {
+    m_eventExecutor.Execute(isFrozen ? &IUnitStunable::OnUnitStuned : &IUnitStunable::OnUnitUnstuned);
+    m_animation->SetGlobalModifier(isFrozen ? 0 : 1);
+}
 
 void ClientUnit::RepairingStart() {
     CheckStates(State::Active | State::Defunct | State::Repairing, State::Active);

@@ -88,17 +88,18 @@ void ClientUnit::PreCreate(int id, UnitPreCreateTypeEnum preCreateType) {
     Entities().Units.Add(*this);
     m_life.PreCreationType = preCreateType;
 
+    const bool isInSight = Entities().Map.PositionIsOnVisibleCell(Position());
     switch (preCreateType) {
         using enum UnitPreCreateTypeEnum;
         case NECROMANCER_SKELETON:
         case ZOMBIE:
             m_animation->PlayBirth();
-            return ShowChildren(Entities().Map.PositionIsOnVisibleCell(Position()));
+            return ShowChildren(isInSight);
         case SCROLL_RESURRECTION:
             m_life.IsResurrecting = true;
             m_life.ResurrectionType = ClientUnitResurrectionType::ScrollResurrection;
             m_animation->PlayIdle();
-            return ShowChildren(true);
+            return ShowChildren(isInSight);
         case DEATH_QUEEN_RAISE:
             m_life.IsResurrecting = true;
             m_life.ResurrectionType = ClientUnitResurrectionType::DarkQueenResurrection;
@@ -106,7 +107,7 @@ void ClientUnit::PreCreate(int id, UnitPreCreateTypeEnum preCreateType) {
         case SCROLL_MIRROR_IMAGE:
             RendererEffects().PlayScrollMirrorEffect();
             m_animation->PlayIdle();
-            return ShowChildren(true);
+            return ShowChildren(isInSight);
         case SCROLL_FAKE_UNIT:
             return;
     }
@@ -277,8 +278,8 @@ void ClientUnit::Kill(ShellCategoryEnum deathType) {
     IncreaseVersion();
     EndWeapons();
     RendererEffects().SetOutlineColor({0, 0, 0, 0});
+    m_animation->SetGlobalModifier(1);  // it may be frozen
     m_animation->PlayDie(deathType);
-    SetFrozen(false);
 
     m_life.TaskType = ClientUnitTaskType::None;
     m_life.Health = m_life.MaxHealth = m_life.BonusHealth = m_life.DamageConsumerHealth =

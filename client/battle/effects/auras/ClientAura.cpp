@@ -92,7 +92,7 @@ void ClientAura::Initiate(int id, const AuraType& auraType, Point2I cell, Client
 
     BattleAuras::Current().Add(*this);
     m_eventExecutor.Execute(&IAuraBirth::Birth);
-    if (m_auraOwner == AuraOwner::Hero && !BattleSettings::IsOn(PrefKeysB::ShowHeroAura)) DisableAura();
+    ShowAsFits(target);
 }
 
 void ClientAura::Free() { BattleAuras::Current().Remove(*this); }
@@ -110,9 +110,13 @@ void ClientAura::OnLateUpdate() {
         return;
     }
     if (target) GetTransform().SetPosition(target->Position());
-    if (m_auraOwner == AuraOwner::Hero || IsFogVisible(target) == m_isFogVisible) return;
-    m_isFogVisible = !m_isFogVisible;
-    m_isFogVisible ? EnableAura() : DisableAura();
+    ShowAsFits(target);
+}
+
+void ClientAura::ShowAsFits(const IEntityLivingWeaponOwner* target) {
+    const bool isWanted = m_auraOwner != AuraOwner::Hero || BattleSettings::IsOn(PrefKeysB::ShowHeroAura);
+    const bool isShown = isWanted && IsFogVisible(target);
+    if (std::exchange(m_isShown, isShown) != isShown) m_eventExecutor.Execute(&IAuraShown::SetShown, isShown);
 }
 
 bool ClientAura::IsFogVisible(const IEntityLivingWeaponOwner* target) const {
@@ -130,12 +134,6 @@ void BattleAuras::End(int id) const {
     if (!aura) return;
     aura->Free();
     aura->DestroyTemplate();
-}
-
-void BattleAuras::ShowHeroAuras(bool shown) const {
-    for (ClientAura* aura : *this) {
-        if (aura->Owner() == AuraOwner::Hero) shown ? aura->EnableAura() : aura->DisableAura();
-    }
 }
 
 void BattleAuras::Clear() {

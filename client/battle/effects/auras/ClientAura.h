@@ -40,8 +40,8 @@ struct IAuraShown {
     ~IAuraShown() = default;
 };
 
-/// The circle of an aura, around a point or an entity. The fog hides it, except that of a hero, which the
-/// player shows or hides in the settings.
+/// The circle of an aura, around a point or an entity. The fog hides it, and the player can hide those of
+/// heroes in the settings.
 class ClientAura final : public ClientEntity {
  public:
     TYPE_NAME("ClientAura")
@@ -59,11 +59,10 @@ class ClientAura final : public ClientEntity {
     ClientBattleSide& Side() const { return *m_side; }
     const AuraType& Prototype() const { return *m_prototype; }
     AuraOwner Owner() const { return m_auraOwner; }
-    void EnableAura() { m_eventExecutor.Execute(&IAuraShown::SetShown, true); }
-    void DisableAura() { m_eventExecutor.Execute(&IAuraShown::SetShown, false); }
 
  private:
     void OnLateUpdate() override;
+    void ShowAsFits(const IEntityLivingWeaponOwner* target);
     bool IsFogVisible(const IEntityLivingWeaponOwner* target) const;
 
     ClientBattleSide* m_side = nullptr;
@@ -71,7 +70,7 @@ class ClientAura final : public ClientEntity {
     Point2I m_cell;
     AuraOwner m_auraOwner{};
     std::optional<ClientEntityReference> m_target;
-    bool m_isFogVisible = true;
+    bool m_isShown = true;
     ComponentEventExecutor m_eventExecutor;
 };
 
@@ -83,8 +82,6 @@ class BattleAuras : public EntityDictionary<ClientAura>, public Ambient<BattleAu
     /// Does nothing without one of that id: the simulation ends an aura of some heroes that it has never
     /// announced, and announces that of others twice.
     void End(int id) const;
-    /// The player has changed the setting.
-    void ShowHeroAuras(bool shown) const;
     /// Destroys all at once, also those that are fading.
     void Clear();
 };

@@ -39,8 +39,7 @@ void AddEffectors(SceneObject& object, const UnitType& type, const std::string& 
     const bool wades = type.Category != UnitCategoryEnum::SHIP && type.Category != UnitCategoryEnum::AIRCRAFT;
     Apply(object,
           {"Unit", wades ? "Wader" : "", fmt::format("Nature {}", type.Nature),
-           fmt::format("Category {}", type.Category), type.Hero() ? "Hero" : "",
-           type.Helicopter() ? "Helicopter" : ""},
+           fmt::format("Category {}", type.Category), type.Hero() ? "Hero" : ""},
           model);
 }
 

@@ -160,7 +160,7 @@ class SpecialUnitRendererController final : public AbstractUnitComponent,
     bool m_isBodyWanted = true;
 };
 
-/// Brings a flyer down while it is caught, and up again.
+/// Brings a flyer down while it is caught or mended, and up again. A plane that has landed is down already.
 class UnitGroundedEffector final : public AbstractUnitComponent, public IUnitGroundable {
  public:
     TYPE_NAME("UnitGroundedEffector")
@@ -171,15 +171,15 @@ class UnitGroundedEffector final : public AbstractUnitComponent, public IUnitGro
     void Initiate(ClientUnit& unit) override {
         AbstractUnitComponent::Initiate(unit);
         m_originalAltitude = unit.Position().y;
-        m_isGrounded = false;
+        m_isBroughtDown = false;
     }
 
     void SetGrounded(ClientUnit& unit, bool isGrounded) override {
-        // Every flyer is told once that it is in the air; it is at its height then, or on its way there.
-        if (!std::exchange(m_isGrounded, isGrounded) && !isGrounded) return;
-        if (isGrounded) m_originalAltitude = unit.Position().y;
+        const bool isBroughtDown = isGrounded && (!unit.Prototype().Plane() || unit.IsInSpecialMode());
+        if (std::exchange(m_isBroughtDown, isBroughtDown) == isBroughtDown) return;
+        if (isBroughtDown) m_originalAltitude = unit.Position().y;
         StopAllRoutines();
-        StartRoutine(MoveTo(isGrounded ? CalculateAltitude() : m_originalAltitude));
+        StartRoutine(MoveTo(isBroughtDown ? CalculateAltitude() : m_originalAltitude));
     }
 
  private:
@@ -202,17 +202,23 @@ class UnitGroundedEffector final : public AbstractUnitComponent, public IUnitGro
 
     Seconds m_translationSpeed{0.5};
     float m_originalAltitude = 0;
-    bool m_isGrounded = false;
+    bool m_isBroughtDown = false;
 };
 
-/// One that the enemy does not see is a misty phantom.
-class UnitHollandFlashEffector final : public AbstractUnitComponent, public IUnitFogVisable {
+/// A misty phantom while it is in its special mode.
+class UnitHollandFlashEffector final : public AbstractUnitComponent,
+                                       public IUnitSpecToMode,
+                                       public IUnitSpecFromMode {
  public:
     TYPE_NAME("UnitHollandFlashEffector")
     void DataParts(DataFields& data) { data("ParticleSystems", m_vfxParticleSystems); }
 
-    void BecameFogVisible() override { SetPhantom(false); }
-    void BecameFogInvisible() override { SetPhantom(true); }
+    void Create() override {
+        AbstractUnitComponent::Create();
+        SetMist(false);
+    }
+    void ToSpecMode(int) override { SetPhantom(true); }
+    void FromSpecMode(int) override { SetPhantom(false); }
 
  private:
     void OnCopied(const CopyMap& copies) override { RedirectParts(copies, m_vfxParticleSystems); }
@@ -220,7 +226,10 @@ class UnitHollandFlashEffector final : public AbstractUnitComponent, public IUni
     void SetPhantom(bool isPhantom) {
         if (m_effect) m_effect->Finish();
         m_effect = m_owner->RendererEffects().PlayHollandEffect(!isPhantom);
-        for (const Live<ParticleSystem>& system : m_vfxParticleSystems) system->Emission.Enabled = isPhantom;
+        SetMist(isPhantom);
+    }
+    void SetMist(bool isOn) const {
+        for (const Live<ParticleSystem>& system : m_vfxParticleSystems) system->Emission.Enabled = isOn;
     }
 
     std::vector<Live<ParticleSystem>> m_vfxParticleSystems;

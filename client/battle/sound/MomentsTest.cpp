@@ -1,0 +1,110 @@
+#include <gmock/gmock.h>
+
+#include <set>
+
+#include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/testing/SoundLog.h"
+#include "client/battle/testing/TestBattleClient.h"
+#include "client/sound/SoundData.h"
+#include "platform/scene/BuiltInResources.h"
+#include "server/trials/testing/Trial.h"
+
+namespace zarn::view {
+namespace {
+
+using Request = ISoundSystem::Request;
+
+std::shared_ptr<SoundsSceneSettings> SettingsOfBattles() {
+    const auto config =
+        BuiltInResources::Current().Load<SoundSceneInstallerConfig>(SoundSceneInstallerConfig::NAME);
+    return std::ranges::find(config->SceneSettings, ZarnScene::Battle, &SoundSceneData::Scene)
+        ->SoundsSceneSettings;
+}
+
+/// The event of a bank that is played for it, or nothing.
+std::string SoundOf(const Request& request) {
+    static const auto settings = SettingsOfBattles();
+    std::string ofAll;
+    for (const auto& collection : settings->SoundsCollections) {
+        if (collection->GroupType != request.SoundGroupType) continue;
+        for (const SoundEventsList& list : collection->EventsById) {
+            const bool isOwn = std::ranges::count(list.Ids, request.Identifier) > 0;
+            if (!isOwn && !list.Ids.empty()) continue;
+            for (const SoundEventData& data : list.EventDatas) {
+                if (std::ranges::count(data.EventTypes, request.SoundEventType) == 0) continue;
+                if (isOwn) return data.EventReference;
+                if (ofAll.empty()) ofAll = data.EventReference;
+            }
+        }
+    }
+    return ofAll;
+}
+
+Vector3 PlaceOf(const Request& request) {
+    return request.Target ? request.Target->GetTransform().Position() : request.Position;
+}
+
+/// What is heard of each kind of event, and beside which other one the same sound.
+class Doubles {
+ public:
+    void Add(const std::vector<Request>& frame) {
+        struct Heard {
+            SoundEventType Type;
+            std::string Sound;
+            Vector3 Place;
+        };
+        std::vector<Heard> all;
+        for (const Request& request : frame) {
+            if (std::string sound = SoundOf(request); !sound.empty())
+                all.push_back({request.SoundEventType, std::move(sound), PlaceOf(request)});
+        }
+        for (const Heard& one : all) {
+            ++m_times[one.Type];
+            std::set<SoundEventType> beside;
+            for (const Heard& other : all) {
+                if (other.Type != one.Type && other.Sound == one.Sound && IsNear(other.Place, one.Place))
+                    beside.insert(other.Type);
+            }
+            for (const SoundEventType other : beside) ++m_together[{one.Type, other}];
+        }
+    }
+
+    /// Now and then two things happen side by side; these do nearly always.
+    std::vector<std::string> Regular() const {
+        std::vector<std::string> pairs;
+        for (const auto& [pair, times] : m_together) {
+            if (times >= kOften && times * 10 > m_times.at(pair.first) * 7)
+                pairs.push_back(fmt::format("{} with {} ({} of {})", pair.first, pair.second, times,
+                                            m_times.at(pair.first)));
+        }
+        return pairs;
+    }
+
+ private:
+    static constexpr int kOften = 10;
+
+    /// What has no place is everywhere.
+    static bool IsNear(Vector3 one, Vector3 other) { return one == other || glm::distance(one, other) < 1; }
+
+    std::map<SoundEventType, int> m_times;
+    std::map<std::pair<SoundEventType, SoundEventType>, int> m_together;
+};
+
+/// A sound that is played twice takes the place of somebody else's.
+TEST(SoundsOfMoments, NothingSoundsTwiceAtOnce) {
+    constexpr int kTicks = 600;
+    Doubles doubles;
+    for (const char* const mission : {"clash", "heroes"}) {
+        TestBattleClient client(5, FrameLoop::RealTime::Frames);
+        client.StartOffline(mission, server::BotBattle(mission, 0));
+        Listening listening;
+        client.RunUntil([&] {
+            doubles.Add(std::exchange(listening.Raised(), {}));
+            return ClientBattleContext::CurrentTick() >= kTicks || ClientBattleContext::Run.IsBattleFinished;
+        });
+    }
+    EXPECT_THAT(doubles.Regular(), testing::IsEmpty());
+}
+
+}  // namespace
+}  // namespace zarn::view
