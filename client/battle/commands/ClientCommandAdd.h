@@ -275,7 +275,8 @@ class ClientCommandAdd final : public BattleFlowCommandAdd {
     void addCommandBonusChestCaptureProgress(const BonusChest& bonus, const BattleSide* side,
                                              float progress) override;
     void addCommandBonusChestActive(const BattleSide& side, const BonusChest& bonus, bool active) override;
-    void addCommandBonusChestTake(const BattleSide* side, const BonusChest& bonus, bool isAuto) override;
+    void addCommandBonusChestTake(const BattleSide* side, const BonusChest& bonus, bool isAuto,
+                                  const ChestShare& share) override;
     void addCommandBonusChestRemove(const BonusChest& bonus) override;
     void addCommandCheckPointCreate(const CheckPoint& checkPoint) override;
     void addCommandCheckPointTake(const CheckPoint& checkPoint, const BattleSide& side) override;

@@ -169,16 +169,16 @@ void ClientCommandAdd::addCommandBonusChestActive(const BattleSide& side, const 
     });
 }
 
-void ClientCommandAdd::addCommandBonusChestTake(const BattleSide* side, const BonusChest& bonus, bool) {
-    POST("LCBonusBoxTake",
-         [id = bonus.Id, sideId = IdOf(side), gold = bonus.Gold, lumber = bonus.Lumber, mana = bonus.Mana] {
-             ClientBonusBox& box = BoxView(id);
-             box.Capture(true);
-             box.FreeAndWaitCapture();
-             const ClientBattleSide* const taker = SideOrNone(sideId);
-             if (taker && BattleEntityUtils::IsAllySide(*taker))
-                 InfoFeed().ResourceReceived(box, gold, lumber, mana);
-         });
+void ClientCommandAdd::addCommandBonusChestTake(const BattleSide* side, const BonusChest& bonus, bool,
+                                                const ChestShare& share) {
+    POST("LCBonusBoxTake", [id = bonus.Id, sideId = IdOf(side), share] {
+        ClientBonusBox& box = BoxView(id);
+        box.Capture(true);
+        box.FreeAndWaitCapture();
+        const ClientBattleSide* const taker = SideOrNone(sideId);
+        if (taker && BattleEntityUtils::IsAllySide(*taker))
+            InfoFeed().ResourceReceived(box, share.Gold, share.Lumber, share.Mana);
+    });
 }
 
 void ClientCommandAdd::addCommandBonusChestRemove(const BonusChest& bonus) {

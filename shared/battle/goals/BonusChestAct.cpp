@@ -129,11 +129,16 @@ void ForEachChestInPlay(Battle& battle, auto visit) {
     }
 }
 
+ChestShare ShareOf(const BattleSide& side, const BonusChest& chest) {
+    return {.Gold = chest.Gold * (100 + side.Talent(TalentTypes::GOLD_CHEST)) / 100,
+            .Lumber = chest.Lumber * (100 + side.Talent(TalentTypes::LUMBER_CHEST)) / 100,
+            .Mana = chest.Mana};
+}
+
 void PayOut(Battle& battle, const BonusChest& chest, BattleSide& side) {
-    const int gold = chest.Gold * (100 + side.Talent(TalentTypes::GOLD_CHEST)) / 100;
-    const int lumber = chest.Lumber * (100 + side.Talent(TalentTypes::LUMBER_CHEST)) / 100;
-    SideAct::grantGold(battle, side, gold, lumber, chest.Mana, true);
-    BonusChestAct::doChestMetaQuestsAndAchievements(battle, side, gold, lumber);
+    const ChestShare share = ShareOf(side, chest);
+    SideAct::grantGold(battle, side, share.Gold, share.Lumber, share.Mana, true);
+    BonusChestAct::doChestMetaQuestsAndAchievements(battle, side, share.Gold, share.Lumber);
 }
 
 }  // namespace
@@ -192,7 +197,7 @@ void BonusChestAct::activateChestForAlliance(Battle& battle, BonusChest& chest, 
 
 void BonusChestAct::takeChest(Battle& battle, BonusChest& chest, const BattleSide* side, bool isAuto) {
     if (battle.OwnSide == side || chest.Visible == Sight::TRUE) {
-        battle.CommandAdd->addCommandBonusChestTake(side, chest, isAuto);
+        battle.CommandAdd->addCommandBonusChestTake(side, chest, isAuto, ShareOf(*battle.OwnSide, chest));
     } else if (chest.Visible == Sight::FOGGED) {
         battle.OwnSide->FogInfo->EmptyChests.Add(&chest);
     }

@@ -190,11 +190,26 @@ TEST(Chests, WaitInTheQueueUntilThereIsRoomOrTheirPreviewEnds) {
 struct ChestView final : CommandAdd {
     int Shown = 0;
     int Gone = 0;
+    int Gold = 0;
 
     void addCommandBonusChestCreate(const BonusChest&) override { ++Shown; }
-    void addCommandBonusChestTake(const BattleSide*, const BonusChest&, bool) override { ++Gone; }
+    void addCommandBonusChestTake(const BattleSide*, const BonusChest&, bool,
+                                  const ChestShare& share) override {
+        ++Gone;
+        Gold += share.Gold;
+    }
     void addCommandBonusChestRemove(const BonusChest&) override { ++Gone; }
 };
+
+TEST(Chests, AreToldOfWithWhatThePlayerHimselfGets) {
+    ChestView view;
+    TestBattle battle({.Sides = {{.Alliance = 1}, {.Alliance = 1}}, .OwnSide = 2, .View = &view});
+    battle.Side(2).Talents = {{TalentTypes::GOLD_CHEST, 50}};
+    const BonusChest& chest = AddChest(battle, 10, 10);
+    battle.Place(1, "Worker", 9, 10);
+    ASSERT_TRUE(battle.RunUntil([&] { return chest.Empty; }));
+    EXPECT_EQ(view.Gold, 150);
+}
 
 TEST(Chests, AreShownOnceWhenTheyWereAnnouncedInTheDark) {
     for (const int taker : {1, 2}) {

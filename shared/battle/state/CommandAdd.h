@@ -35,6 +35,7 @@ struct BuildingType;
 struct Bullet;
 struct CRCInfo;
 struct CheckPoint;
+struct ChestShare;
 struct Corpse;
 struct Dynamic;
 struct FireType;
@@ -351,7 +352,9 @@ class CommandAdd {
     virtual void addCommandBonusChestCaptureProgress(const BonusChest& bonus, const BattleSide* side,
                                                      float progress) {}
     virtual void addCommandBonusChestTake(const BonusChest& bonus, bool isAuto) {}
-    virtual void addCommandBonusChestTake(const BattleSide* side, const BonusChest& bonus, bool isAuto) {}
+    /// The share is that of the own side, if it is allied with the taker.
+    virtual void addCommandBonusChestTake(const BattleSide* side, const BonusChest& bonus, bool isAuto,
+                                          const ChestShare& share) {}
     /// The own side finds that it was taken out of its sight.
     virtual void addCommandBonusChestRemove(const BonusChest& bonus) {}
     virtual void addCommandCheckPointCreate(const CheckPoint& checkPoint) {}

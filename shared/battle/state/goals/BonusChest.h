@@ -28,6 +28,13 @@ struct CaptureGoal : Dynamic {
     int CaptureProgress{};  // ticks
 };
 
+/// What a side gets of a chest; talents add to it.
+struct ChestShare {
+    int Gold{};
+    int Lumber{};
+    int Mana{};
+};
+
 /// A chest on the map, for the side that takes it.
 struct BonusChest : CaptureGoal {
     RECORD_CLASS(BonusChest)
