@@ -87,14 +87,18 @@ std::size_t PlacesIn(const MissionDescription& mission) {
 }
 
 void AddResidents(GameServer& server, const MissionDescription& mission, std::vector<Entrant>& entrants) {
-    if (entrants.size() >= PlacesIn(mission)) return;
     const Entrant first = entrants.front();
     const int rating = StandingOf(server.Accounts.Get(first.Account->Id), first.Faction).Rating;
-    for (const int resident : ResidentsByRating(server, first.Faction, rating)) {
-        if (entrants.size() >= PlacesIn(mission)) return;
-        const auto isIt = [=](const Entrant& entrant) { return entrant.Account->Id == resident; };
-        if (std::ranges::none_of(entrants, isIt))
-            entrants.push_back(EntrantOf(server, resident, FactionEnum::NONE));
+    const auto isFree = [&](int resident) {
+        return std::ranges::none_of(entrants,
+                                    [=](const Entrant& entrant) { return entrant.Account->Id == resident; });
+    };
+    while (entrants.size() < PlacesIn(mission)) {
+        const FactionEnum army = server.Chance() % 2 ? FactionEnum::LIGHT : FactionEnum::DARK;
+        const std::vector<int> residents = ResidentsByRating(server, army, rating);
+        const auto nearest = std::ranges::find_if(residents, isFree);
+        if (nearest == residents.end()) return;
+        entrants.push_back(EntrantOf(server, *nearest, army));
     }
 }
 

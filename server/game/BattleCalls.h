@@ -13,7 +13,8 @@ Entrant EntrantOf(GameServer& server, int accountId, FactionEnum faction, int si
 /// How many players the mission has places for.
 std::size_t PlacesIn(const MissionDescription& mission);
 
-/// Residents take the places that are left. Those who are about as good as the first entrant come first.
+/// Residents take the places that are left, each with either army: the one who is about as good with it as
+/// the first entrant is with his own.
 void AddResidents(GameServer& server, const MissionDescription& mission, std::vector<Entrant>& entrants);
 
 struct BattleTraits {

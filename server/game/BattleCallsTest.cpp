@@ -72,5 +72,30 @@ TEST(BattleCalls, BotsPlayBetterAfterEachTwoEasyVictoriesUntilTheNextDefeat) {
     EXPECT_EQ(fight(false, 20), 2);
 }
 
+TEST(BattleCalls, ResidentsComeWithEitherArmyAndAreAsGoodWithItAsThePlayer) {
+    constexpr int kRating = 300, kAbout = 100;
+    TestServer server;
+    const auto player = server.Enter();
+    server.Game.Step([&] { ChangeRating(server.Game, player->AccountId, FactionEnum::LIGHT, kRating); });
+    const Content& rules = server.Game.Rules;
+    for (const char* const name : {"duel", "SixHearths-team_pvp"}) {
+        const Ref<MissionDescription> mission =
+            rules.Find<MissionDescription>(rules.IdOf<MissionDescription>(name));
+        std::map<FactionEnum, int> armies;
+        for (int i = 0; i < 40; ++i) {
+            std::vector entrants{EntrantOf(server.Game, player->AccountId, FactionEnum::LIGHT)};
+            AddResidents(server.Game, *mission, entrants);
+            ASSERT_EQ(entrants.size(), PlacesIn(*mission));
+            for (const Entrant& resident : entrants | std::views::drop(1)) {
+                ++armies[resident.Faction];
+                const Account& account = server.Game.Accounts.Get(resident.Account->Id);
+                EXPECT_NEAR(StandingOf(account, resident.Faction).Rating, kRating, kAbout);
+            }
+        }
+        EXPECT_GT(armies[FactionEnum::LIGHT], 0) << name;
+        EXPECT_GT(armies[FactionEnum::DARK], 0) << name;
+    }
+}
+
 }  // namespace
 }  // namespace zarn::server
