@@ -17,71 +17,91 @@ constexpr Habits kBeginner{.TicksPerOrder = 50, .Workers = 8, .Woodcutters = 2, 
 constexpr Habits kPractised{
     .TicksPerOrder = 10, .Workers = 12, .Woodcutters = 3, .Barracks = 2, .Army = 12, .PlaysScrolls = true};
 
-struct Duel {
-    bool IsWon;
-    double Minutes;
-};
-
-/// The seeds are shared among both armies and both corners.
-Duel Play(const Habits& habits, int league, const char* map, int seed) {
-    Mission mission(map);
-    mission.Sides[0].Faction = seed % 2 == 0 ? FactionEnum::LIGHT : FactionEnum::DARK;
-    const int side = 1 + seed / 2 % 2;
-    if (side == 2) std::swap(mission.Sides[0], mission.Sides[1]);
-    const Ref<Battle> battle = mission.Build(seed);
-    battle->League = league;
-    Trial trial(battle, side);
-    trial.Step();
-    HumanPlayer player(trial, side, habits);
-    while (trial->WinAlliance == Battle::WIN_ALLIANCE_UNKNOWN && trial.Tick() < 20 * kTicksOfMinute) {
-        player.Act();
-        trial.Step();
-    }
-    return {trial->WinAlliance == side - 1, static_cast<double>(trial.Tick()) / kTicksOfMinute};
-}
+constexpr const char* kDuels[] = {"duel", "Ashfields-duel_pvp", "FrozenTarn-duel_pvp"};
+constexpr const char* kTeamBattles[] = {"team", "TwinGlades-team_pvp", "SixHearths-team_pvp"};
 
 struct Odds {
     const char* What;
     Habits Player;
     int League;
     int Least, Most;  // victories, in per cent
+    bool IsInTeam = false;
 };
 
 void PrintTo(const Odds& odds, std::ostream* stream) { *stream << odds.What; }
 
+struct Duel {
+    bool IsWon;
+    double Minutes;
+};
+
+FactionEnum ArmyOf(int number) { return number % 2 == 0 ? FactionEnum::LIGHT : FactionEnum::DARK; }
+
+/// The seeds are shared among the armies of both and, in duels, both corners.
+Duel Play(const Odds& odds, const char* map, int seed) {
+    Mission mission(map);
+    const int side = odds.IsInTeam ? 1 : 1 + seed / 2 % 2;
+    mission.Sides[0].Faction = ArmyOf(seed);
+    for (int bot = 0; SideSetup & other : mission.Sides | std::views::drop(1)) {
+        if (other.PlayerType != PlayerTypeEnum::BOT_NEUTRAL) other.Faction = ArmyOf(seed / 4 + bot++);
+    }
+    if (side == 2) std::swap(mission.Sides[0], mission.Sides[1]);
+    const Ref<Battle> battle = mission.Build(seed);
+    battle->League = odds.League;
+    Trial trial(battle, side);
+    trial.Step();
+    HumanPlayer player(trial, side, odds.Player);
+    while (trial->WinAlliance == Battle::WIN_ALLIANCE_UNKNOWN && trial.Tick() < 20 * kTicksOfMinute) {
+        player.Act();
+        trial.Step();
+    }
+    return {trial->WinAlliance == trial->Sides[side]->Alliance,
+            static_cast<double>(trial.Tick()) / kTicksOfMinute};
+}
+
 class HumanDuels : public testing::TestWithParam<Odds> {};
 
 TEST_P(HumanDuels, AreWonAsOftenAsTheyShould) {
-    const auto& [what, habits, league, least, most] = GetParam();
+    const Odds& odds = GetParam();
     const int seeds = SettingOr("ZARN_SEEDS", 1);
+    if (odds.IsInTeam && seeds < kSeedsForShares) GTEST_SKIP() << "This takes long";
     std::vector<double> victories;  // how long each took
+    std::array<int, 2> byEnemy{};   // how many over the Light and the Dark
     int duels = 0;
-    for (const char* const map : {"duel", "Ashfields-duel_pvp", "FrozenTarn-duel_pvp"}) {
+    for (const char* const map : odds.IsInTeam ? kTeamBattles : kDuels) {
         for (int seed = 0; seed < seeds; ++seed, ++duels) {
-            const Duel duel = Play(habits, league, map, seed);
-            if (duel.IsWon) victories.push_back(duel.Minutes);
+            const Duel duel = Play(odds, map, seed);
+            if (!duel.IsWon) continue;
+            victories.push_back(duel.Minutes);
+            ++byEnemy.at(seed / 4 % 2);
         }
     }
     std::ranges::sort(victories);
     const double usual = victories.empty() ? 0 : victories[victories.size() / 2];
-    fmt::print("{}: {} of {} won, usually after {:.1f} minutes\n", what, victories.size(), duels, usual);
+    fmt::print("{}: {} of {} won, usually after {:.1f} minutes\n", odds.What, victories.size(), duels, usual);
+    if (!odds.IsInTeam) fmt::print("    {} over the Light, {} over the Dark\n", byEnemy[0], byEnemy[1]);
     if (seeds < kSeedsForShares) return;
     const int share = static_cast<int>(100 * victories.size() / duels);
-    EXPECT_GE(share, least);
-    EXPECT_LE(share, most);
+    EXPECT_GE(share, odds.Least);
+    EXPECT_LE(share, odds.Most);
     EXPECT_GE(usual, 5);
     EXPECT_LE(usual, 9);
 }
 
-INSTANTIATE_TEST_SUITE_P(Divisions, HumanDuels,
-                         testing::Values(Odds{"Beginner after two defeats", kBeginner, 1, 90, 100},
-                                         Odds{"Beginner in the first division", kBeginner, 2, 70, 90},
-                                         Odds{"Beginner in the second", kBeginner, 3, 45, 75},
-                                         Odds{"Beginner in the third", kBeginner, 4, 30, 60},
-                                         Odds{"Beginner in the fourth", kBeginner, 5, 0, 40},
-                                         Odds{"Practised player in the second", kPractised, 3, 40, 65},
-                                         Odds{"Practised player in the third", kPractised, 4, 40, 65},
-                                         Odds{"Practised player in the fourth", kPractised, 5, 30, 60}));
+INSTANTIATE_TEST_SUITE_P(
+    Divisions, HumanDuels,
+    testing::Values(Odds{"Beginner after two defeats", kBeginner, 1, 90, 100},
+                    Odds{"Beginner in the first division", kBeginner, 2, 70, 90},
+                    Odds{"Beginner in the second", kBeginner, 3, 45, 75},
+                    Odds{"Beginner in the third", kBeginner, 4, 30, 60},
+                    Odds{"Beginner in the fourth", kBeginner, 5, 0, 40},
+                    Odds{"Practised player in the second", kPractised, 3, 40, 65},
+                    Odds{"Practised player in the third", kPractised, 4, 40, 65},
+                    Odds{"Practised player in the fourth", kPractised, 5, 30, 60},
+                    Odds{"Beginner in a team of the first", kBeginner, 2, 50, 90, true},
+                    Odds{"Beginner in a team of the second", kBeginner, 3, 40, 75, true},
+                    Odds{"Practised player in a team of the third", kPractised, 4, 25, 65, true},
+                    Odds{"Practised player in a team of the fourth", kPractised, 5, 20, 60, true}));
 
 }  // namespace
 }  // namespace zarn::server

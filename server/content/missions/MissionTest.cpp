@@ -50,6 +50,14 @@ TEST(ScriptReader, GivesEachSideItsOwnPlacesAndLabels) {
     EXPECT_NE(As<GAICommandCounter>(script[1]).Id, As<GAICommandCounter>(script[3]).Id);
 }
 
+TEST(ScriptReader, KnowsTheEnemiesOfEachSide) {
+    const auto script =
+        Read(R"([{"For": "Players", "Steps": [{"For": "Enemies", "Steps": [{"Do": "Counter"}]}]}])");
+    EXPECT_EQ(script[0]->SideId, 2);
+    EXPECT_EQ(script[1]->SideId, 1);
+    EXPECT_EQ(script.Count(), 3);  // with the end
+}
+
 TEST(ScriptReader, HasASidePayThePriceOfItsOwnFaction) {
     const auto script =
         Read(R"([{"For": "Bots", "Steps": [{"PayFor": {"Unit": "BoneArcher"}, "Then": []}]}])");

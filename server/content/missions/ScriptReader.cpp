@@ -114,7 +114,9 @@ void ScriptReader::ReadForSides(const Source& step, const Context& context, Comm
     step.AllowOnly({"For", "Only", "Steps"});
     Context ofSide = context;
     for (int sideId = 1; sideId <= std::ssize(m_sides); ++sideId) {
-        if (!IsAmong(sideId, step["For"]) || (step.Has("Only") && !IsAmong(sideId, step["Only"]))) continue;
+        if (!IsAmong(sideId, step["For"], context) ||
+            (step.Has("Only") && !IsAmong(sideId, step["Only"], context)))
+            continue;
         ofSide.SideId = sideId;
         ReadSteps(step["Steps"], ofSide, commands);
     }
@@ -133,7 +135,7 @@ void ScriptReader::ReadForLeagues(const Source& step, const Context& context, Co
     }
 }
 
-bool ScriptReader::IsAmong(int sideId, const Source& sides) const {
+bool ScriptReader::IsAmong(int sideId, const Source& sides, const Context& context) const {
     if (sides.Json().is_array()) {
         return std::ranges::any_of(
             sides.Items(), [&](const Source& id) { return id.Integer(1, std::ssize(m_sides)) == sideId; });
@@ -143,7 +145,15 @@ bool ScriptReader::IsAmong(int sideId, const Source& sides) const {
     if (sides.String() == "People") return type == PlayerTypeEnum::ALIVE;
     if (sides.String() == "Bots")
         return type == PlayerTypeEnum::BOT_HIDDEN || type == PlayerTypeEnum::BOT_OPEN;
-    sides.Expected("Players, People, Bots or a list of sides");
+    if (sides.String() == "Enemies")
+        return type != PlayerTypeEnum::BOT_NEUTRAL && AllianceOf(sideId) != AllianceOf(context.SideId);
+    sides.Expected("Players, People, Bots, Enemies or a list of sides");
+}
+
+/// A side alone is an alliance of its own, which has the side's number.
+int ScriptReader::AllianceOf(int sideId) const {
+    const int named = m_sides[sideId - 1].Alliance;
+    return named != 0 ? named : sideId;
 }
 
 void ScriptReader::ReadRoutine(const Source& step, const Context& context, Commands& commands) {

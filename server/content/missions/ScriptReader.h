@@ -42,7 +42,8 @@ class ScriptReader {
     JSON ResolveMembers(const Source& object, const Context& context);
     int AddBlock(const Commands& commands, int sideId);
     Price PriceOf(const Source& what, const Context& context);
-    bool IsAmong(int sideId, const Source& sides) const;
+    bool IsAmong(int sideId, const Source& sides, const Context& context) const;
+    int AllianceOf(int sideId) const;
 
     const Content& m_content;
     const Routines& m_routines;

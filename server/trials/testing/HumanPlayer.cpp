@@ -39,13 +39,16 @@ int Distance(const auto& one, const auto& other) {
     return std::max(std::abs(one.X - other.X), std::abs(one.Y - other.Y));
 }
 
-/// Of those that are meant; null for none.
+/// Of those of the sides that are meant; null for none.
 template <class T>
-const T* NearestTo(const auto& place, const Array<Ref<T>>& among, const auto& isMeant) {
+const T* NearestTo(const auto& place, const std::vector<const BattleSide*>& sides,
+                   Array<Ref<T>> BattleSide::* among, const auto& isMeant) {
     const T* nearest = nullptr;
-    for (const Ref<T>& one : among) {
-        if (one && isMeant(*one) && (!nearest || Distance(*one, place) < Distance(*nearest, place)))
-            nearest = one.get();
+    for (const BattleSide* const side : sides) {
+        for (const Ref<T>& one : side->*among) {
+            if (one && isMeant(*one) && (!nearest || Distance(*one, place) < Distance(*nearest, place)))
+                nearest = one.get();
+        }
     }
     return nearest;
 }
@@ -64,7 +67,12 @@ bool IsOf(const BuildingPlan& building, std::string_view role) {
 }  // namespace
 
 HumanPlayer::HumanPlayer(Trial& trial, int sideId, const Habits& habits)
-    : m_trial(trial), m_side(*trial->Sides[sideId]), m_enemy(*trial->Sides[3 - sideId]), m_habits(habits) {}
+    : m_trial(trial), m_side(*trial->Sides[sideId]), m_habits(habits) {
+    for (const Ref<BattleSide>& side : trial->SidesOrdered) {
+        if (side->Alliance != m_side.Alliance && side->PlayerType != PlayerTypeEnum::BOT_NEUTRAL)
+            m_enemies.push_back(side.get());
+    }
+}
 
 /// Now and then he looks at what is to be done, and gives one order. What matters most comes first.
 void HumanPlayer::Act() {
@@ -74,7 +82,7 @@ void HumanPlayer::Act() {
 
 bool HumanPlayer::Defend() {
     const Building& home = *Home();
-    const Unit* const intruder = NearestTo(home, m_enemy.Units, IsSoldier);
+    const Unit* const intruder = NearestTo(home, m_enemies, &BattleSide::Units, IsSoldier);
     if (!intruder || Distance(*intruder, home) > kHomeGround || m_trial.Tick() < m_defendedAt + kLook)
         return false;
     m_defendedAt = m_trial.Tick();
@@ -84,9 +92,9 @@ bool HumanPlayer::Defend() {
 bool HumanPlayer::PlayScroll() {
     if (!m_habits.PlaysScrolls) return false;
     for (const Unit* const soldier : Soldiers()) {
-        const Unit* const enemy = NearestTo(*soldier, m_enemy.Units, IsSoldier);
+        const Unit* const enemy = NearestTo(*soldier, m_enemies, &BattleSide::Units, IsSoldier);
         if (!enemy || Distance(*enemy, *soldier) > kMelee) continue;
-        if (IsCrowd(*enemy, m_enemy) && Cast("FireRain", *enemy)) return true;
+        if (IsCrowd(*enemy, *enemy->Side) && Cast("FireRain", *enemy)) return true;
         if (IsCrowd(*soldier, m_side) && (Cast("Fury", *soldier) || Cast("Stoneskin", *soldier))) return true;
     }
     return false;
@@ -129,7 +137,7 @@ bool HumanPlayer::Attack() {
     m_isAttacking = std::ssize(soldiers) >= (m_isAttacking ? kLeastOfAnArmy : m_habits.Army);
     std::erase_if(soldiers, [](const Unit* unit) { return unit->Obj || unit->HasPathLeft(); });
     if (!m_isAttacking || soldiers.empty()) return false;
-    const Building* const target = NearestTo(*soldiers.front(), m_enemy.Buildings, IsLeft);
+    const Building* const target = NearestTo(*soldiers.front(), m_enemies, &BattleSide::Buildings, IsLeft);
     return target && Send(soldiers, target->X, target->Y);
 }
 
@@ -193,7 +201,7 @@ const Building* HumanPlayer::Home() const {
 std::vector<const Unit*> HumanPlayer::Soldiers() const {
     std::vector<const Unit*> soldiers;
     for (const Ref<Unit>& unit : m_side.Units) {
-        if (unit && IsSoldier(*unit)) soldiers.push_back(unit.get());
+        if (unit && IsSoldier(*unit) && !m_others.contains(unit->Id)) soldiers.push_back(unit.get());
     }
     return soldiers;
 }

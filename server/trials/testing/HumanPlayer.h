@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "server/trials/testing/Trial.h"
 
 namespace zarn::server {
@@ -13,7 +15,7 @@ struct Habits {
     bool PlaysScrolls = false;
 };
 
-/// Plays one of the two sides of a duel as a person would: by commands alone, and one at a time.
+/// Plays one side of a duel or a team battle as a person would: by commands alone, and one at a time.
 class HumanPlayer {
  public:
     /// The battle has had its first tick.
@@ -21,6 +23,8 @@ class HumanPlayer {
 
     /// To be called before each tick.
     void Act();
+    /// Somebody else leads these soldiers.
+    void LeaveAlone(std::set<int> units) { m_others = std::move(units); }
 
  private:
     // Each gives an order, or says no where there is no reason for it, or no money.
@@ -44,8 +48,9 @@ class HumanPlayer {
 
     Trial& m_trial;
     const BattleSide& m_side;
-    const BattleSide& m_enemy;
+    std::vector<const BattleSide*> m_enemies;
     const Habits m_habits;
+    std::set<int> m_others;
     int m_defendedAt = 0;
     int m_recruits = 0;
     bool m_isAttacking = false;

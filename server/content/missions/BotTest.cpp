@@ -1,0 +1,113 @@
+#include <gtest/gtest.h>
+
+#include "shared/battle/buildings/Destruction.h"
+#include "shared/battle/buildings/site/CellArea.h"
+#include "shared/battle/rules/WeaponType.h"
+#include "shared/battle/testing/BaseOrders.h"
+#include "shared/battle/testing/TestBattle.h"
+#include "shared/battle/units/life/Dying.h"
+
+// What the bot of a duel, on side 2, does about the tricks of its opponent.
+namespace zarn::server {
+namespace {
+
+constexpr int kBot = 2;
+constexpr int kTicksPerMinute = 600;
+
+int CountOf(const TestBattle& battle, std::string_view unit) {
+    const UnitType* const type = &battle.UnitTypeOf(kBot, unit);
+    return static_cast<int>(std::ranges::count_if(battle.Side(kBot).Units, [=](const Ref<Unit>& one) {
+        return one && one->Life > 0 && one->UnType == type;
+    }));
+}
+
+int CountOfBuildings(const TestBattle& battle, std::string_view building) {
+    const BuildingType* const type = &battle.BuildingTypeOf(kBot, building);
+    return static_cast<int>(std::ranges::count_if(battle.Side(kBot).Buildings, [=](const Ref<Building>& one) {
+        return one && one->Life > 0 && one->BuType == type;
+    }));
+}
+
+void Raze(TestBattle& battle, Building& building) {
+    building.Life = -1;
+    BuildingAct::destroyBuilding(battle, building, DestroyBuildingEnum::NORMAL, nullptr);
+}
+
+Building* FirstBuilding(const TestBattle& battle, std::string_view building) {
+    const BuildingType* const type = &battle.BuildingTypeOf(kBot, building);
+    for (const Ref<Building>& one : battle.Side(kBot).Buildings) {
+        if (one && one->Life > 0 && one->BuType == type && one->State == BuildingStateEnum::ACTIVE)
+            return one.get();
+    }
+    return nullptr;
+}
+
+TEST(Bot, TrainsHardlyAnybodyButArchersAgainstFlyers) {
+    TestBattle battle(Mission("duel"), 1);
+    for (int i = 0; i < 3; ++i) battle.Place(1, "Copter", 12, 12);
+    ASSERT_TRUE(battle.RunUntil([&] { return CountOf(battle, "Ranged") >= 6; }, 6 * kTicksPerMinute));
+    EXPECT_LE(CountOf(battle, "Melee"), 2);
+}
+
+TEST(Bot, FindsMagicAgainstGhosts) {
+    for (const FactionEnum army : {FactionEnum::LIGHT, FactionEnum::DARK}) {
+        Mission mission("duel");
+        mission.Sides[0].Faction = FactionEnum::DARK;
+        mission.Sides[1].Faction = army;
+        TestBattle battle(mission, 1);
+        battle.Place(1, "GhostRider", 12, 12);
+        EXPECT_TRUE(battle.RunUntil([&] { return CountOf(battle, "Caster") > 0; }, 6 * kTicksPerMinute));
+    }
+}
+
+TEST(Bot, BuildsOnWhereASiteIsTaken) {
+    TestBattle battle(Mission("duel"), 1);
+    battle.Build(1, "Supply", 42, 60);  // where its second farm would stand
+    EXPECT_TRUE(battle.RunUntil([&] { return CountOfBuildings(battle, "Supply") >= 3; }, 8 * kTicksPerMinute))
+        << battle.Draw();
+}
+
+TEST(Bot, GuardsTheEndOfItsBaseWhereABuildingHasFallen) {
+    TestBattle battle(Mission("duel"), 1);
+    const CellArea muster{.X = 37, .Y = 37, .W = 13, .H = 13}, altar{.X = 48, .Y = 36, .W = 5, .H = 5};
+    const auto waitIn = [&](const CellArea& area) {
+        return std::ranges::count_if(battle.Side(kBot).Units, [&](const Ref<Unit>& unit) {
+            return unit && unit->Life > 0 && !unit->Peasant && area.Contains(unit->X, unit->Y);
+        });
+    };
+    ASSERT_TRUE(battle.RunUntil([&] { return waitIn(muster) >= 3; }, 5 * kTicksPerMinute));
+    EXPECT_EQ(waitIn(altar), 0);
+    Building& barracks = *FirstBuilding(battle, "Barracks");
+    barracks.Life = 1;
+    SendTo(battle, battle.Place(1, "Knight", barracks.X + 4, barracks.Y + 4), barracks.X, barracks.Y);
+    EXPECT_TRUE(battle.RunUntil([&] { return waitIn(altar) >= 3; }, kTicksPerMinute / 2)) << battle.Draw();
+}
+
+TEST(Bot, GivesUpWithBuildingsThatItCannotUse) {
+    TestBattle battle(Mission("duel"), 1);
+    BattleSide& bot = battle.Side(kBot);
+    ASSERT_TRUE(battle.RunUntil([&] { return FirstBuilding(battle, "Barracks"); }, 4 * kTicksPerMinute));
+    for (int tick = 0; tick < kTicksPerMinute / 2; ++tick) {  // until nobody is in training
+        bot.Gold = 0;
+        battle.Run();
+    }
+    for (const Ref<Unit>& unit : bot.Units) {
+        if (unit && unit->Life > 0)
+            UnitAct::startUnitDying(battle, *unit, ShellCategoryEnum::BULLET, nullptr, nullptr);
+    }
+    EXPECT_TRUE(battle.RunUntil([&] { return battle->WinAlliance == 0; }, 3 * kTicksPerMinute));
+}
+
+TEST(Bot, BuildsNoNewBaseWhenItIsOutOfATeamBattle) {
+    TestBattle battle(Mission("team"), 1);
+    battle.Run(kTicksPerMinute / 2);
+    for (const Ref<Building>& building : battle.Side(kBot).Buildings) {
+        if (building && building->Life > 0) Raze(battle, *building);
+    }
+    battle.Side(kBot).Gold = battle.Side(kBot).Lumber = 1000;
+    battle.Run(2 * kTicksPerMinute);
+    EXPECT_EQ(CountOfBuildings(battle, "Barracks"), 0);
+}
+
+}  // namespace
+}  // namespace zarn::server
