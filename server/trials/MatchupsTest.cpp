@@ -7,13 +7,13 @@
 #include "shared/battle/rules/Fraction.h"
 #include "shared/battle/testing/TestBattle.h"
 
-// Who beats whom, at the same price and in the open: what the units' pages say has to be so. The whole table,
-// for docs/balance.md, takes a minute or two of the release build: ZARN_TABLE=1 --gtest_filter='Matchups.*'.
+// Who beats whom, at the same price and in the open: what the units' pages say has to be so. In the release
+// build, ZARN_SEEDS=3 looks at all pages, and ZARN_TABLE=3 prints the table of docs/balance.md.
 namespace zarn::server {
 namespace {
 
-constexpr int kFunds = 1400;         // gold and lumber
-constexpr int kTicksPerSecond = 10;  // ticks
+constexpr int kFunds = 1400;  // gold and lumber
+constexpr int kTicksPerSecond = 10;
 constexpr int kLongestFight = 120 * kTicksPerSecond;
 constexpr int kFieldSize = 48, kFieldMiddle = kFieldSize / 2;
 constexpr int kHalfDistance = 6;  // from the armies to the middle
@@ -116,10 +116,12 @@ std::map<std::string, std::set<std::string>> ReadPages() {
 }
 
 TEST(Matchups, AreAsTheUnitsPagesSay) {
-    const int seeds = SettingOr("ZARN_SEEDS", 1);
+    const int seeds = SettingOr("ZARN_SEEDS", 0);
     for (const auto& [one, beaten] : ReadPages()) {
+        if (seeds == 0 && one != "Archer" && one != "HiveShip") continue;  // two that are quick and telling
         for (const std::string& other : beaten)
-            EXPECT_GT(Compare(one, other, seeds), 0) << one << " is called strong against " << other;
+            EXPECT_GT(Compare(one, other, std::max(seeds, 1)), 0)
+                << one << " is called strong against " << other;
     }
 }
 
