@@ -43,14 +43,12 @@ TEST_F(StoredBattleTest, IsPlayedOnWithoutALogin) {
     EXPECT_THAT(Logged(DebugLevel::Debug), Not(HasSubstr(m_call->PlayerSessionId.Str())));
 }
 
-TEST_F(StoredBattleTest, ThatTheServerDoesNotKnowLeadsToTheMainScene) {
+TEST_F(StoredBattleTest, ThatIsLongOverLeadsToTheMainScene) {
     StartClient([] {
         GoToBattleInfo info = ResumptionBattleInfoUtils::Load();
         info.BattleId = info.PlayerSessionId = "unknown";
         ResumptionBattleInfoUtils::Save(info);
     });
-    ASSERT_EQ(RunToOutcome(), "32-002") << Logged(DebugLevel::Warning);
-    Tap("button_action");
     EXPECT_EQ(RunToOutcome(), "Main") << Logged(DebugLevel::Warning);
     EXPECT_FALSE(ResumptionBattleInfoUtils::CheckExists());
 }

@@ -136,7 +136,7 @@ Ref<LobbyInfo> OpenLobby::Info() const {
     info->LobbyId = Room().LobbyId;
     info->LeaderAccountId = Room().LeaderAccountId;
     info->LobbyType = Room().LobbyType;
-    info->PlayersCount = CountSeated();
+    info->PlayersCount = CountSeated() - static_cast<int>(m_kept.Helpers.size());
     info->PlayersCountMax = Room().LobbySlots.Count();
     info->PingLevel = PingLevelEnum::L5;
     info->MultiplayerMissionType = Room().MultiplayerMissionType;
@@ -259,7 +259,7 @@ bool OpenLobby::MakeRoomFor(int accountId) {
         Leave(guest, Status::DECLINED);
         return true;
     }
-    return HasFreeSeat();  // the first who comes gets it
+    return false;
 }
 
 void OpenLobby::Leave(int accountId, Status as) {
@@ -286,7 +286,7 @@ void OpenLobby::Invite(int accountId) {
         return unwanted && std::ranges::count(unwanted->From, inviter) > 0;
     };
     SetStatus(accountId, Status::PENDING);
-    m_kept.LastInvited = m_server.Calendar.Now();
+    m_kept.InvitedAt[accountId] = m_server.Calendar.Now();
     // Whom a player asks may ask him again, too.
     if (wantsNoneFrom(leader, accountId))
         std::erase(m_server.Kept.Edit<KeptUnwantedInvites>(leader).From, accountId);

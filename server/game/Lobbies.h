@@ -22,13 +22,13 @@ struct KeptLobby {
     bool IsQueued = false;
     DateTime MatchingDate;
     DateTime LeaderSeen;
-    DateTime SeatsChanged;  // when somebody last came, or left a seat
-    int LastToStandUp = 0;  // none once anybody has come since
-    DateTime LastInvited;
-    std::vector<int> Helpers;  // residents who have come unasked, and make room for the invited
+    DateTime SeatsChanged;              // when somebody last came, or left a seat
+    int LastToStandUp = 0;              // none once anybody has come since
+    std::map<int, DateTime> InvitedAt;  // by account
+    std::vector<int> Helpers;           // residents who have come unasked, and make room for people
 };
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptLobby, Room, Script, IsQueued, MatchingDate, LeaderSeen,
-                                                SeatsChanged, LastToStandUp, LastInvited, Helpers)
+                                                SeatsChanged, LastToStandUp, InvitedAt, Helpers)
 
 /// Of whom a player wants no more invitations.
 struct KeptUnwantedInvites {
@@ -57,9 +57,11 @@ class OpenLobby {
     bool IsQueued() const { return m_kept.IsQueued; }
     bool Has(int accountId) const;
     /// Also who has declined or left may still come, but nobody who was sent away.
-    bool IsInvited(int accountId) const {
+    bool IsInvited(int accountId) const { return StatusOf(accountId) && !WasSentAway(accountId); }
+    /// Until the leader asks him again.
+    bool WasSentAway(int accountId) const {
         const InviteSlot* const slot = StatusOf(accountId);
-        return slot && slot->PlayerInviteStatus != LobbyPlayerInviteStatusEnum::EXCLUDED;
+        return slot && slot->PlayerInviteStatus == LobbyPlayerInviteStatusEnum::EXCLUDED;
     }
     bool HasFreeSeat() const { return CountSeated() < Room().LobbySlots.Count(); }
     int CountSeated() const;
@@ -69,8 +71,8 @@ class OpenLobby {
     void Join(int accountId, FactionEnum faction);
     /// As a resident whom nobody has asked.
     void Help(int accountId, FactionEnum faction);
-    /// Gives whether a seat is free for a guest, if need be that of a helper: the one who sits nearest to the
-    /// leader. Helpers also make room for those who have not answered yet.
+    /// Gives whether there is a seat for a guest that nobody else is expected for. If need be a helper gives
+    /// up his: the one who sits nearest to the leader.
     bool MakeRoomFor(int accountId);
     /// Tells the others, and ends the lobby with its leader. Nobody is told that he has left himself.
     void Leave(int accountId, LobbyPlayerInviteStatusEnum as = LobbyPlayerInviteStatusEnum::LEFT);

@@ -104,7 +104,8 @@ const AnswerTo<CreateLobbyRequest> kCreate([](Player& player, CreateLobbyRequest
 });
 
 const AnswerTo<GetLobbyListRequest> kList([](Player& player, GetLobbyListRequest& request) {
-    const auto fits = [&](const Lobby& room) {
+    const auto fits = [&](const OpenLobby& lobby) {
+        const Lobby& room = lobby.Room();
         const bool hasMode = request.MultiplayerMissionType == MultiplayerMissionTypeEnum::NONE ||
                              (request.MultiplayerMissionType == room.MultiplayerMissionType &&
                               request.PlayerConfig == room.PlayersConfig);
@@ -112,14 +113,14 @@ const AnswerTo<GetLobbyListRequest> kList([](Player& player, GetLobbyListRequest
             !request.MapDescription ||
             (room.MissionDescription && room.MissionDescription->Map->Id == request.MapDescription->Id);
         return room.LobbyType == LobbyTypeEnum::LOBBY && room.LobbyPrivacy == LobbyPrivacyEnum::PUBLIC &&
-               hasMode && hasMap;
+               hasMode && hasMap && !lobby.WasSentAway(player.AccountId);
     };
     const auto answer = New<GetLobbyListAnswer>();
     answer->Lobbies.Clear();
     int toSkip = std::max(0, request.PageIndex) * kLobbiesOnAPage;
     for (const int id : player.Server.Kept.All<KeptLobby>()) {
         const OpenLobby lobby(player.Server, id);
-        if (!fits(lobby.Room()) || toSkip-- > 0) continue;
+        if (!fits(lobby) || toSkip-- > 0) continue;
         answer->Lobbies.Add(lobby.Info());
         if (answer->Lobbies.Count() == kLobbiesOnAPage) break;
     }
@@ -131,15 +132,22 @@ const AnswerTo<JoinToLobbyRequest> kJoin([](Player& player, JoinToLobbyRequest& 
     GameServer& server = player.Server;
     if (!server.Kept.Find<KeptLobby>(request.LobbyId)) return Refusal<Answer>(Answer::LOBBY_NOT_FOUND);
     OpenLobby lobby(server, request.LobbyId);
+    const bool isInvited = lobby.IsInvited(player.AccountId);
+    const bool isTeam = lobby.Room().LobbyType == LobbyTypeEnum::TEAM;
+    const bool isOpen = !isTeam && lobby.Room().LobbyPrivacy == LobbyPrivacyEnum::PUBLIC &&
+                        !lobby.WasSentAway(player.AccountId);
     // Nobody learns of a lobby that is closed to him.
-    const bool mayEnter =
-        lobby.IsInvited(player.AccountId) || (lobby.Room().LobbyType == LobbyTypeEnum::LOBBY &&
-                                              lobby.Room().LobbyPrivacy == LobbyPrivacyEnum::PUBLIC);
-    if (!mayEnter) return Refusal<Answer>(Answer::LOBBY_NOT_FOUND);
+    if (!isInvited && !isOpen) return Refusal<Answer>(Answer::LOBBY_NOT_FOUND);
     if (OpenLobby::Of(server, player.AccountId)) return Refusal<Answer>(Answer::PARTICIPATES_IN_OTHER_LOBBY);
     if (lobby.IsQueued()) return Refusal<Answer>(Answer::MATCHING_STARTED);
-    if (!lobby.HasFreeSeat()) return Refusal<Answer>(Answer::LOBBY_IS_FULL);
     CheckArmy(player, request.SelectedFaction);
+    // Of the invited the first who comes gets the seat. In a lobby the others can watch.
+    const bool hasRoom =
+        lobby.MakeRoomFor(player.AccountId) || (isInvited && (lobby.HasFreeSeat() || !isTeam));
+    if (!hasRoom) {
+        if (isInvited) lobby.Decline(player.AccountId);  // so that the leader can ask him again
+        return Refusal<Answer>(Answer::LOBBY_IS_FULL);
+    }
     lobby.Join(player.AccountId, request.SelectedFaction);
     const auto answer = New<Answer>();
     answer->Lobby = lobby.Copy();
@@ -174,7 +182,9 @@ const ChangeByLeader<InviteToLobbyRequest> kInvite([](Player& player, OpenLobby&
         return kDone;
     }
     if (!CanBeAsked(server, request.AccountId)) return int{Answer::INVITE_OFFLINE};
-    if (!lobby.MakeRoomFor(request.AccountId)) return int{Answer::LOBBY_IS_FULL};
+    const bool isTeam = lobby.Room().LobbyType == LobbyTypeEnum::TEAM;
+    if (!lobby.MakeRoomFor(request.AccountId) && !lobby.HasFreeSeat() && isTeam)
+        return int{Answer::LOBBY_IS_FULL};
     lobby.Invite(request.AccountId);
     return kDone;
 });
@@ -422,11 +432,13 @@ FactionEnum ArmyOf(int resident) { return resident % 2 ? FactionEnum::LIGHT : Fa
 void AnswerInvitations(GameServer& server) {
     for (const int id : server.Kept.All<KeptLobby>()) {
         const KeptLobby& kept = *server.Kept.Find<KeptLobby>(id);
-        const bool isOverdue = server.Calendar.Now() - kept.LastInvited > kLongestWaitForAnswer;
         for (const Ref<InviteSlot>& slot : kept.Room->InviteSlots) {
             if (slot->PlayerInviteStatus != LobbyPlayerInviteStatusEnum::PENDING) continue;
             const int guest = slot->LobbyPlayerSlotInfo->AccountId;
             const bool isResident = server.Accounts.IsResident(guest);
+            const auto invited = kept.InvitedAt.find(guest);
+            const bool isOverdue = invited == kept.InvitedAt.end() ||
+                                   server.Calendar.Now() - invited->second > kLongestWaitForAnswer;
             // Nobody joins a team that looks for opponents.
             const bool isDue = isResident ? !kept.IsQueued : isOverdue || !CanBeAsked(server, guest);
             if (!isDue) continue;

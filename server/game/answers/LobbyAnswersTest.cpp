@@ -111,6 +111,8 @@ TEST_F(LobbyAnswers, WhoJoinsByTheListIsSeenByTheOthersAndCanBeExcluded) {
               ExcludeFromLobbyAnswer::NOT_ENOUGH_RIGHTS);
     EXPECT_TRUE(Ask(Leader, For<ExcludeFromLobbyRequest>(*lobby, Guest->AccountId))->Confirm());
     EXPECT_EQ(Last<LobbyDisposedNotification>(Guest)->Reason, LobbyDisposeReasonEnum::EXCLUDED);
+    EXPECT_EQ(Ask(Guest, New<GetLobbyListRequest>())->Lobbies.Count(), 0);
+    EXPECT_EQ(Join(Guest, *lobby)->Status, JoinToLobbyAnswer::LOBBY_NOT_FOUND) << "until he is asked";
     EXPECT_THAT(Seated(Last<ChangeLobbySlotsNotification>(Leader)->LobbySlots),
                 ElementsAre(Leader->AccountId, 0));
 }
@@ -180,7 +182,36 @@ TEST_F(LobbyAnswers, AResidentWhoCameUnaskedMakesRoomForTheInvited) {
     EXPECT_TRUE(Ask(Leader, For<ExcludeFromLobbyRequest>(*lobby, helper))->Confirm());
     EXPECT_EQ(invite(helper), 0);
     Beat();
-    EXPECT_EQ(invite(Guest->AccountId), InviteToLobbyAnswer::LOBBY_IS_FULL);
+    EXPECT_EQ(invite(Guest->AccountId), 0);
+    EXPECT_THAT(Seated(Join(Guest, *lobby)->Lobby->LobbySlots), ElementsAre(Leader->AccountId, helper))
+        << "he can watch";
+}
+
+TEST_F(LobbyAnswers, AResidentWhoCameUnaskedMakesRoomForWhoComesByTheList) {
+    const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C1x1);
+    ASSERT_NE(WaitForGuest(), 0);
+    EXPECT_EQ(Ask(Guest, New<GetLobbyListRequest>())->Lobbies[0]->PlayersCount, 1);
+    EXPECT_THAT(Seated(Join(Guest, *lobby)->Lobby->LobbySlots),
+                ElementsAre(Leader->AccountId, Guest->AccountId));
+}
+
+TEST_F(LobbyAnswers, AStrangerDoesNotGetTheSeatOfWhoIsStillReadingHisInvitation) {
+    const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C1x1);
+    EXPECT_TRUE(Ask(Leader, For<InviteToLobbyRequest>(*lobby, Guest->AccountId))->Confirm());
+    EXPECT_EQ(Join(Third, *lobby)->Status, JoinToLobbyAnswer::LOBBY_IS_FULL);
+    EXPECT_THAT(Seated(Join(Guest, *lobby)->Lobby->LobbySlots),
+                ElementsAre(Leader->AccountId, Guest->AccountId));
+}
+
+TEST_F(LobbyAnswers, WhoComesTooLateForATeamCanBeAskedAgain) {
+    const Ref<Lobby> team = Create(Leader, LobbyTypeEnum::TEAM, C2x2);
+    for (const PlayerPtr& guest : {Guest, Third})
+        EXPECT_TRUE(Ask(Leader, For<InviteToLobbyRequest>(*team, guest->AccountId))->Confirm());
+    EXPECT_TRUE(Join(Guest, *team)->Confirm());
+    Leader->Inbox.clear();
+    EXPECT_EQ(Join(Third, *team)->Status, JoinToLobbyAnswer::LOBBY_IS_FULL);
+    EXPECT_EQ(Last<ChangeLobbyInviteSlotsNotification>(Leader)->InviteSlots[2]->PlayerInviteStatus,
+              Status::DECLINED);
 }
 
 TEST_F(LobbyAnswers, ResidentsMakeRoomForEachOfTheInvited) {
@@ -243,6 +274,20 @@ TEST_F(LobbyAnswers, AnInvitationEndsWithoutAnAnswerWhenTheGuestGoesToABattleOrA
         ASSERT_TRUE(news);
         EXPECT_EQ(news->InviteSlots[1]->PlayerInviteStatus, Status::DECLINED);
     }
+}
+
+TEST_F(LobbyAnswers, EachGuestHasHisOwnTimeToAnswer) {
+    const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C2x2);
+    for (const PlayerPtr& guest : {Guest, Third}) {
+        EXPECT_TRUE(Ask(Leader, For<InviteToLobbyRequest>(*lobby, guest->AccountId))->Confirm());
+        Server.Game.Calendar.MoveOn(std::chrono::seconds(40));
+        Server.Game.Step(
+            [&] { Server.Kept.Edit<KeptLobby>(lobby->LobbyId).LeaderSeen = Server.Game.Calendar.Now(); });
+    }
+    Beat();
+    const auto& guests = Server.Kept.Find<KeptLobby>(lobby->LobbyId)->Room->InviteSlots;
+    EXPECT_EQ(guests[1]->PlayerInviteStatus, Status::DECLINED);
+    EXPECT_EQ(guests[2]->PlayerInviteStatus, Status::PENDING);
 }
 
 TEST_F(LobbyAnswers, WhoLogsInAgainHasLeftIt) {

@@ -17,6 +17,8 @@ constexpr std::int8_t kSerializerFeature = 1;
 ConnectorStateErrors ErrorOfRefusal(int status) {
     switch (status) {
         case LoginToBattleAnswer::STATUS_NOT_VALID_BATTLE_ID:
+            // Battles that are over are soon forgotten.
+            return Context::Session.IsLogoutToLogonScene ? DeniedByBattleFinished : DeniedByExceptionOnServer;
         case LoginToBattleAnswer::STATUS_BATTLE_EXCEPTION:
             return DeniedByExceptionOnServer;
         case LoginToBattleAnswer::STATUS_BATTLE_IDLE_TOO_LONG:

@@ -14,6 +14,7 @@ namespace zarn::view {
 namespace {
 
 using enum ConnectorStateErrors;
+using Context = ClientBattleContext;
 using ErrorIds = BattleLoadingErrorIds;
 using Ids = LocalizationStringIds;
 
@@ -153,6 +154,9 @@ void CSBattleLogon::ToFailed(ConnectorStateErrors error) {
     LogFailedLogin(error, m_specifyingError);
     // They would hide the dialog.
     Get<IBattleLoadingService>()->DiscardSlideShow();
+    // Who comes back too late learns in the main scene how it has ended.
+    if (error == DeniedByBattleFinished && Context::Session.IsLogoutToLogonScene)
+        return Replace<CSBattleFinish>(*this, MainStartMode::FromFailedBattle, LogoutReason::None);
     Replace<CSBattleStartingFailed>(*this, DialogOf(error, IsPveMission()),
                                     hasNoSession ? LogoutReason::None : LogoutReason::AuthFailed);
 }

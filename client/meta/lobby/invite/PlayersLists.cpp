@@ -123,19 +123,19 @@ class PlayersListsController final : public IInitializable, public DisposableWit
         : m(std::move(needs)), m_found(std::make_shared<AccountsFindRepository>(m.Messages)) {}
 
     void Initialize() override {
-        using enum UIMainAccountsSortingCriteria;
-        const auto page = [this](UIMainAccountsTab& tab, ReactiveCollection<int>& ids, bool isSearch,
-                                 UIMainAccountsSortingCriteria order) {
+        // By name, as all else may change between the look and the press.
+        const auto order = m.Sorting->GetComparison(UIMainAccountsSortingCriteria::Name,
+                                                    UIMainAccountsSortingDirection::Ascending);
+        const auto page = [this, order](UIMainAccountsTab& tab, ReactiveCollection<int>& ids, bool isSearch) {
             m_pages.push_back(std::make_unique<AccountsLocalListTabController>(
                 AccountsLocalListTabController::Needs{m.Accounts, m.OnlineStatuses, m.Factory, m.Sorting},
                 AccountsLocalListTabController::AccountsTabInfo{
                     tab, ids, m.Rows, isSearch,
-                    [this](const UIAccountItemData& player) { return Describe(player); },
-                    m.Sorting->GetComparison(order, UIMainAccountsSortingDirection::Ascending)}));
+                    [this](const UIAccountItemData& player) { return Describe(player); }, order}));
         };
-        page(*m.View->LobbyTab, m.Lists->LobbyAccountsIds(), false, PlayersListsStatus);
-        page(*m.View->FriendsTab, m.Lists->FriendsAccountsIds(), false, PlayersListsGeneral);
-        page(*m.View->SearchTab, m_found->FoundIds(), true, PlayersListsGeneral);
+        page(*m.View->LobbyTab, m.Lists->LobbyAccountsIds(), false);
+        page(*m.View->FriendsTab, m.Lists->FriendsAccountsIds(), false);
+        page(*m.View->SearchTab, m_found->FoundIds(), true);
         m_search = std::make_unique<AccountsFreeSearchController>(m_found, *m.View->SearchTab->FilterPanel);
         m_search->Initialize();
 

@@ -144,11 +144,12 @@ void LobbySlotsController::DrawSeat(Seat seat, BattleSideColorQueue& colors) {
     }
     ConfigureOwnElements(seat);
     m_buttons += seat.View.KickButton->OnSinglePressEvent.Subscribe([this, slot = seat.Slot] {
-        if (slot->LobbyPlayerSlotInfo && CanChangeSlots())
+        if (slot->LobbyPlayerSlotInfo && CanFreeSeats())
             TaskUtils::HVForgetWithCancelling(LeaveSeat(slot->LobbyPlayerSlotInfo->AccountId));
     });
     m_buttons += seat.View.EmptySlotButton->OnSinglePressEvent.Subscribe([this, slot = seat.Slot] {
-        if (CanChangeSlots()) TaskUtils::HVForgetWithCancelling(TakeSeat(slot->TeamIndex, slot->SlotIndex));
+        if (CanFreeSeats() && !m.Spectators->IsAccountSpectator(m.Account->Account()->Id))
+            TaskUtils::HVForgetWithCancelling(TakeSeat(slot->TeamIndex, slot->SlotIndex));
     });
     m_seats.push_back(seat);
 }
@@ -186,9 +187,8 @@ void LobbySlotsController::SwitchFactionWithoutTeams() const {
                                Ids::YOU_HAVENT_OPENED_SUCH_GAME_MODE_FOR_FACTION);
 }
 
-bool LobbySlotsController::CanChangeSlots() const {
-    return !m_redrawing.IsGoingOn() && !m.EnterBattle->WaitingForBattleStart.Value() &&
-           !m.Spectators->IsAccountSpectator(m.Account->Account()->Id);
+bool LobbySlotsController::CanFreeSeats() const {
+    return !m_redrawing.IsGoingOn() && !m.EnterBattle->WaitingForBattleStart.Value();
 }
 
 Task<> LobbySlotsController::LeaveSeat(int accountId) {

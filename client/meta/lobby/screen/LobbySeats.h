@@ -84,7 +84,7 @@ class LobbySlotsController final : public IInitializable, public DisposableWithC
     void OnFactionChanged(const ChangeLobbyPlayerFactionNotification& news);
     void SwitchFactionWithoutTeams() const;
 
-    bool CanChangeSlots() const;
+    bool CanFreeSeats() const;
     Task<> LeaveSeat(int accountId);
     Task<> TakeSeat(int teamIndex, int slotIndex);
 
