@@ -61,6 +61,8 @@ Task<> ScreenDispatcher::GoToAsync(ScreenLocationData data, Handlers handlers) {
     if (data.LocationType == LocationType::Url) co_return OpenAddress(data);
     const CancellationToken token = Cts.Token();
     const std::shared_ptr<UILayer> layer = m.Storage->GetUILayer(data.LocationType);
+    if (!co_await MayOpenAsync(layer)) co_return HVSafeInvoke(handlers.OnFailed);
+    token.ThrowIfCancellationRequested();
     layer->SetDataToGo(data.DataToGo);
 
     Subscription block = Block();
@@ -74,6 +76,12 @@ Task<> ScreenDispatcher::GoToAsync(ScreenLocationData data, Handlers handlers) {
 
     block = Block();
     co_await m.Animations->AnimationOpenAsync(*layer, token);
+}
+
+Task<bool> ScreenDispatcher::MayOpenAsync(std::shared_ptr<const UILayer> layer) const {
+    const std::shared_ptr<SectionUILayer> active = m.Sections->ActiveSection();
+    const bool closesActive = std::dynamic_pointer_cast<const SectionUILayer>(layer) && active != layer;
+    co_return !active || !closesActive || co_await active->AgreeToCloseAsync();
 }
 
 bool ScreenDispatcher::TryGoToLayer(const std::shared_ptr<UILayer>& layer, const Handlers& handlers) {

@@ -95,6 +95,18 @@ TEST_F(LobbyTest, WhoOnlyWatchesSeesTheBattleOfTheOthersAndComesBack) {
     slots.AnalyzeByCommandsConsistence(teams);
     Settle();
     LookAtScreen(*Client, "lobby-of-spectator");
+    Tap("Kick");
+    Expect("free seat",
+           [&] { return slots.SlotsAnalysisCanGoToBattle.Value() != LobbyCanGoToBattleStatus::Ok; });
+    AtLobby([](server::GameServer& server, server::OpenLobby& lobby) {
+        for (const int guest : server::Residents(server) | std::views::take(2)) {
+            for (const Ref<LobbySlot>& seat : lobby.Room().LobbySlots) {
+                if (!lobby.SeatOf(guest) && !seat->LobbyPlayerSlotInfo) lobby.Sit(guest, *seat);
+            }
+        }
+    });
+    Expect("players",
+           [&] { return slots.SlotsAnalysisCanGoToBattle.Value() == LobbyCanGoToBattleStatus::Ok; });
     Tap("Start");
     ExpectBattle();
     EXPECT_TRUE(view::ClientBattleContext::Session.IsSpectator);
@@ -103,6 +115,26 @@ TEST_F(LobbyTest, WhoOnlyWatchesSeesTheBattleOfTheOthersAndComesBack) {
     LeaveBattle();
     ExpectMainScreen();
     EXPECT_FALSE(Get<LobbyRepository>().IsInLobbyNow().Value());
+}
+
+TEST_F(LobbyTest, WhateverLeadsAwayFromALobbyAsksFirst) {
+    StartAtMainScreen();
+    TaskUtils::HVForget(Get<LobbyCreationService>().CreateLobbyAsync(
+        LobbyTypeEnum::LOBBY, MultiplayerMissionTypeEnum::PVP, MissionPlayersConfigEnum::C1x1, {}));
+    Expect("lobby", [this] { return Get<LobbyRepository>().IsInLobbyNow().Value(); });
+    Settle();
+    for (const bool leaves : {false, true}) {
+        Get<ScreenDispatcher>().GoTo({LocationType::Shop});
+        Settle();
+        EXPECT_TRUE(Get<LobbyRepository>().IsInLobbyNow().Value());
+        Tap(leaves ? "button_action" : "button_cancel");
+        Expect("answer", [&] {
+            return Get<ScreenDispatcher>().IsLocationActive(leaves ? LocationType::Shop
+                                                                   : LocationType::Lobby);
+        });
+        Settle();
+        EXPECT_NE(Get<LobbyRepository>().IsInLobbyNow().Value(), leaves);
+    }
 }
 
 TEST_F(LobbyTest, AnInvitationLeadsIntoTheLobbyAndTheLeaderInvitesOthersByTheirNames) {
@@ -221,6 +253,7 @@ TEST_F(LobbyTest, ATeamQueuesShortlyBeforeTheTeamsOfItsModeMeetAndIsCalledIntoIt
     Tap("Start");
     Expect("second queue", isQueued);
     Get<ScreenDispatcher>().GoTo({LocationType::MainScreen});
+    Tap("button_action");
     Expect("end of the team", [this] {
         bool isOver = false;
         Servers->Within([&](server::GameServer& server) {
@@ -296,6 +329,7 @@ TEST_F(LobbyTest, WhereNoBattleCanBeginThePlayersAreToldAndTryAgain) {
     Tap("Start");
     expectExplanation();
     Get<ScreenDispatcher>().GoTo({LocationType::MainScreen});
+    Tap("button_action");
     ExpectMainScreen();
 
     MoveOnUntilJust("open mode", isOpen);
@@ -331,6 +365,7 @@ TEST_F(LobbyTest, NothingOfTheLastLobbyIsSeenInTheNext) {
     const auto& map = Get<LobbyRepository>().SelectedMapId;
     Expect("map", [&] { return map > 0; });
     Get<ScreenDispatcher>().GoTo({LocationType::MainScreen});
+    Tap("button_action");
     ExpectMainScreen();
 
     // The seats are drawn when the players' accounts have come.

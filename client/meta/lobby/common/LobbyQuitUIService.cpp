@@ -58,10 +58,10 @@ LocalizationStringIds LobbyQuitUIService::GetQuitLobbyLocalizationStringId(Lobby
 }
 
 void LobbyQuitUIService::QuitLobbyWithDialogAsync(int lobbyId, CancellationToken token) {
-    TaskUtils::HVForgetWithCancelling(AskAndQuit(lobbyId, std::move(token)));
+    TaskUtils::HVForgetWithCancelling(AskAndQuitAsync(lobbyId, std::move(token)));
 }
 
-Task<> LobbyQuitUIService::AskAndQuit(int lobbyId, CancellationToken token) {
+Task<bool> LobbyQuitUIService::AskAndQuitAsync(int lobbyId, CancellationToken token) {
     try {
         if (!m.Lobby->IsInLobbyNow().Value())
             throw HVException("You are not in lobby!", {{CEParamNameI::LobbyId, lobbyId}});
@@ -75,6 +75,7 @@ Task<> LobbyQuitUIService::AskAndQuit(int lobbyId, CancellationToken token) {
         HVLogger::Exception("LobbyQuitUIService.QuitLobbyWithDialogAsync::Exception during lobby quit",
                             std::current_exception());
     }
+    co_return m.Lobby->CurrentLobbyId == LobbyRepository::kNoLobby;
 }
 
 Task<bool> LobbyQuitUIService::QuitLobbyIfActiveAsync(CancellationToken token) {

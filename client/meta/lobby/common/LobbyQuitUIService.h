@@ -32,6 +32,8 @@ class LobbyQuitUIService final : public IInitializable, public DisposableWithCts
 
     /// Asks the player first. It runs on its own, and ends when the player leaves the lobby otherwise.
     void QuitLobbyWithDialogAsync(int lobbyId, CancellationToken token);
+    /// As before; says whether he has left.
+    Task<bool> AskAndQuitAsync(int lobbyId, CancellationToken token);
     /// Says whether the player is in no lobby now. Who is called into battle at that moment still is.
     Task<bool> QuitLobbyIfActiveAsync(CancellationToken token);
     /// Ends on the main screen, or where the player has been told of a refusal. A lobby whose matching has
@@ -48,7 +50,6 @@ class LobbyQuitUIService final : public IInitializable, public DisposableWithCts
     static LocalizationStringIds GetQuitLobbyLocalizationStringId(LobbyTypeEnum lobbyType, bool isLeader);
 
  private:
-    Task<> AskAndQuit(int lobbyId, CancellationToken token);
     Task<> GoHome() const;
     /// It is still the player's lobby, and he is told so. Called where the failure is caught.
     void OnNotLeft(int lobbyId) const;

@@ -44,6 +44,7 @@ void RankedLobbyController::Localize() {
 
 void RankedLobbyController::OnLobbyEntered(const Lobby& lobby) {
     m_inLobby.Clear();
+    if (m_visit) m_visit->Cancel();
     if (lobby.LobbyType != LobbyTypeEnum::TEAM) return;
     m_visit.emplace(CancellationTokenSource::LinkedTo({Cts.Token()}));
     const CancellationToken token = m_visit->Token();
