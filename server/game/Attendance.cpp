@@ -28,7 +28,9 @@ const Feature kAttendance({.OnOutcome = [](GameServer& server, const Outcome& ou
 Company CompanyFor(GameServer& server, int accountId) {
     const KeptAttendance* const kept = server.Kept.Find<KeptAttendance>(accountId);
     if (!kept) return Company::Newcomers;
-    if (server.Calendar.Now() < kept->AloneUntil) return Company::Bots;
+    // What was noted while the date was ahead is left out.
+    const DateTime now = server.Calendar.Now();
+    if (now < kept->AloneUntil && kept->Day <= now) return Company::Bots;
     return kept->HasCome ? Company::Regulars : Company::Newcomers;
 }
 

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "server/game/Attendance.h"
 #include "server/testing/TestOutcome.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/quests/AccountQuests.h"
@@ -23,7 +24,9 @@ TEST(Calendar, WhoHasBeenThereWithADateAheadHasEachNewDayAsBefore) {
         server.Enter(player->AccountId);
     };
     enterAfter(kMonth);
+    server.Game.Step([&] { NoteAttendance(server.Game, player->AccountId, /*hasCome=*/false); });
     enterAfter(-kMonth);
+    EXPECT_NE(CompanyFor(server.Game, player->AccountId), Company::Bots);
     enterAfter(Calendar::kDay);
 
     const Account& account = server.Game.Accounts.Get(player->AccountId);

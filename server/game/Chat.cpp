@@ -2,10 +2,12 @@
 
 #include "server/content/Conversation.h"
 #include "server/content/DictionaryFiles.h"
+#include "server/game/Relations.h"
 #include "server/game/Residents.h"
 #include "shared/protocol/account/PublicAccount.h"
 #include "shared/protocol/chat/ChatMessages.h"
 #include "shared/protocol/clans/Clan.h"
+#include "shared/protocol/account/UserConfiguration.h"
 #include "shared/protocol/session/Locale.h"
 
 namespace zarn::server {
@@ -100,8 +102,10 @@ KeptRoom& OpenRoom::Edit() const { return m_server->Kept.Edit<KeptRoom>(m_number
 void OpenRoom::LetResidentsTalk() const {
     if (m_type != ChatTypeEnum::Common && m_type != ChatTypeEnum::National) return;
     const DateTime now = m_server->Calendar.Now();
+    if (Room().LastConversation > now) m_server->Calendar.CorrectStart(Edit().LastConversation);
     if (now - Room().LastConversation < Calendar::kDay) return;
-    if (!Room().Posts.empty() && now - Room().Posts.back().Date < kQuietBefore) return;
+    const DateTime lastPost = Room().Posts.empty() ? DateTime() : Room().Posts.back().Date;
+    if (lastPost <= now && now - lastPost < kQuietBefore) return;
 
     const std::vector<Conversation> conversations = ReadConversations(m_server->Rules);
     KeptRoom& room = Edit();
@@ -159,8 +163,10 @@ int OpenRoom::CountUnread() const {
     if (const auto* const chat = m_server->Kept.Find<KeptChat>(m_accountId)) {
         if (const auto read = chat->Read.find(m_name); read != chat->Read.end()) last = read->second;
     }
-    return static_cast<int>(std::ranges::count_if(
-        Room().Posts, [&](const KeptPost& post) { return post.Id > last && post.By != m_accountId; }));
+    return static_cast<int>(std::ranges::count_if(Room().Posts, [&](const KeptPost& post) {
+        return post.Id > last && post.By != m_accountId &&
+               RelationOf(*m_server, m_accountId, post.By) != FriendRelationEnum::IGNORE;
+    }));
 }
 
 void OpenRoom::MarkAsRead() const {

@@ -51,11 +51,15 @@ bool WantsIn(GameServer& server, const Clan& clan, int resident) {
 }
 
 void SendGuest(GameServer& server, Clan& clan) {
+    const PlannedResidents& residents = server.Rules.Residents();
     const DateTime now = server.Calendar.Now();
     const DateTime next = clan.Kept().NextGuest;
-    if (now < next || !clan.Settings().AvailableToJoin || clan.IsFull() || !clan.TakesCalls()) return;
+    // One that was planned while the date was ahead would keep all others away until then.
+    const bool isPlausible = next - now <= std::max(residents.FirstGuest, residents.NextGuest);
+    if ((now < next && isPlausible) || !clan.Settings().AvailableToJoin || clan.IsFull() ||
+        !clan.TakesCalls())
+        return;
     KeptClan& kept = server.Kept.Edit<KeptClan>(clan.Id());
-    const PlannedResidents& residents = server.Rules.Residents();
     kept.NextGuest = now + (next == DateTime() ? residents.FirstGuest : residents.NextGuest);
     if (next == DateTime()) return;
     for (const int resident : Residents(server)) {

@@ -207,7 +207,7 @@ std::optional<DateTime> NextBattleOf(GameServer& server, int accountId, int comp
     const Rules& rules = RulesOf(server);
     const DateTime now = server.Calendar.Now(), start = server.Calendar.BeginningOf(rules.DaysOfStage);
     const Ref<CompetitionStageData> dates = DatesOf(start, rules);
-    if (competitionId != NumberOf(StartOf(server), rules) || now >= dates->MatchingFinishDate ||
+    if (competitionId != NumberOf(StartOf(server), rules) || now - kGrace >= dates->MatchingFinishDate ||
         ScoreOf(server, accountId, {start, faction}).Battles >= rules.MostBattles)
         return {};
     const TimeSpan every = rules.BattlesEvery, since = now - kGrace - dates->MatchingStartDate;

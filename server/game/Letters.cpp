@@ -104,6 +104,7 @@ void RenewLetters(GameServer& server, int accountId) {
     if (mail.Letters.size() < before) server.Tell(accountId, New<InboxUpdateNotification>());
 
     if (mail.Since == DateTime()) mail.Since = server.Calendar.Now();
+    server.Calendar.CorrectStart(mail.Since);
     const auto dayOf = [](DateTime date) { return date.Ticks / Calendar::kDay.count(); };
     const std::int64_t day = dayOf(server.Calendar.Now()) - dayOf(mail.Since);
     for (const PlannedLetter& plan : server.Rules.Letters()) {

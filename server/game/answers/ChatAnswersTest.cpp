@@ -4,6 +4,7 @@
 #include "core/testing/TestLog.h"
 #include "server/game/Chat.h"
 #include "server/game/Clans.h"
+#include "server/game/Relations.h"
 #include "server/game/Residents.h"
 #include "server/game/account/Languages.h"
 #include "server/testing/TestServer.h"
@@ -12,6 +13,7 @@
 #include "shared/protocol/account/PublicAccount.h"
 #include "shared/protocol/chat/ChatMessages.h"
 #include "shared/protocol/clans/Clan.h"
+#include "shared/protocol/friends/FriendMessages.h"
 #include "shared/protocol/missions/MissionDescription.h"
 #include "shared/protocol/session/Locale.h"
 
@@ -88,6 +90,14 @@ TEST_F(ChatAnswersTest, WhoIsInTheRoomSeesAPostAndTheOthersHearThatItWaits) {
     EXPECT_THAT(TextsOf(Join(m_carl, Common)->Posts), testing::Contains("Bye"));
     m_server.Game.BeginMainScene(*m_carl);
     EXPECT_EQ(Unread(m_carl), 0) << "he has seen them all";
+
+    Ask(m_carl, About<ChatLeaveRequest>(Common));
+    m_server.Game.Step([&] {
+        ChangeRelation(m_server.Game, m_carl->AccountId, m_anna->AccountId,
+                       FriendsRequestTypeEnum::ADD_TO_BLACK_LIST);
+    });
+    Write(m_anna, Common, "Carl?");
+    EXPECT_EQ(Unread(m_carl), 0) << "he does not want to hear from her";
 }
 
 TEST_F(ChatAnswersTest, ResidentsGoOnTalkingEachDayWithoutInterruptingAnybody) {
@@ -101,6 +111,14 @@ TEST_F(ChatAnswersTest, ResidentsGoOnTalkingEachDayWithoutInterruptingAnybody) {
     EXPECT_GT(posts.Count(), before + 1);
     EXPECT_TRUE(std::ranges::is_sorted(posts, {}, &ChatPost::Date));
     EXPECT_EQ(Join(m_carl, Common)->Posts.Count(), posts.Count());
+
+    // Also when the date was ahead for a while.
+    Pass(30 * 24h);
+    const int ahead = Join(m_ben, Common)->Posts.Count();
+    Pass(-30 * 24h);
+    Join(m_ben, Common);
+    Pass(25h);
+    EXPECT_GT(Join(m_ben, Common)->Posts.Count(), ahead);
 }
 
 TEST_F(ChatAnswersTest, APrivateRoomIsForTwo) {

@@ -188,6 +188,14 @@ TEST_F(CompetitionAnswersTest, TheFirstBattleOfAStageIsTheOneThatClientsAnnounce
     EXPECT_EQ(NextBattleOf(m_server.Game, m_player->AccountId, Present(), FactionEnum::LIGHT), first);
 }
 
+TEST_F(CompetitionAnswersTest, WhoPressesAMomentLateStillComesToTheLastBattleOfAStage) {
+    const DateTime last = Described(1)->Stages[0]->StageData->MatchingFinishDate;
+    m_server.Game.Calendar.MoveOn(std::chrono::floor<Milliseconds>(last - m_server.Game.Calendar.Now()) + 3s);
+    EXPECT_TRUE(Joins());
+    m_server.Game.Calendar.MoveOn(5s);
+    EXPECT_FALSE(Joins());
+}
+
 TEST_F(CompetitionAnswersTest, PlayersJoinInTheMinuteBeforeTheyMeetUntilTheyHaveFoughtAll) {
     int open = 0;
     for (int i = 0; i < 10; ++i, m_server.Game.Calendar.MoveOn(30s)) open += Joins();
