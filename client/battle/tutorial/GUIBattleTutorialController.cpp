@@ -3,6 +3,7 @@
 #include "client/battle/hud/GUIBattleTutorialWidget.h"
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/BattleStartMode.h"
+#include "client/battle/logic/ClientBattleContext.h"
 #include "client/battle/logic/ParamNames.h"
 #include "client/battle/tutorial/UIDarkenPanel.h"
 #include "client/data/ParamNames.h"
@@ -52,7 +53,10 @@ void ReportWidget(std::string_view message, const GUIBattleTutorialWidget& widge
 
 GUIBattleTutorialController::GUIBattleTutorialController() {
     m_frames = FrameLoop::Current().Add(FramePoint::LateUpdate, FrameOrder::Tickables, [this] {
-        if (const auto quest = m_activeQuest) quest->Update();
+        const auto quest = m_activeQuest;
+        if (!quest) return;
+        // What it says would lie over the result.
+        ClientBattleContext::Run.BattleSideFinishTick >= 0 ? DeactivateQuest() : quest->Update();
     });
 }
 

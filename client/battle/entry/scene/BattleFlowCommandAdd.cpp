@@ -74,7 +74,8 @@ void BattleFlowCommandAdd::addCommandBattleFinished(const BattleAlliance* winner
 }
 
 void BattleFlowCommandAdd::addCommandSideLoss(const BattleSide& side, const PvpBattleResult&) {
-    if (side.Id != Context::Run.OwnSide.Id) return;
+    // A replay shows how the others fight on.
+    if (side.Id != Context::Run.OwnSide.Id || BattleStartModeHelper::IsReplay()) return;
     Context::Run.IsBattleFinished = true;
     POST_LAST("LCSideLoss", [reason = FinishReason()] {
         HVLogger::InfoFmt("Own side is lost: tick={}, reason={}", Context::CurrentTick(), reason);

@@ -50,6 +50,14 @@ TEST_F(SettingsTest, TheBattleWaitsWhileOptionsAreChanged) {
     EXPECT_THAT(TextsOf("ServiceRoot"), Contains("Surrender"));
 }
 
+TEST_F(SettingsTest, AReplayIsLeftAndNotSurrendered) {
+    Client.StartRecording("duel");
+    Client.RunToTick(50);
+    Client.WatchRecording();
+    Open();
+    EXPECT_THAT(TextsOf("Surrender"), ElementsAre("Leave"));
+}
+
 TEST_F(SettingsTest, QuestsFollowTheirProgress) {
     Start("duel");
     Open();

@@ -5,6 +5,8 @@
 #include "client/battle/hud/ending/BattleFinishDialogueUIService.h"
 #include "client/battle/logic/BattleStartMode.h"
 #include "client/battle/logic/LogicExecutor.h"
+#include "client/texts/LabelTexts.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "platform/scene/TemplateFile.h"
 
 namespace zarn::view {
@@ -20,6 +22,8 @@ void UIBattleCoreSettingsView::OnCreated() {
     m_buttonClose->OnSinglePressEvent.Add(this, [this] { Hide(); });
     m_buttonBlurClose->OnSinglePressEvent.Add(this, [this] { Hide(); });
     m_buttonSurrender->OnSinglePressEvent.Add(this, &UIBattleCoreSettingsView::OnSurrenderClick);
+    if (BattleStartModeHelper::IsReplay() || Context::Session.IsSpectator)
+        SetLocalizedText(*Live(m_buttonSurrender->Caption()), LocalizationStringIds::EXIT);
 }
 
 void UIBattleCoreSettingsView::OnEnabled() {
