@@ -5,9 +5,9 @@
 #include "server/game/Relations.h"
 #include "server/game/Residents.h"
 #include "shared/protocol/account/PublicAccount.h"
+#include "shared/protocol/account/UserConfiguration.h"
 #include "shared/protocol/chat/ChatMessages.h"
 #include "shared/protocol/clans/Clan.h"
-#include "shared/protocol/account/UserConfiguration.h"
 #include "shared/protocol/session/Locale.h"
 
 namespace zarn::server {

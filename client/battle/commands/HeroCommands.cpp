@@ -46,7 +46,7 @@ void ClientCommandAdd::addCommandSideHeroSlotUpdate(const BattleSide& side, int 
         if (ClientSpectatorHeroesModel* const model = SpectatorHeroesModel())
             model->UpdateHeroSlot(sideId, heroSlot, slot);
         if (sideId != Entities().OwnSide().Id) return;
-        if (isArena) HeroesController().UpdateSlotsAvailable();
+        if (isArena && slot.Type) HeroesController().UpdateSlotsAvailable();
         HeroesController().UpdateHeroSlot(heroSlot, slot);
     });
 }
