@@ -159,6 +159,18 @@ TEST_F(UIBattleTest, TheCameraGoesWhereABuildingsFallHasEndedTheBattle) {
     }
 }
 
+TEST_F(UIBattleTest, WhoLooksAtTheMenuInTheLastSecondsSeesTheVictoryAllTheSame) {
+    Start("siege");
+    auto& menu = Hud().Widget<UIBattleCoreSettingsView>();
+    menu.Show();
+    const int tick = Context::CurrentTick();
+    Context::LogicManager->LogicStopDelayed(Context::Run.OwnSide.AllianceId, tick + 10, tick + 20);
+    menu.Hide();
+    menu.Show();
+    Client.RunUntil([] { return Find("Result") != nullptr; });
+    EXPECT_THAT(TextsOf("Result"), ElementsAre("VICTORY"));
+}
+
 TEST_F(UIBattleTest, ABattleThatEndsBeforeItBeginsHereStillShowsItsResult) {
     Start("duel");
     Context::SetBattleState(BattleState::WaitRun);

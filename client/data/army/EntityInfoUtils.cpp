@@ -32,6 +32,10 @@ int DiscountFor(const Prototype& prototype) {
                                                          : TalentType::LOWER_COST_GOLD_FOR_SCROLLS;
 }
 
+int LeagueOf(const auto& divisionInfo) {
+    return LeagueExtension::GetNormalizedId(*divisionInfo.Value()->Division->League);
+}
+
 }  // namespace
 
 bool EntityInfoUtils::HasEnoughSoftToUpgrade(const Prototype& prototype, const UpgradeLevel& next) const {
@@ -57,20 +61,22 @@ bool EntityInfoUtils::HasEnoughCardsToUpgrade(const UpgradeLevel& next) const {
 }
 
 bool EntityInfoUtils::HasRequiredLeagueToUpgrade(const UpgradeLevel& next) const {
-    const auto leagueOf = [](const auto& info) {
-        return LeagueExtension::GetNormalizedId(*info.Value()->Division->League);
-    };
-    const int light = leagueOf(m.Leagues->LightDivisionInfo()),
-              dark = leagueOf(m.Leagues->DarkDivisionInfo());
+    const int light = LeagueOf(m.Leagues->LightDivisionInfo()),
+              dark = LeagueOf(m.Leagues->DarkDivisionInfo());
     const int reached = next.Card->Type == CardTypeEnum::SCROLL    ? std::min(light, dark)
                         : next.Card->Faction == FactionEnum::LIGHT ? light
                                                                    : dark;
     return reached >= EntityUtils::NormalizeFactlessPrototypeId(next.ReqLeague);
 }
 
-std::string EntityInfoUtils::GetRequiredLeagueName(const UpgradeLevel& level) const {
-    return Localization::Instance().ParseLocalizationString(
+std::string EntityInfoUtils::GetRequiredLeagueHint(const UpgradeLevel& level) const {
+    using enum LocalizationStringIds;
+    const std::string league = Localization::Instance().ParseLocalizationString(
         m.Leagues->GetLeagueByIdUnsafe(level.ReqLeague)->Name);
+    if (level.Card->Type != CardTypeEnum::SCROLL) return Localized(UNAVAILABLE_NEED_LEAGUE_0, league);
+    const bool isDarkBehind =
+        LeagueOf(m.Leagues->DarkDivisionInfo()) < LeagueOf(m.Leagues->LightDivisionInfo());
+    return Localized(isDarkBehind ? MILESTONE_LOCKED_LEAGUE_DARK : MILESTONE_LOCKED_LEAGUE_LIGHT, league);
 }
 
 bool EntityInfoUtils::CanUpgradeEquipmentToThisLevel(const EquipmentLevelType& next,

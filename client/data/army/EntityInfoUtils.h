@@ -42,7 +42,9 @@ class EntityInfoUtils {
     bool HasEnoughCardsToUpgrade(const UpgradeLevel& next) const;
     /// In the card's faction; a scroll needs the league in both.
     bool HasRequiredLeagueToUpgrade(const UpgradeLevel& next) const;
-    std::string GetRequiredLeagueName(const UpgradeLevel& level) const;
+    /// For a level that lacks its league. Scrolls need it with both factions, so the one that is behind is
+    /// named.
+    std::string GetRequiredLeagueHint(const UpgradeLevel& level) const;
 
     // A level of an item: its wearer has to be good enough, and there is a last one for each rarity
 

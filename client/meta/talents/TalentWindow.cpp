@@ -2,6 +2,7 @@
 
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/data/account/PersistentCurrencyRepository.h"
+#include "client/data/account/PersistentLeaguesRepository.h"
 #include "client/data/locations/DataToGo.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/layers/ViewWindowLayer.h"
@@ -33,6 +34,7 @@ class TalentWindowUILayer final : public ViewWindowLayer<TalentWindowView> {
         std::shared_ptr<TalentsRepository> Talents;
         std::shared_ptr<MilestonesRepository> Milestones;
         std::shared_ptr<PersistentCurrencyRepository> Currencies;
+        std::shared_ptr<PersistentLeaguesRepository> Leagues;
         std::shared_ptr<TalentsVisualDataConfig> Visuals;
         std::shared_ptr<MilestoneElementResearchService> Research;
         std::shared_ptr<view::MatchingActionsBlocker> Blocker;
@@ -112,11 +114,29 @@ class TalentWindowUILayer final : public ViewWindowLayer<TalentWindowView> {
         return text;
     }
 
+    std::string ReasonOfLock(const ElementData& element) const {
+        const auto isResearched = [](const auto& earlier) {
+            return earlier->State.Value() == ElementState::Researched;
+        };
+        if (!element.ContributingElements.empty() &&
+            std::ranges::none_of(element.ContributingElements, isResearched))
+            return Localized(Ids::TALENT_UNAVAILABLE);
+        const auto milestone = std::ranges::find(m.Milestones->Milestones(), element.Element->MilestoneId,
+                                                 [](const auto& each) { return each->Milestone->Id; });
+        const auto division = m.Leagues->DivisionInfos()[(*milestone)->Milestone->DivisionNumber];
+        // Either faction will do, so the nearer one is named.
+        const bool isLightAhead = m.Leagues->LightDivisionInfo().Value()->NormalizedId >=
+                                  m.Leagues->DarkDivisionInfo().Value()->NormalizedId;
+        return Localized(
+            isLightAhead ? Ids::MILESTONE_LOCKED_LEAGUE_LIGHT : Ids::MILESTONE_LOCKED_LEAGUE_DARK,
+            Localization::Instance().ParseLocalizationString(division->Division->Name));
+    }
+
     void Press(int elementId, ElementState state) {
         if (state == ElementState::NotEnoughCurrency) {
             m.Hints->ShowHint({.DescriptionText = Localized(Ids::NOT_ENOUGH_RESOURCES)});
         } else if (state == ElementState::Locked) {
-            m.Hints->ShowHint({.DescriptionText = Localized(Ids::TALENT_UNAVAILABLE)});
+            m.Hints->ShowHint({.DescriptionText = ReasonOfLock(FindElement())});
         } else if (state == ElementState::Available && !m.Blocker->CheckIfActionIsBlockedWithFeedback()) {
             TaskUtils::HVForgetWithCancelling(ResearchTalentAsync(elementId, m_cts->Token()));
         }

@@ -115,6 +115,18 @@ TEST_F(TalentsTest, WhatIsClosedSaysWhy) {
     EXPECT_THAT(ShownTexts(), Contains(HasSubstr("Copper II")));
 }
 
+TEST_F(TalentsTest, ATalentThatOnlyWaitsForALeagueNamesIt) {
+    Open([this](Account& account) {
+        for (const char* cell : {"DeepPockets1", "Woodpile1", "DrillYard1"})
+            account.AccountTalents->FinishedElements.Add(Cell(cell));
+    });
+    Tree().ScrollToMilestone(2, true);
+    Wait(0.5);
+    TapCell("MasonsGuild1");
+    Tap("Research");
+    EXPECT_THAT(ShownTexts(), Contains(HasSubstr("Copper II")));
+}
+
 TEST_F(TalentsTest, TheTreeShowsHowFarThePlayerIs) {
     Open([this](Account& account) {
         ReachDivision(account, Player.Server.Rules, 3);

@@ -390,6 +390,25 @@ TEST(Campaign, AHeroWhoGetsUpAgainIsNotLost) {
     EXPECT_EQ(ObjectivesIn(battle, StateEnum::FAILED), std::vector{3});
 }
 
+TEST(Campaign, NobodyIsAdvisedToDoWhatHeHasDone) {
+    enum Hint { kScrolls = 2, kSecondKeep = 4 };
+    for (const bool hasDoneIt : {false, true}) {
+        TestBattle battle(Mission("siege"), 1);
+        battle.Run(50);
+        if (hasDoneIt) {
+            battle.Send<AICommScroll>(1, [&](AICommScroll& cast) {
+                cast.ScrollId = Content::Standard().IdOf<ScrollType>("FireRain");
+                cast.X = cast.Y = 2000;
+            });
+            battle.Build(1, "Headquarters", 26, 10);
+        }
+        std::set<int> hints;
+        battle.RunUntil([&] { return hints.insert(battle->TutorialId), false; }, 1900);
+        EXPECT_EQ(hints.contains(kScrolls), !hasDoneIt);
+        EXPECT_EQ(hints.contains(kSecondKeep), !hasDoneIt);
+    }
+}
+
 TEST(Campaign, AFordThatARaidHasTakenCanStillBeSecured) {
     TestBattle battle(Mission("siege"), 1);
     battle.Run(5);

@@ -63,6 +63,14 @@ TEST_F(ArenaPanelsTest, ASideHasItsBarWhileTheMissionWantsIt) {
     EXPECT_FALSE(Find("progressbar_player_self"));
 }
 
+TEST_F(ArenaPanelsTest, BarsSayFromTheBeginningWhoseTheyAre) {
+    Start("arena");
+    Client.RunUntil([] { return Find("progressbar_player_1"); });
+    LookAt("bars-of-arena");
+    const auto colorOf = [](std::string_view label) { return Find(label)->GetComponent<TextLabel>()->Color; };
+    EXPECT_NE(colorOf("progressbar_player_self/Bar/Value"), colorOf("progressbar_player_1/Bar/Value"));
+}
+
 TEST_F(ArenaPanelsTest, ADiscardedCardCostsSilverAndAnotherComesAfterAWhile) {
     Start("arena", [](Battle& battle) {  // what comes in at the same tick would make up for the cost
         for (const auto& [number, stage] : battle.AdventureStages) stage->FoodPerMinute = 0;

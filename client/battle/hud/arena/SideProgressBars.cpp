@@ -77,6 +77,10 @@ void Bar::SetAlone(bool isAlone) {
     const HeaderLook& header = isAlone ? m_headerForOneBar : m_headerForSeveralBars;
     m_header->FontSize = header.Size;
     m_header->Color = header.Color;
+    // So that it is known whose an empty bar is. Bright, to be read on a full one as well.
+    constexpr float kBrightness = 0.5f;
+    if (!isAlone)
+        m_label->Color = Mix(m_side->Appearance.ProgressBarGradient.Evaluate(0), Color(), kBrightness);
     m_decor->SetActive(isAlone);
     m_bar->SetColors(isAlone ? m_standardGradient : m_side->Appearance.ProgressBarGradient);
 }

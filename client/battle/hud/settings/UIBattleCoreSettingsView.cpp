@@ -24,13 +24,14 @@ void UIBattleCoreSettingsView::OnCreated() {
     m_buttonSurrender->OnSinglePressEvent.Add(this, &UIBattleCoreSettingsView::OnSurrenderClick);
     if (BattleStartModeHelper::IsReplay() || Context::Session.IsSpectator)
         SetLocalizedText(*Live(m_buttonSurrender->Caption()), LocalizationStringIds::EXIT);
+    Context::OnBattleForciblyFinished.Add(this, [this] { m_pause.Clear(); });
 }
 
 void UIBattleCoreSettingsView::OnEnabled() {
     UIDialog::OnEnabled();
     CountUse(UIBattleStatisticsEnum::UIMenuTap);
     m_tabLayout->BuildTabs(true);
-    if (!BattleStartModeHelper::IsPvP()) Pause();
+    if (!BattleStartModeHelper::IsPvP() && !Context::Run.IsBattleForciblyFinished) Pause();
 }
 
 void UIBattleCoreSettingsView::OnDisabled() {

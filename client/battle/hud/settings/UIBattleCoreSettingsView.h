@@ -7,7 +7,8 @@
 namespace zarn::view {
 
 /// The window behind the menu button, with the settings, the player's quests and the way to surrender. While
-/// it is open the battle stands still, unless other people play in it. Template "Hud/Settings/Window".
+/// it is open the battle stands still, unless other people play in it or its end is only being played out.
+/// Template "Hud/Settings/Window".
 class UIBattleCoreSettingsView final : public UIDialog {
  public:
     TYPE_NAME("UIBattleCoreSettingsView")

@@ -113,9 +113,7 @@ class EntityInfoUpgradeButtonController final : public EntityInfoAbstractControl
     void ShowHint(std::string text) const {
         m_feedback.Hints->ShowHint({.DescriptionText = std::move(text)});
     }
-    void ShowLeagueHint(const UpgradeLevel& next) const {
-        ShowHint(Localized(Ids::UNAVAILABLE_NEED_LEAGUE_0, m.Costs->GetRequiredLeagueName(next)));
-    }
+    void ShowLeagueHint(const UpgradeLevel& next) const { ShowHint(m.Costs->GetRequiredLeagueHint(next)); }
 
     const Needs m;
     const Feedback m_feedback;
