@@ -1,13 +1,31 @@
 #include "platform/ui/EventSystem.h"
 
+#include "platform/tasks/FrameTime.h"
 #include "platform/ui/UiTree.h"
 #include "platform/values/Failures.h"
+#include "platform/window/Screen.h"
 
 namespace zarn {
 
 namespace {
 
 constexpr int kLeftMouseButton = -1;
+constexpr Seconds kDoublePress{0.4};  // from a release to the next press
+
+/// What a pointer has pressed last.
+struct LastPress {
+    Live<SceneObject> Element;
+    Seconds ReleaseTime = -kDoublePress;  // in the past where no second press can follow
+};
+/// By the ids of the pointers, which all belong to one user.
+std::map<int, LastPress> g_lastPresses;
+
+/// A finger rolls a little while it presses.
+bool IsNearPress(const PointerEvent& event, float radiusInPixels) {
+    constexpr float kRadiusInInches = 0.08f;
+    return glm::distance(event.Position, event.PressPosition) <
+           std::max(radiusInPixels, kRadiusInInches * Screen::Current().Density);
+}
 
 /// Calls the enabled components of the object that take the event; says whether there are any.
 template <class Handler, class Call>
@@ -48,6 +66,7 @@ SceneObject* Taker(SceneObject* object) {
 }  // namespace
 
 EventSystem::EventSystem() {
+    g_lastPresses.clear();
     UserInput& input = UserInput::Current();
     input.Pointer.Add(this, &EventSystem::OnPointer);
     input.KeyChanged.Add(this, &EventSystem::OnKeyChanged);
@@ -110,24 +129,34 @@ void EventSystem::MoveOver(Pointer& pointer, SceneObject* target) {
 }
 
 void EventSystem::Press(Pointer& pointer, SceneObject* target) {
+    SceneObject* const takesDown = Taker<PointerDownHandler>(target);
+    SceneObject* const pressed = takesDown ? takesDown : Taker<PointerClickHandler>(target);
+    // What the first press of two has led to may lie here now, and the second is not meant for it.
+    LastPress& last = g_lastPresses[pointer.Event.PointerId];
+    const bool isStray = UnscaledTime() - last.ReleaseTime < kDoublePress && last.Element != pressed &&
+                         IsNearPress(pointer.Event, DragThreshold);
+    last.Element = pressed;
     pointer.IsDown = true;
     pointer.Event.PressPosition = pointer.Event.Position;
     pointer.Event.IsDragging = false;
+    if (isStray) return;
     if (SceneObject* focused = Focused(); focused && focused != Taker<KeyboardHandler>(target))
         SetFocus(nullptr);
 
-    SceneObject* pressed = Taker<PointerDownHandler>(target);
     pointer.Dragged = Taker<DragHandler>(target);
-    pointer.Pressed = pressed ? pressed : Taker<PointerClickHandler>(target);
-    Send(pressed, &PointerDownHandler::OnPointerDown, pointer.Event);
+    pointer.Pressed = pressed;
+    Send(takesDown, &PointerDownHandler::OnPointerDown, pointer.Event);
 }
 
 void EventSystem::Drag(Pointer& pointer) {
     PointerEvent& event = pointer.Event;
     SceneObject* dragged = pointer.Dragged.Get();
+    const bool isNearPress = IsNearPress(event, DragThreshold);
+    // Who has been elsewhere means what he presses next.
+    if (!isNearPress) g_lastPresses[event.PointerId].ReleaseTime = -kDoublePress;
     if (!pointer.IsDown || !dragged) return;
     if (!event.IsDragging) {
-        if (glm::length(event.Position - event.PressPosition) < DragThreshold) return;
+        if (isNearPress) return;
         event.IsDragging = true;
         Send(dragged, &BeginDragHandler::OnBeginDrag, event);
     }
@@ -141,6 +170,7 @@ void EventSystem::Drag(Pointer& pointer) {
 
 void EventSystem::Release(Pointer& pointer, SceneObject* target) {
     if (!std::exchange(pointer.IsDown, false)) return;
+    if (pointer.Pressed) g_lastPresses[pointer.Event.PointerId].ReleaseTime = UnscaledTime();
     const Live<SceneObject> clicked = Taker<PointerClickHandler>(target);
     const bool isClick = clicked && !pointer.Event.IsDragging && pointer.Pressed &&
                          Taker<PointerClickHandler>(pointer.Pressed.Get()) == clicked.Get();

@@ -71,12 +71,47 @@ TEST_F(EventSystemTest, ADragTakesThePressFromTheButton) {
                             "list drag, dragging", "list drag, dragging", "list end, dragging"));
 }
 
+TEST_F(EventSystemTest, AFingerMayRollOnAFineScreen) {
+    m_screen.Density = 400;
+    Press({150, 150});
+    Move({170, 150});
+    Release({170, 150});
+    EXPECT_THAT(g_heard, ElementsAre("button enter", "button down", "button up", "button click"));
+}
+
 TEST_F(EventSystemTest, AReleaseElsewhereIsNoClick) {
     m_list.Object().GetComponent<Draggable>()->SetEnabled(false);
     Press({150, 150});
     Move({400, 150});
     Release({400, 150});
     EXPECT_THAT(g_heard, ElementsAre("button enter", "button down", "button exit", "button up"));
+}
+
+TEST_F(EventSystemTest, TheSecondPressOfTwoIsNotForWhatTheFirstHasUncovered) {
+    m_list.Object().AddComponent<Pressable>();
+    const auto pressesOf = [this](std::string_view name) {
+        g_heard.clear();
+        Click({150, 150});
+        return std::ranges::count(g_heard, std::string(name) + " down");
+    };
+    EXPECT_EQ(pressesOf("button"), 1);
+    EXPECT_EQ(pressesOf("button"), 1) << "what stays hears both";
+    m_button.Object().SetActive(false);
+    EXPECT_EQ(pressesOf("list"), 0);
+    EXPECT_EQ(pressesOf("list"), 1) << "a third one means it";
+
+    m_button.Object().SetActive(true);
+    m_loop.RunFrame(Seconds(1));
+    EXPECT_EQ(pressesOf("button"), 1);
+    m_button.Object().SetActive(false);
+    Move({450, 150});
+    EXPECT_EQ(pressesOf("list"), 1) << "the pointer has been elsewhere";
+    m_button.Object().SetActive(true);
+    m_loop.RunFrame(Seconds(1));
+    EXPECT_EQ(pressesOf("button"), 1);
+    m_button.Object().SetActive(false);
+    m_loop.RunFrame(Seconds(1));
+    EXPECT_EQ(pressesOf("list"), 1) << "in time";
 }
 
 TEST_F(EventSystemTest, AnElementMayGoWhileItIsPressed) {

@@ -107,6 +107,43 @@ TEST_F(BattleInputTest, AClickIsForThoseWhoWereSelectedAndForTheGroundThatWasSee
     }
 }
 
+TEST_F(BattleInputTest, ASlowClickIsAClickAlsoInALesson) {
+    const int lesson = 0;
+    for (const bool isLesson : {false, true}) {
+        const Point2I goal = kGround + Point2I{0, -6 * isLesson};
+        if (isLesson) Dispatcher().LongTapLocker.Lock(&lesson);
+        Watch({16, 14});
+        PlayerSelection().SetSelection(OwnUnits("Footman"));
+        ClickSlowly(ScreenPointOf(goal));
+        const auto move = TakeOrder<AICommUnitsMove>();
+        ASSERT_TRUE(move) << isLesson;
+        EXPECT_EQ(CellOf(move), goal);
+        EXPECT_TRUE(move->Forced);
+        ClickSlowly(ScreenPointOf(Headquarters()));
+        EXPECT_EQ(PlayerSelection().SelectedBuilding(), &Headquarters()) << isLesson;
+    }
+    Dispatcher().ActivateLayout(BattleLayout::BuildingRallyPointSet);
+    ClickSlowly(ScreenPointOf(Point2I{17, 12}));
+    EXPECT_TRUE(TakeOrder<AICommBuildingRallyPoint>());
+    Dispatcher().LongTapLocker.Unlock(&lesson);
+}
+
+TEST_F(BattleInputTest, ADoubleClickGivesAnAimedOrderOnce) {
+    const server::Content& content = server::Content::Standard();
+    const Ref<ScrollType> scroll = content.Find<ScrollType>(content.IdOf<ScrollType>("Stoneskin"));
+    const std::pair<BattleLayout, std::any> modes[] = {
+        {BattleLayout::ScrollTargeting, ScrollTargetingArgs{scroll.get()}},
+        {BattleLayout::BuildingRallyPointSet, GHRallyPointSetArgs{}}};
+    for (const auto& [mode, argument] : modes) {
+        PlayerSelection().SetSelection(OwnUnits("Footman"));
+        Dispatcher().ActivateLayout(mode, argument);
+        Client.RunFrame();
+        Click(ScreenPointOf(Point2I{15, 15}), 2);
+        EXPECT_THAT(std::exchange(Orders, {}), SizeIs(1)) << fmt::format("{}", mode);
+        Dispatcher().ActivateLayoutBySelection();
+    }
+}
+
 TEST_F(BattleInputTest, ASecondClickOnAUnitCountsAlsoOnceTheFirstIsKnownToBeOver) {
     const std::vector<ClientUnit*> footmen = OwnUnits("Footman");
     GHIdle& handler = GestureHandlers().Idle;

@@ -158,7 +158,7 @@ TEST_F(CameraAndPlacingTest, AFlingGoesOnAndAnEdgeScrolls) {
     const Vector3 start = camera.Position();
     const Vector2 edge(900, 400);
     Press(ScreenPointOf(footman - Point2I{3, 2}));
-    WaitFor(BattleLayout::SelectRectangle);
+    WaitForLongTap();
     Move(edge);
     Client.RunUntil([&] { return camera.Position().x > start.x + 3; });
     Release(edge);
@@ -217,14 +217,25 @@ TEST_F(CameraAndPlacingTest, ABuildingThatIsDraggedOutIsOrderedOrDroppedAtTheRel
         EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::Default));
     }
 
-    // Without a worker its plan stays, and a finger that rests on that begins no rectangle.
+    // Without a worker its plan stays.
     Client.RunUntil([] { return Entities().BuildingPlans.begin() != Entities().BuildingPlans.end(); });
     const Vector2 plan = ScreenPointOf(**Entities().BuildingPlans.begin());
-    Press(plan);
-    Client.RunUntil([] { return Gestures().Model().GetGesture(0).IsLongTap; });
-    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::Default));
-    Release(plan);
     EXPECT_EQ(EntitySelectionHelper::TryGetEntity(plan)->Entity, *Entities().BuildingPlans.begin());
+}
+
+TEST_F(CameraAndPlacingTest, ABuildingFollowsClicksAndMakesWayForAGroup) {
+    const GHBuildingSet& placing = GestureHandlers().BuildingSet;
+    PlayerSelection().SaveUnitsAsGroup(OwnUnits("Footman"), 1);
+    Dispatcher().ActivateLayout(BattleLayout::BuildingSet, GHBuildingSetArgs{&TypeOf("Garrison")});
+    const Point2I cell = placing.LocatedCell();
+    for (const int step : {6, 1}) {  // beside it, and on it
+        Click(ScreenPointOf(placing.LocatedRect().Center() + Point2I{step, 0}));
+        EXPECT_EQ(placing.LocatedCell(), cell + Point2I(step == 6 ? 6 : 7, 0));
+    }
+    PressKey(Key::Digit1);
+    EXPECT_THAT(PlayerSelection().SelectedUnits(), UnorderedElementsAreArray(OwnUnits("Footman")));
+    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::FilterUnitSelection));
+    EXPECT_FALSE(FieldCamera().IsCameraMoved());
 }
 
 TEST_F(CameraAndPlacingTest, HeadquartersKeepOffTheMineAndTellItsWorkers) {

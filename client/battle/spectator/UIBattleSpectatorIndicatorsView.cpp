@@ -38,7 +38,7 @@ void Indicators::OnCreated() {
 void Indicators::OnUpdate() {
     if (Context::BattleState() != BattleState::Run || Context::CurrentTick() < 0) return;
     if (!m_watch) InitializeModel();
-    m_watch->Model.Pass(FrameLoop::Current().Delta());
+    m_watch->Model.Pass(FrameLoop::Current().Delta(FrameClock::Unscaled));
     m_watch->Combat.OnTick(Context::CurrentTick());
 
     m_timeIndicator->UpdateTime(SecondsOfBattle());

@@ -82,6 +82,14 @@ void PlayerTest::Click(Vector2 point, int count, int button) {
     Client.RunFrame();
 }
 
+void PlayerTest::ClickSlowly(Vector2 point) {
+    Press(point);
+    WaitForLongTap();
+    Client.Platform.Input.PointerUp(kLeftButton, point);
+    Client.RunFrame();
+    Client.RunFrame();
+}
+
 void PlayerTest::Press(Vector2 point) {
     Client.Platform.Input.PointerDown(kLeftButton, point);
     Client.RunFrame();
@@ -106,13 +114,17 @@ void PlayerTest::Release(Vector2 point) {
 
 void PlayerTest::SpanRectangle(Vector2 from, Vector2 to) {
     Press(from);
-    WaitFor(BattleLayout::SelectRectangle);
+    WaitForLongTap();
     Move(to);
     Release(to);
 }
 
 void PlayerTest::WaitFor(BattleLayout layout) {
     Client.RunUntil([=] { return Dispatcher().IsActive(layout); });
+}
+
+void PlayerTest::WaitForLongTap() {
+    Client.RunUntil([] { return Gestures().Model().GetGesture(0).IsLongTap; });
 }
 
 }  // namespace zarn::view

@@ -29,14 +29,17 @@ class PlayerTest : public HudTest {
 
     /// Returns when no further click can belong to it.
     void Click(Vector2 point, int count = 1, int button = kLeftButton);
+    /// Holds the button for longer than a long tap takes, and sees the next frames.
+    void ClickSlowly(Vector2 point);
     void Press(Vector2 point);
     /// Presses and moves on at once; the button stays down.
     void Drag(Vector2 from, Vector2 to);
     void Move(Vector2 point);
     void Release(Vector2 point);
-    /// Holds the button until the rectangle begins, and drags it open.
+    /// Holds the button until a rectangle may begin, and drags it open.
     void SpanRectangle(Vector2 from, Vector2 to);
     void WaitFor(BattleLayout layout);
+    void WaitForLongTap();
 
     /// The only order since the last call; null when there was none, or another, or more.
     template <class T>

@@ -23,6 +23,9 @@ T* ComponentOf(const Part<SceneObject>& part) {
     return part ? part->GetComponent<T>() : nullptr;
 }
 
+/// As the player's finger feels it, whatever the speed of a replay.
+RoutineWait LongPress() { return RoutineWait::For(UIConstants::LONG_PRESS, FrameClock::Unscaled); }
+
 void Recolor(TextLabel* label, const std::optional<GradientSettings>& colors, bool isLocked) {
     if (label && colors) label->Color = isLocked ? colors->LockColor : colors->OriginalColor;
 }
@@ -152,7 +155,7 @@ void UIButton::OnSinglePress() {
 }
 
 Routine UIButton::WaitForLongPress() {
-    co_yield RoutineWait::For(UIConstants::LONG_PRESS);
+    co_yield LongPress();
     if (!LongPressEnable) co_return;
     m_longPressed = true;
     if (HintEnable && HintShowOnLongPress) ShowHint();
@@ -245,7 +248,7 @@ void UIButtonLongPress::OnPointerUp(const PointerEvent&) {
 }
 
 Routine UIButtonLongPress::WaitForLongPress() {
-    co_yield RoutineWait::For(UIConstants::LONG_PRESS);
+    co_yield LongPress();
     m_longPressed = true;
     OnLongPress.Raise();
 }

@@ -44,7 +44,7 @@ void UIHintAbstract::Activate() {
 
 Task<> UIHintAbstract::HideInTime(CancellationToken token, int activation) {
     try {
-        co_await Delay(CalculateShowTime(), std::move(token));
+        co_await Delay(CalculateShowTime(), std::move(token), FrameClock::Unscaled);
     } catch (const OperationCanceledException&) {
     }
     if (!IsDestroyed() && activation == m_activations) Hide();

@@ -3,6 +3,7 @@
 #include "client/battle/hud/UIBattle.h"
 #include "client/battle/hud/arena/SideProgressBars.h"
 #include "client/battle/hud/testing/HudTest.h"
+#include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/tutorial/FinishConditions.h"
 #include "client/battle/tutorial/TutorialQuest.h"
@@ -28,6 +29,19 @@ TEST_F(ArenaPanelsTest, ACardBringsItsUnit) {
     const int food = Entities().OwnSide().Food.Value();
     Tap("arena_unit_slot_0");
     Client.RunUntil([&] { return Entities().OwnSide().Food.Value() > food; });
+}
+
+TEST_F(ArenaPanelsTest, ADoublePressReplacesACardOnceAndIsPaidForOnce) {
+    Start("arena");
+    Client.RunUntil([] { return Find("button_cards"); });
+    Tap("button_cards");
+    Client.RunUntil([] { return Find("arena_unit_slot_0/Face"); });
+    int orders = 0;
+    const Subscription sent = AICommandHelper::CommandSent.Subscribe([&](const AIComm&) { ++orders; });
+    Tap("arena_unit_slot_update_button_0");
+    Tap("arena_unit_slot_update_button_0");
+    Tap("arena_unit_slot_0");
+    EXPECT_EQ(orders, 1);
 }
 
 TEST_F(ArenaPanelsTest, TheDeckLeadsToTheAssemblyPointAndBack) {

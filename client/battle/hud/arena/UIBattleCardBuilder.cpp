@@ -10,6 +10,7 @@
 #include "client/gui/lists/FillRow.h"
 #include "core/time/TimeUtils.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/tasks/FrameTime.h"
 #include "shared/battle/arena/ArenaOrders.h"
 #include "shared/battle/rules/UnitType.h"
 
@@ -72,18 +73,32 @@ class UIBattleCardEntity final : public UIElement {
         m_silver->Show(m_position.Type->Silver, Lack().PortalEnergy);
     }
 
+    /// The battle charges for each order that comes before it has carried out the first, and one that comes
+    /// later is for the next card.
+    bool IsLeaving() const { return m_leaving == m_position.Cards && UnscaledTime() < m_waitEnds; }
+    void AwaitNextCard() {
+        constexpr Seconds kLongestWait{3};  // the battle may refuse
+        m_leaving = m_position.Cards;
+        m_waitEnds = UnscaledTime() + kLongestWait;
+    }
+
     void OnClick() {
-        if (!m_position.Type || TicksLeft() > 0 || GUIBattleTutorialWidget::Of(*this).ExplainLock()) return;
-        if (!UIBattleHelper::CheckResourcesWithFeedback(Lack(), true))
-            AICommandHelper::SendArenaUnitDrop(m_position.Index);
+        if (!m_position.Type || TicksLeft() > 0 || IsLeaving() ||
+            GUIBattleTutorialWidget::Of(*this).ExplainLock())
+            return;
+        if (UIBattleHelper::CheckResourcesWithFeedback(Lack(), true)) return;
+        AICommandHelper::SendArenaUnitDrop(m_position.Index);
+        AwaitNextCard();
     }
 
     void OnDeleteClick() {
+        if (IsLeaving()) return;
         const int cost = ArenaOrderDiscardUnitSystem::getEnergyCost(m_position.Index);
         if (UIBattleHelper::CheckResourcesWithFeedback(
                 {.PortalEnergy = Entities().OwnSide().Silver.Value() < cost}, true))
             return;
         AICommandHelper::SendAdventureUnitDiscard(m_position.Index);
+        AwaitNextCard();
     }
 
     Part<SceneObject> m_face{this, "Face"}, m_cooldownPanel{this, "Cooldown"};
@@ -93,6 +108,8 @@ class UIBattleCardEntity final : public UIElement {
     Part<FlatBar> m_progress{this, "Progress"};
     Part<UIButton> m_buttonDelete{this, "Delete"};
     UIBattleCardBuilder::DeckPosition m_position;
+    int m_leaving = -1;  // the number of that card among those of this position
+    Seconds m_waitEnds{};
 };
 
 namespace {
@@ -113,6 +130,7 @@ void UIBattleCardBuilder::SetupDeck(std::vector<const UnitType*> unitTypes) {
 
 void UIBattleCardBuilder::UpdateDeck(int deckPos, const UnitType* unitType) {
     m_deck.at(deckPos).Type = unitType;
+    ++m_deck.at(deckPos).Cards;
     Initiate();
 }
 

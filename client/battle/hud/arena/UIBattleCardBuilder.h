@@ -25,6 +25,7 @@ class UIBattleCardBuilder final : public UIElement {
         int Index = 0;
         const UnitType* Type = nullptr;
         int CooldownStartTick = 0, CooldownEndTick = 0;
+        int Cards = 0;  // that have lain here
     };
 
  private:

@@ -76,13 +76,24 @@ void UIBattleUnitBuilder::Initiate() {
         if (type->AvailableEnum != EntityAvailableEnum::AVAILABLE || type->Hero()) continue;
         tiers.insert(type->Tier);
         const bool fitsMap = hasFleet || type->Category != UnitCategoryEnum::SHIP;
-        if (type->Barracks.Count() > 0 && fitsMap && IsLetThrough(type->Tier)) types.push_back(type.get());
+        if (type->Barracks.Count() > 0 && fitsMap) types.push_back(type.get());
     }
-    SortForMenu(types, IsUnitAvailable);
+    Sort(types);
+    std::erase_if(types, [this](const UnitType* type) { return !IsLetThrough(type->Tier); });
     OfferFilters(tiers);
     FillRow("Hud/Menus/UnitEntity", types, m_typePooledItems, Content(),
             [](const UnitType* type, auto& card) { card.Initiate(*type); });
     UpdateRallyPointButtonsInteractive();
+}
+
+/// A practised hand presses without looking: no card that it knows moves when a new building brings others.
+void UIBattleUnitBuilder::Sort(std::vector<const UnitType*>& types) {
+    SortForMenu(types, IsUnitAvailable);
+    const auto place = [this](const UnitType* type) { return std::ranges::find(m_offered, type); };
+    for (const UnitType* type : types) {
+        if (IsUnitAvailable(*type) && place(type) == m_offered.end()) m_offered.push_back(type);
+    }
+    std::ranges::stable_sort(types, {}, place);
 }
 
 void UIBattleUnitBuilder::UpdateRallyPointButtonsInteractive() {

@@ -41,10 +41,12 @@ class UIBattleUnitBuilder final : public UIBattleBuilder {
     void Initiate() override;
     bool IsScrollingEnabled() const override;
     void OnCreated() override;
+    void Sort(std::vector<const UnitType*>& types);
     void UpdateRallyPointButtonsInteractive();
 
     Part<UIButton> m_rallyPointGround{this, "RallyGround"}, m_rallyPointWater{this, "RallyWater"};
     std::vector<Live<UIBattleUnitEntity>> m_typePooledItems;
+    std::vector<const UnitType*> m_offered;  // in the order in which they could first be trained
 };
 
 /// A type of building. A press begins to place one.

@@ -47,6 +47,7 @@ void UIBattleBuildingButtonUpgrade::Follow(ClientBuilding& building) {
     m_resources->SetActive(next && !isUpgrading);
     m_upgrade->SetActive(!isUpgrading);
     m_upgradeCancel->SetActive(isUpgrading);
+    m_turning.Show(isUpgrading);
     m_progress->Show(isUpgrading ? std::optional(building.Progress()) : std::nullopt);
 
     const bool isAllowed =
@@ -60,7 +61,7 @@ void UIBattleBuildingButtonUpgrade::Follow(ClientBuilding& building) {
 }
 
 void UIBattleBuildingButtonUpgrade::OnClick() {
-    if (GUIBattleTutorialWidget::Of(*this).ExplainLock()) return;
+    if (GUIBattleTutorialWidget::Of(*this).ExplainLock() || !m_turning.Takes()) return;
     const bool isInteractive = Object().GetComponent<UIButton>()->Interactive();
     if (IsUpgrading(*m_building)) {
         if (isInteractive) AICommandHelper::SendBuildingUpgradeCancel(Addressee(*m_building));
@@ -133,10 +134,12 @@ void UIBattleBuildingSpecs::OnUpdate() {
     m_buttonRemove->SetActive(switcher.ButtonBuildingRemove());
     m_buttonRepair->Object().SetActive(building.IsActive() && switcher.ButtonBuildingRepair());
     m_repairCancel->SetActive(building.IsRepairRequired() && m_buttonRepair->Interactive());
+    m_repairTurning.Show(building.IsRepairRequired());
     m_buttonUpgrade->Follow(building);
 }
 
-void UIBattleBuildingSpecs::OnRepairClick() const {
+void UIBattleBuildingSpecs::OnRepairClick() {
+    if (!m_repairTurning.Takes()) return;
     const bool isMarked = m_building->IsRepairRequired();
     CountUse(isMarked ? UIRepairBuildingCancel : UIRepairBuilding);
     isMarked ? AICommandHelper::SendBuildingRepairCancel(Addressee(*m_building))

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/battle/hud/menus/UnitCards.h"
+#include "client/battle/hud/widgets/SmallWidgets.h"
 
 namespace zarn::view {
 
@@ -21,6 +22,7 @@ class UIBattleBuildingButtonUpgrade final : public UIElement {
     Part<SceneObject> m_upgrade{this, "Icon"}, m_upgradeCancel{this, "CancelIcon"};
     Part<FlatBar> m_progress{this, "Progress"};
     Live<ClientBuilding> m_building;
+    TurningButton m_turning;
 };
 
 /// The panel of the selected building: its name, what can be done with it, and the units that it trains.
@@ -37,7 +39,7 @@ class UIBattleBuildingSpecs final : public UIElement {
     void OnCreated() override;
     void OnUpdate() override;
     void ListUnits();
-    void OnRepairClick() const;
+    void OnRepairClick();
 
     Part<TextLabel> m_labelName{this, "Title"};
     Part<SceneObject> m_buttonSetRallyPoint{this, "Rally"}, m_buttonRemove{this, "Remove"};
@@ -45,6 +47,7 @@ class UIBattleBuildingSpecs final : public UIElement {
     Part<UIBattleBuildingButtonUpgrade> m_buttonUpgrade{this, "Upgrade"};
     Part<UIButton> m_buttonRepair{this, "Repair"};
     Part<SceneObject> m_repairCancel{this, "RepairCancel"};
+    TurningButton m_repairTurning;
     Part<RectTransform> m_content{this, "Units"};
 
     Live<ClientBuilding> m_building;

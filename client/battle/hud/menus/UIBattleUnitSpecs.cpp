@@ -42,7 +42,9 @@ void ReturnResources() {
 }  // namespace
 
 void UIBattleUnitSpecs::OnCreated() {
-    m_repair->OnSinglePressEvent.Add(this, &Repair);
+    m_repair->OnSinglePressEvent.Add(this, [this] {
+        if (m_repairTurning.Takes()) Repair();
+    });
     m_returnRes->OnSinglePressEvent.Add(this, &ReturnResources);
 }
 
@@ -84,7 +86,7 @@ void UIBattleUnitSpecs::OnTypeClick(int typeId) const {
                : EntitySelectionHelper::SubSelectUnitsByTypes(std::array{typeId});
 }
 
-void UIBattleUnitSpecs::UpdateCommands() const {
+void UIBattleUnitSpecs::UpdateCommands() {
     using enum ClientUnitStateSpecType;
     ClientUnitStateSpecType specs{};
     bool isCarrying = false, areAllPeasants = true;
@@ -104,6 +106,7 @@ void UIBattleUnitSpecs::UpdateCommands() const {
     m_repair->Object().SetActive(offers(ClientUnitStateSpecType::Repair) &&
                                  !Hud().Widget<UIBattleIndicatorsView>().IsArena());
     m_repairCancel->SetActive(IsAnyRequestRepair());
+    m_repairTurning.Show(IsAnyRequestRepair());
     m_returnRes->Object().SetActive(offers(ReturnRes) && areAllPeasants);
     m_returnRes->SetInteractive(isCarrying && !GUIBattleTutorialWidget::Of(*m_returnRes).IsNotInteractable());
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/battle/hud/widgets/SmallWidgets.h"
 #include "client/battle/hud/widgets/UnitTile.h"
 
 namespace zarn::view {
@@ -9,7 +10,7 @@ class UIBattleUnitSpecs final : public UIElement {
  public:
     TYPE_NAME("UIBattleUnitSpecs")
 
-    void UpdateCommands() const;
+    void UpdateCommands();
 
  private:
     void OnCreated() override;
@@ -24,6 +25,7 @@ class UIBattleUnitSpecs final : public UIElement {
         m_bombard{this, "Bombard"};
     Part<UIButton> m_repair{this, "Repair"}, m_returnRes{this, "ReturnRes"};
     Part<SceneObject> m_repairCancel{this, "RepairCancel"};
+    TurningButton m_repairTurning;
 
     std::vector<Live<UnitTile>> m_typePooledItems;
     Subscription m_selection;

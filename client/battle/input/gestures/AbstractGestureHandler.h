@@ -17,7 +17,7 @@ class AbstractGestureHandler {
 
     /// A finger goes down.
     virtual void OnShortTapBegan(const Gesture&) {}
-    /// It was lifted soon, and no second tap has followed. The gesture is as it was at the press.
+    /// It was lifted, and no second tap has followed. The gesture is as it was at the press.
     virtual void OnSingleTapBegan(const Gesture&) {}
     /// It rests.
     virtual void OnLongTapBegan(const Gesture&) {}

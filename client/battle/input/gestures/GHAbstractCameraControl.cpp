@@ -256,24 +256,18 @@ void GHAbstractCameraControl::OnMouseWheel(Vector2, float wheelCount) {
 void GHAbstractClickHandler::OnStart() {
     GHAbstractCameraControl::OnStart();
     m_fingerId = kNoFinger;
-    m_waitingOrder = nullptr;
 }
 
 void GHAbstractClickHandler::OnShortTapBegan(const Gesture& gesture) {
     const bool isAlone = Gestures().FingerCount() <= 1;
     m_fingerId = isAlone ? gesture.FingerId : kNoFinger;
-    m_waitingOrder = nullptr;
     if (!isAlone) GHAbstractCameraControl::OnShortTapBegan(gesture);
 }
 
 void GHAbstractClickHandler::OnTapEnded(const Gesture& gesture) {
-    const bool isClean = gesture.FingerId == m_fingerId && gesture.FingerWasWithinSpots;
-    if (isClean && gesture.TapCount == 1) m_waitingOrder = OrderFor(gesture);
     GHAbstractCameraControl::OnTapEnded(gesture);
-}
-
-void GHAbstractClickHandler::GiveWaitingOrder() {
-    if (const Order order = std::exchange(m_waitingOrder, nullptr)) order();
+    if (gesture.FingerId == m_fingerId && gesture.FingerWasWithinSpots && gesture.TapCount == 1)
+        OnBattleMapClick(gesture);
 }
 
 bool InputCameraMover::OnTapDrag(const Gesture& gesture) {

@@ -1,5 +1,4 @@
 #pragma once
-#include <functional>
 #include <optional>
 
 #include "client/battle/camera/AbstractBattlefieldCamera.h"
@@ -52,26 +51,18 @@ class GHAbstractCameraControl : public AbstractGestureHandler {
     bool m_suppressErrorInvalidCamRotationY = false;
 };
 
-/// Waits for a clean tap of one finger, and lets the camera be moved meanwhile.
+/// Waits for a clean tap of one finger, and lets the camera be moved meanwhile. A double tap counts once.
 class GHAbstractClickHandler : public GHAbstractCameraControl {
  public:
     void OnStart() override;
     void OnShortTapBegan(const Gesture& gesture) override;
-    void OnLongTapBegan(const Gesture&) override { m_fingerId = kNoFinger; }
     void OnTapEnded(const Gesture& gesture) override;
-    void OnSingleTapBegan(const Gesture&) override { GiveWaitingOrder(); }
 
  protected:
-    using Order = std::function<void()>;
-
-    /// What a tap means there and now. The order is given when no second tap can follow, and by then the
-    /// camera may look elsewhere.
-    virtual Order OrderFor(const Gesture& gesture) = 0;
-    void GiveWaitingOrder();
+    virtual void OnBattleMapClick(const Gesture& gesture) = 0;
 
  private:
     int m_fingerId = kNoFinger;
-    Order m_waitingOrder;
 };
 
 /// Scrolls the camera while a finger that drags something rests near an edge of the screen.

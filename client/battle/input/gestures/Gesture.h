@@ -10,8 +10,8 @@
 namespace zarn::view {
 
 ENUM(GesturePhaseType, Began, Drag, Ended)
-/// Whose callbacks a pointer gets: those of a finger, of a button, or both.
-ENUM(GestureEventType, Gesture, Mouse, GestureAndMouse)
+/// Whose callbacks a pointer gets: those of a finger, of a button, both, or nobody's.
+ENUM(GestureEventType, Gesture, Mouse, GestureAndMouse, None)
 ENUM(MouseButtonType, Left, Right, Middle)
 
 HV_EXCEPTION(GestureManagerException, HVException,
@@ -30,9 +30,12 @@ struct Gesture {
     int OriginalTime = 0;
     view::GestureEventType GestureEventType{};
 
-    bool IsFinger() const { return GestureEventType != GestureEventType::Mouse; }
-    bool IsButton() const { return GestureEventType != GestureEventType::Gesture; }
+    bool IsFinger() const { return Is(GestureEventType::Gesture) || Is(GestureEventType::GestureAndMouse); }
+    bool IsButton() const { return Is(GestureEventType::Mouse) || Is(GestureEventType::GestureAndMouse); }
     std::string ToString() const;
+
+ private:
+    bool Is(view::GestureEventType type) const { return GestureEventType == type; }
 };
 
 namespace GestureManagerUtils {

@@ -49,6 +49,17 @@ void InputSettingsConfig::DataParts(DataFields& data) {
     data("SingleTapDuration", SingleTapDuration);
 }
 
+GestureManager::GestureManager(const InputSettingsConfig& settings)
+    : Settings(settings),
+      m_presses(UserInput::Current().Pointer.Subscribe(this, &GestureManager::OnPressAnywhere)) {}
+
+/// Who presses something else will not tap again. What he meant by the tap comes before what he presses now.
+void GestureManager::OnPressAnywhere(const PointerInput& press) {
+    const bool isElsewhere = press.What == PointerInput::Kind::Down && !m_fingerIds.contains(press.PointerId);
+    if (isElsewhere && m_singleTapTime)
+        Logged("GestureManager.OnPressAnywhere()", [this] { ReportSingleTap(); });
+}
+
 void GestureManager::SetActiveGestureHandler(AbstractGestureHandler* handler) {
     if (handler == m_handler) return;
     Handler().OnStop();
@@ -69,7 +80,11 @@ void GestureManager::Begin(const PointerEvent& event) {
                     .OriginalPosition = event.Position,
                     .OriginalTime = Now(),
                     .GestureEventType = GetInvokeEventsByTouchId(event.PointerId)};
-    if (gesture.IsFinger()) gesture.TapCount = CountTap(event.Position, gesture.OriginalTime);
+    if (gesture.IsFinger()) {
+        gesture.TapCount = CountTap(event.Position, gesture.OriginalTime);
+        // The second tap of a double one was not meant for the mode that the first has brought up.
+        if (m_firstTapHandler != m_handler) gesture.GestureEventType = GestureEventType::None;
+    }
     m_fingerIds[event.PointerId] = gesture.FingerId = m_model.AddGestureAndSetAsLast(gesture);
     Logged("GestureManager.GestureBegan()", [&] {
         if (gesture.IsFinger()) {
@@ -92,14 +107,16 @@ int GestureManager::CountTap(Vector2 position, int now) {
     }
     if (m_singleTapTime) Logged("GestureManager.GestureBegan()", [this] { ReportSingleTap(); });
     m_singleTapTime = now;
+    m_firstTapHandler = m_handler;
     return m_prevShortTapCount = 1;
 }
 
+/// One that lasts waits for its release, however slow that is.
 void GestureManager::ReportSingleTap() {
-    m_singleTapTime.reset();
     const Gesture tap = m_model.LastGesture();
-    const bool isStillDown = std::ranges::count(m_model.Fingers(), tap.FingerId, &Gesture::FingerId) > 0;
-    if (!isStillDown) Handler().OnSingleTapBegan(tap);
+    if (std::ranges::count(m_model.Fingers(), tap.FingerId, &Gesture::FingerId) > 0) return;
+    m_singleTapTime.reset();
+    Handler().OnSingleTapBegan(tap);
 }
 
 void GestureManager::OnDrag(const PointerEvent& event) {
@@ -145,7 +162,7 @@ bool GestureManager::End(const PointerEvent& event) {
     const auto finger = m_fingerIds.extract(event.PointerId);
     if (!finger) return false;
     Gesture gesture = m_model.GetGesture(finger.mapped());
-    if (gesture.IsFinger()) m_prevShortTap = {Now(), event.Position};
+    if (gesture.GestureEventType != GestureEventType::Mouse) m_prevShortTap = {Now(), event.Position};
     m_model.RemoveGesture(finger.mapped());
     gesture.Phase = GesturePhaseType::Ended;
     gesture.Position = event.Position;
@@ -175,11 +192,7 @@ void GestureManager::FindLongTaps(int now) {
             continue;
         gesture.IsLongTap = true;
         m_model.SetGesture(fingerId, gesture);
-        if (!gesture.IsFinger()) continue;
-        Logged("GestureManager.Update()", [&] {
-            Handler().OnLongTapBegan(gesture);
-            m_singleTapTime.reset();
-        });
+        if (gesture.IsFinger()) Logged("GestureManager.Update()", [&] { Handler().OnLongTapBegan(gesture); });
     }
 }
 

@@ -8,6 +8,7 @@
 namespace zarn {
 class DataFields;
 struct PointerEvent;
+struct PointerInput;
 }  // namespace zarn
 
 namespace zarn::view {
@@ -22,7 +23,7 @@ struct InputSettingsConfig {
     // In milliseconds
     int LongTapDuration = 400;
     int DoubleTapDuration = 300;  // from a release to the next press
-    int SingleTapDuration = 300;  // from a press until it is known to stay alone
+    int SingleTapDuration = 300;  // from a press until it is known to stay alone, if it is over by then
 
     float DragSpotRadiusInPixels() const;
     float DoubleTapSpotRadiusInPixels() const;
@@ -39,7 +40,7 @@ class GestureManager : public Ambient<GestureManager> {
  public:
     static constexpr const char* AmbientName = "gesture manager";
 
-    explicit GestureManager(const InputSettingsConfig& settings = {}) : Settings(settings) {}
+    explicit GestureManager(const InputSettingsConfig& settings = {});
 
     const InputSettingsConfig Settings;
     const GesturesModel& Model() const { return m_model; }
@@ -66,6 +67,7 @@ class GestureManager : public Ambient<GestureManager> {
         Vector2 Position;
     };
 
+    void OnPressAnywhere(const PointerInput& press);
     AbstractGestureHandler& Handler() { return m_handler ? *m_handler : m_nobody; }
     void Begin(const PointerEvent& event);
     int CountTap(Vector2 position, int now);
@@ -82,7 +84,9 @@ class GestureManager : public Ambient<GestureManager> {
     std::optional<int> m_singleTapTime;  // while one is pending
     std::optional<Release> m_prevShortTap;
     int m_prevShortTapCount = 0;
+    const AbstractGestureHandler* m_firstTapHandler = nullptr;  // of the running series; only ever compared
     bool m_isFixedSinglePointerPress = false;
+    Subscription m_presses;
 };
 
 inline GestureManager& Gestures() { return GestureManager::Current(); }

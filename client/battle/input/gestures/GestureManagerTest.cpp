@@ -32,6 +32,7 @@ struct Recorder final : AbstractGestureHandler {
 std::string HeardOf(const std::string& story) {
     FrameLoop loop(FrameLoop::RealTime::Frames);
     const Screen screen(1000, 500);
+    UserInput input;
     Recorder recorder;
     GestureManager manager;
     manager.SetActiveGestureHandler(&recorder);
@@ -63,8 +64,10 @@ TEST(GestureManager, TellsTapsLongTapsAndDragsApart) {
         {"down 0 9 wait 60 up 0 9 wait 260 down 0 9 wait 60 up 0 9",
          "press1 end click single press2 end click"},
         {"down 0 9 up 0 9 wait 50 down 0 300 up 0 300", "press1 end click single press1 end click single"},
-        {"down 0 9 wait 350 up 0 9", "press1 end click"},
-        {"down 0 9 move 0 15 wait 900 up 0 15", "press1 long end"},
+        {"down 0 9 wait 350 up 0 9", "press1 end click single"},
+        {"down 0 9 move 0 15 wait 900 up 0 15", "press1 long end single"},
+        {"down 0 9 wait 900 up 0 9 wait 100 down 0 9 up 0 9",
+         "press1 long end click single press2 end click"},
         {"down 0 9 move 0 90 move 0 90 move 0 9 wait 900 up 0 9", "press1 drag drag end"},
         {"down 0 9 up 0 9 down 0 9 move 0 90 up 0 90 down 0 90 up 0 90",
          "press1 end click press2 drag end press1 end click single"},

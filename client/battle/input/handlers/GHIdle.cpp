@@ -1,6 +1,6 @@
 #include "client/battle/input/handlers/GHIdle.h"
 
-#include "client/battle/buildings/ClientBuildingPlan.h"
+#include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/CollectionUtils.h"
 #include "client/battle/input/IBattleHud.h"
 #include "client/battle/input/IClickableAction.h"
@@ -49,7 +49,7 @@ void GHIdle::OnStop() {
 }
 
 void GHIdle::ForgetTaps() {
-    m_primaryFingerId = m_secondaryFingerId = m_doubleTapFingerId = kNoFinger;
+    m_primaryFingerId = m_secondaryFingerId = m_doubleTapFingerId = m_rectangleFingerId = kNoFinger;
     m_prevEntity = nullptr;
     m_groundClick.reset();
 }
@@ -70,6 +70,10 @@ void GHIdle::OnFurtherFinger(const Gesture& gesture) {
     if (m_doubleTapFingerId != kNoFinger)
         return ActivateSelectionPolygon(Gestures().Model().GetGesture(m_doubleTapFingerId))
             .OnShortTapBegan(gesture);
+    if (m_rectangleFingerId != kNoFinger)
+        return ActivateSelectionRectangle(Gestures().Model().GetGesture(m_rectangleFingerId),
+                                          SelectRectangleActivationWay::LongTap)
+            .OnShortTapBegan(gesture);
     const bool mayBeTapOfTwo = Gestures().FingerCount() == 2 && m_primaryFingerId != kNoFinger;
     ForgetTaps();
     if (mayBeTapOfTwo) m_secondaryFingerId = gesture.FingerId;
@@ -77,8 +81,11 @@ void GHIdle::OnFurtherFinger(const Gesture& gesture) {
 }
 
 void GHIdle::OnTapDrag(const Gesture& gesture) {
+    const bool spansRectangle = gesture.FingerId == m_rectangleFingerId;
     ForgetTaps();
     if (gesture.TapCount == kDoubleTap) return ActivateSelectionPolygon(gesture).OnTapDrag(gesture);
+    if (spansRectangle)
+        return ActivateSelectionRectangle(gesture, SelectRectangleActivationWay::LongTap).OnTapDrag(gesture);
     GHAbstractCameraControl::OnTapDrag(gesture);
 }
 
@@ -90,18 +97,10 @@ void GHIdle::OnLongTapBegan(const Gesture& gesture) {
         return ActivateSelectionRectangle(gesture, SelectRectangleActivationWay::LongTap)
             .OnShortTapBegan(other);
     }
-    if (fingers.size() > 2) return;
-    const std::optional<PickedEntity> picked = Pick(gesture);
-    if (!picked) return;
-    // On a plan it is neither a click nor the start of a shape.
-    if (dynamic_cast<const ClientBuildingPlan*>(picked->Entity)) {
-        m_primaryFingerId = kNoFinger;
-        return AfterTapEnded(picked->Entity);
-    }
-    if (Dispatcher().LongTapLocker.IsLocked()) return;
-    m_doubleTapFingerId == kNoFinger
-        ? ActivateSelectionRectangle(gesture, SelectRectangleActivationWay::LongTap)
-        : ActivateSelectionPolygon(gesture);
+    if (fingers.size() > 2 || Dispatcher().LongTapLocker.IsLocked()) return;
+    // The rectangle begins with a drag or a second finger. Without them it is a slow click.
+    m_rectangleFingerId = gesture.FingerId;
+    Vibro::Event(VibroEventType::ImpactLight);
 }
 
 // Entities have been dealt with at the release; the ground waits until no second tap can follow.
@@ -118,6 +117,7 @@ void GHIdle::OnSingleTapBegan(const Gesture& gesture) {
 void GHIdle::OnTapEnded(const Gesture& gesture) {
     const ClientEntity* const previous = std::exchange(m_prevEntity, nullptr);
     if (gesture.FingerId == m_doubleTapFingerId) m_doubleTapFingerId = kNoFinger;
+    if (gesture.FingerId == m_rectangleFingerId) m_rectangleFingerId = kNoFinger;
     if (gesture.FingerId == m_secondaryFingerId) return SelectByTwoFingers(gesture);
     if (gesture.FingerId != m_primaryFingerId || Gestures().FingerCount() > 0)
         return GHAbstractCameraControl::OnTapEnded(gesture);
@@ -136,6 +136,8 @@ void GHIdle::SelectByTwoFingers(const Gesture& second) {
 }
 
 void GHIdle::DispatchClick(const Gesture& gesture, const ClientEntity* previous) {
+    // The camera is on its way to the building, and something else lies under the finger.
+    if (previous && previous == PlayerSelection().SelectedBuilding()) return AfterTapEnded(previous);
     const std::optional<PickedEntity> picked = Pick(gesture);
     if (!picked) return;
     const bool isDouble = gesture.TapCount > 1 && picked->Entity == previous;

@@ -43,6 +43,7 @@ class GHIdle final : public GHAbstractCameraControl {
     int m_primaryFingerId = kNoFinger;    // it is alone, and may become a click
     int m_secondaryFingerId = kNoFinger;  // with the first it may become a tap of two
     int m_doubleTapFingerId = kNoFinger;  // it holds the second tap of two
+    int m_rectangleFingerId = kNoFinger;  // it has rested long enough to span one
     Gesture m_savedPrimaryGesture;
     const ClientEntity* m_prevEntity = nullptr;  // of the tap before; only ever compared
     std::optional<GroundClick> m_groundClick;

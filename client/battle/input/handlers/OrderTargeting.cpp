@@ -105,7 +105,7 @@ void GHUnitPatrolTargeting::OnTapDrag(const Gesture& gesture) {
 
 void GHUnitPatrolTargeting::OnTapEnded(const Gesture& gesture) {
     GHAbstractCameraControl::OnTapEnded(gesture);
-    if (gesture.FingerId != m_fingerId) return;
+    if (gesture.FingerId != m_fingerId || gesture.TapCount > 1) return;
     Sounds().RaiseCommonEvent(SoundEventType::UICorePatrolPointsSet);
     SetPoint(GroundUnder(gesture.Position));
 }
@@ -131,42 +131,27 @@ void GHUnitPatrolTargeting::SetPoint(Vector3 point) {
     AICommandVisualizerHelper::SendSelectedUnitsPatrolTargeting(start, end);
 }
 
-void GHUnitBombardTargeting::OnStop() {
-    GiveWaitingOrder();
-    GHAbstractClickHandler::OnStop();
-}
-
-GHUnitBombardTargeting::Order GHUnitBombardTargeting::OrderFor(const Gesture& gesture) {
+void GHUnitBombardTargeting::OnBattleMapClick(const Gesture& gesture) {
     const std::optional<RayHit> hit =
         CastRay(FieldCamera().CachedCamera().ScreenPointToRay(gesture.Position), LayerManager::kSurfaceMask);
-    if (!hit) return [] { Vibro::Event(VibroEventType::NotifyError); };
-    return [ids = CollectionUtils::GetEntityIdsByEntityList(
-                SelectedUnitsThatCan(UnitStateSpecType::SPEC_BOMBARD)),
-            target = hit->Point] {
-        std::vector<ClientUnit*> units;  // some may have gone meanwhile
-        Entities().Units.GetValues(ids, units, true);
-        AICommandHelper::SendUnitsBombard(CollectionUtils::GetEntityIdsByEntityList(units),
-                                          LogicPointNearest(target));
-        ShowImpacts(units, target);
-    };
+    if (!hit) return Vibro::Event(VibroEventType::NotifyError);
+    const std::vector<ClientUnit*> units = SelectedUnitsThatCan(UnitStateSpecType::SPEC_BOMBARD);
+    AICommandHelper::SendUnitsBombard(CollectionUtils::GetEntityIdsByEntityList(units),
+                                      LogicPointNearest(hit->Point));
+    ShowImpacts(units, hit->Point);
 }
 
-GHUnitForcedMoveTargeting::Order GHUnitForcedMoveTargeting::OrderFor(const Gesture& gesture) {
+void GHUnitForcedMoveTargeting::OnBattleMapClick(const Gesture& gesture) {
     const std::optional<PickedEntity> picked = EntitySelectionHelper::TryGetEntity(gesture.OriginalPosition);
-    if (!picked) return {};
-    std::optional<ClientEntityReference> entity;
-    if (picked->Entity) entity = picked->Entity->EntityReference();
-    return [entity, point = picked->Point] {
-        Dispatcher().ActivateLayoutBySelection();
-        AssaultOn(entity ? entity->TryGetEntity() : nullptr, point);
-    };
+    if (!picked) return;
+    Dispatcher().ActivateLayoutBySelection();
+    AssaultOn(picked->Entity, picked->Point);
 }
 
-GHMarkerPointSet::Order GHMarkerPointSet::OrderFor(const Gesture& gesture) {
-    return [this, point = WorldPointToLogicPoint(GroundUnder(gesture.Position))] {
-        AICommandHelper::SendMarkerPointSet(m_markerTypeId, point);
-        Dispatcher().ActivateLayoutBySelection();
-    };
+void GHMarkerPointSet::OnBattleMapClick(const Gesture& gesture) {
+    AICommandHelper::SendMarkerPointSet(m_markerTypeId,
+                                        WorldPointToLogicPoint(GroundUnder(gesture.Position)));
+    Dispatcher().ActivateLayoutBySelection();
 }
 
 void GHMarkerPointSet::OnStop() {
@@ -174,11 +159,10 @@ void GHMarkerPointSet::OnStop() {
     m_markerTypeId = -1;
 }
 
-GHUnitSet::Order GHUnitSet::OrderFor(const Gesture& gesture) {
-    return [this, cell = CellNearest(GroundUnder(gesture.Position))] {
-        Dispatcher().ActivateLayoutBySelection();
-        HVLogger::DebugFmt("GHUnitSet::cell=({}, {}), m_deckPost={}", cell.X, cell.Y, m_deckPos);
-    };
+void GHUnitSet::OnBattleMapClick(const Gesture& gesture) {
+    const Point2I cell = CellNearest(GroundUnder(gesture.Position));
+    Dispatcher().ActivateLayoutBySelection();
+    HVLogger::DebugFmt("GHUnitSet::cell=({}, {}), m_deckPost={}", cell.X, cell.Y, m_deckPos);
 }
 
 }  // namespace zarn::view

@@ -35,15 +35,13 @@ class GHUnitBombardTargeting final : public GHAbstractClickHandler {
  public:
     static constexpr float WEAPON_RADIUS_MIN = 0.75f, WEAPON_RADIUS_MAX = 2.5f;
 
-    void OnStop() override;
-
  private:
-    Order OrderFor(const Gesture& gesture) override;
+    void OnBattleMapClick(const Gesture& gesture) override;
 };
 
 /// A tap attacks the enemy under it; anywhere else the units fight their way there.
 class GHUnitForcedMoveTargeting final : public GHAbstractClickHandler {
-    Order OrderFor(const Gesture& gesture) override;
+    void OnBattleMapClick(const Gesture& gesture) override;
 };
 
 class GHMarkerPointSet final : public GHAbstractClickHandler {
@@ -53,7 +51,7 @@ class GHMarkerPointSet final : public GHAbstractClickHandler {
     void OnStop() override;
 
  private:
-    Order OrderFor(const Gesture& gesture) override;
+    void OnBattleMapClick(const Gesture& gesture) override;
 
     int m_markerTypeId = -1;
 };
@@ -64,7 +62,7 @@ class GHUnitSet final : public GHAbstractClickHandler {
     void Initiate(const GHUnitSetArgs& args) { m_deckPos = args.DeckPos; }
 
  private:
-    Order OrderFor(const Gesture& gesture) override;
+    void OnBattleMapClick(const Gesture& gesture) override;
 
     int m_deckPos = -1;
 };

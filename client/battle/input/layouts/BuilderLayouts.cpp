@@ -7,7 +7,7 @@ namespace zarn::view {
 
 namespace {
 
-/// A click on the battlefield closes it.
+/// A click on the battlefield closes it, whatever else its handler makes of that.
 class BuilderLayout : public ListedLayout {
  public:
     using ListedLayout::ListedLayout;
@@ -57,18 +57,21 @@ void AddBuilderLayouts(UIBattleLayouts& layouts) {
     using enum HudElement;
     using Type = GUIBattleLayoutType;
     GHIdle* const idle = &GestureHandlers().Idle;
-    const auto add = [&](BattleLayout layout, std::string_view name, Type type, HudElement list) {
+    const auto add = [&](BattleLayout layout, std::string_view name, Type type, HudElement list,
+                         AbstractGestureHandler* handler) {
         layouts.Add<BuilderLayout>(layout, {.Name = name,
                                             .Type = type,
-                                            .Handler = idle,
+                                            .Handler = handler,
                                             .Switched = CommonPanels({CancelPanel}),
                                             .Always = {list}});
     };
-    add(BattleLayout::UnitBuilder, "UIBattleLayoutUnitBuilder", Type::UnitBuilder, UnitBuilder);
+    add(BattleLayout::UnitBuilder, "UIBattleLayoutUnitBuilder", Type::UnitBuilder, UnitBuilder, idle);
     add(BattleLayout::BuildingBuilder, "UIBattleLayoutBuildingBuilder", Type::BuildingBuilder,
-        BuildingBuilder);
-    add(BattleLayout::HeroBuilder, "UIBattleLayoutHeroBuilder", Type::HeroBuilder, HeroBuilder);
-    add(BattleLayout::ScrollBuilder, "UIBattleLayoutScrollBuilder", Type::ScrollBuilder, ScrollBuilder);
+        BuildingBuilder, idle);
+    add(BattleLayout::HeroBuilder, "UIBattleLayoutHeroBuilder", Type::HeroBuilder, HeroBuilder, idle);
+    // Who taps on an enemy may believe that he aims a scroll, which was refused: nobody marches there.
+    add(BattleLayout::ScrollBuilder, "UIBattleLayoutScrollBuilder", Type::ScrollBuilder, ScrollBuilder,
+        &GestureHandlers().ReplayIdle);
     layouts.Add<UIBattleLayoutArenaCardBuilder>(
         BattleLayout::ArenaCardsBuilder,
         {.Name = "UIBattleLayoutArenaCardBuilder",

@@ -11,6 +11,7 @@
 #include "client/battle/selection/EntitySelectionHelper.h"
 #include "client/phone/Vibro.h"
 #include "core/geometry/Util3d.h"
+#include "platform/input/UserInput.h"
 #include "platform/window/Screen.h"
 
 namespace zarn::view {
@@ -146,8 +147,10 @@ void GHBuildingSet::OnTapDrag(const Gesture& gesture) {
 void GHBuildingSet::OnTapEnded(const Gesture& gesture) {
     if (gesture.FingerId != m_fingerId || Gestures().FingerCount() > 0)
         return GHAbstractCameraControl::OnTapEnded(gesture);
-    if (!m_grip) m_building->Locate(m_building->CellAround(GroundUnder(gesture.Position)));
+    // Also a click on the ghost itself, which may want it a cell further.
+    const bool isClick = gesture.FingerWasWithinSpots && !m_isDragAndDrop;
     Release();
+    if (isClick) m_building->Locate(m_building->CellAround(GroundUnder(gesture.Position)));
     if (m_isDragAndDrop) ButtonOkClick();
 }
 
@@ -155,6 +158,17 @@ void GHBuildingSet::OnUpdate() {
     if (!m_building) return;
     if (m_cameraMover.Update()) m_building->Carry(GroundUnder(m_cameraMover.GesturePosition()) + *m_grip);
     m_building->Update();
+    if (BattleHud().IsBuildCancelEnabled()) LeaveForGroup();
+}
+
+/// The buttons of the groups are hidden meanwhile, but their keys come first when an enemy does.
+void GHBuildingSet::LeaveForGroup() {
+    for (int group = 1; group <= UnitSelection::UNIT_GROUP_CAPACITY; ++group) {
+        const Key key{std::to_underlying(Key::Digit1) + group - 1};
+        if (!UserInput::Current().WentDown(key) || PlayerSelection().GetGroup(group).IsEmpty()) continue;
+        PlayerSelection().SetSelection(group);
+        return Dispatcher().ActivateLayoutBySelection();
+    }
 }
 
 }  // namespace zarn::view

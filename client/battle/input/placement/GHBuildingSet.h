@@ -39,6 +39,7 @@ class GHBuildingSet final : public GHAbstractCameraControl {
  private:
     PreBuilding& Building() const;
     void Release();
+    void LeaveForGroup();
     /// Tells the player why not.
     bool CanOrder() const;
 

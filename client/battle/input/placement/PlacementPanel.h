@@ -21,6 +21,8 @@ class PlacementPanel final : public View {
 
  private:
     void OnLateUpdate() override;
+    /// The nearest place to that one where all of it can be seen and pressed.
+    Vector2 WithinReach(Vector2 wanted) const;
 
     Part<UIButton> m_ok{this, "PlaceOk"}, m_cancel{this, "PlaceCancel"};
     Part<SceneObject> m_saturation{this, "Saturation"}, m_refusal{this, "Refusal"};

@@ -109,16 +109,15 @@ void GHRallyPointSet::OnStop() {
 }
 
 void GHRallyPointSet::OnShortTapBegan(const Gesture& gesture) {
-    if (!m_rallyPointIsSet) return GHAbstractClickHandler::OnShortTapBegan(gesture);
+    const bool mayBePartOfTheTap = gesture.TapCount > 1;
+    if (!m_rallyPointIsSet || mayBePartOfTheTap) return GHAbstractClickHandler::OnShortTapBegan(gesture);
     PlayerSelection().ClearSelection();
     Dispatcher().ActivateLayoutBySelection();
 }
 
-GHRallyPointSet::Order GHRallyPointSet::OrderFor(const Gesture& gesture) {
-    return [this, cell = CellNearest(GroundUnder(gesture.Position))] {
-        m_rallyPointIsSet = true;
-        if (OnCellTapped) OnCellTapped(cell);
-    };
+void GHRallyPointSet::OnBattleMapClick(const Gesture& gesture) {
+    m_rallyPointIsSet = true;
+    if (OnCellTapped) OnCellTapped(CellNearest(GroundUnder(gesture.Position)));
 }
 
 }  // namespace zarn::view

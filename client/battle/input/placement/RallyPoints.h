@@ -62,7 +62,7 @@ class UIArenaRallyPointVisualizer {
     BattleActionEffectRallyPointManager m_rallyPointManager;
 };
 
-/// Waits for the tap that sets either kind. The press after that ends the mode.
+/// Waits for the tap that sets either kind. The next one ends the mode.
 class GHRallyPointSet final : public GHAbstractClickHandler {
  public:
     std::function<void(Point2I cell)> OnCellTapped;
@@ -71,7 +71,7 @@ class GHRallyPointSet final : public GHAbstractClickHandler {
     void OnShortTapBegan(const Gesture& gesture) override;
 
  private:
-    Order OrderFor(const Gesture& gesture) override;
+    void OnBattleMapClick(const Gesture& gesture) override;
 
     bool m_rallyPointIsSet = false;
 };

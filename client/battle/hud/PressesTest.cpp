@@ -1,0 +1,117 @@
+#include <fmt/ranges.h>
+
+#include "client/battle/buildings/ClientBuilding.h"
+#include "client/battle/entities/BattleEntities.h"
+#include "client/battle/hud/testing/HudTest.h"
+#include "client/battle/input/layouts/LayoutArguments.h"
+#include "client/battle/input/layouts/UIBattleAbstractLayout.h"
+#include "client/battle/input/layouts/UIBattleDispatcher.h"
+#include "client/battle/logic/AICommandHelper.h"
+#include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/selection/UnitSelection.h"
+#include "client/battle/units/ClientUnit.h"
+#include "client/gui/testing/Pressable.h"
+#include "platform/tasks/FrameTime.h"
+
+// A person's hand is slow, and it often presses twice. No button of the HUD may do anything else then.
+
+namespace zarn::view {
+namespace {
+
+struct Manner {
+    const char* Name;
+    int Presses, Frames;  // one lasts 0.05 s
+};
+constexpr Manner kUsual{"once", 1, 2}, kTwice{"twice", 2, 2}, kSlowly{"slowly", 1, 8};
+
+class PressesTest : public HudTest, public testing::WithParamInterface<const char*> {
+ protected:
+    PressesTest() {
+        Start(GetParam());
+        m_orders = AICommandHelper::CommandSent.Subscribe(
+            [this](const AIComm& order) { m_sent.emplace_back(order.recordType().Name); });
+        m_held = ClientBattleContext::LogicExecutor->AddWaitHandle();  // nothing may change but by the press
+    }
+
+    /// The battle's modes in which the HUD has other buttons.
+    static std::map<std::string, std::function<void()>> Moments() {
+        std::map<std::string, std::function<void()>> moments{{"at first", [] {}}};
+        moments["with an army"] = [] { PlayerSelection().SetSelection(Entities().OwnSide().Units()); };
+        if (!Entities().OwnSide().Headquarters().empty())
+            moments["with a building"] = [] { PlayerSelection().SetSelection(Headquarters()); };
+        for (const BattleLayout list : {BattleLayout::UnitBuilder, BattleLayout::BuildingBuilder,
+                                        BattleLayout::ScrollBuilder, BattleLayout::ArenaCardsBuilder}) {
+            if (IsArena() == (list == BattleLayout::ArenaCardsBuilder))
+                moments[fmt::format("in {}", list)] = [=] { Dispatcher().ActivateLayout(list); };
+        }
+        return moments;
+    }
+    static bool IsArena() { return std::string_view(GetParam()).starts_with("arena"); }
+
+    void Enter(const std::function<void()>& moment) {
+        if (Find("Dialog")) Tap("Dialog/button_cancel");  // of the last press
+        PlayerSelection().ClearSelection();
+        Dispatcher().ActivateLayoutBySelection();
+        Client.RunFrame();
+        moment();
+        Wait(0.5);
+    }
+    void Wait(double seconds) {
+        for (const Seconds end = UnscaledTime() + Seconds(seconds); UnscaledTime() < end;) Client.RunFrame();
+    }
+
+    /// The commands that it has sent, and what the player has before him then.
+    std::string Press(Vector2 point, const Manner& manner) {
+        m_sent.clear();
+        for (int press = 0; press < manner.Presses; ++press) {
+            Client.Platform.Input.PointerDown(0, point);
+            for (int frame = 0; frame < manner.Frames; ++frame) Client.RunFrame();
+            Client.Platform.Input.PointerUp(0, point);
+            Client.RunFrame();
+        }
+        Wait(0.5);
+        return fmt::format("{} {} {}", m_sent, Dispatcher().ActiveLayout()->Name(),
+                           PlayerSelection().SelectedUnits().size());
+    }
+
+    /// What is right to come twice.
+    static bool CountsEachPress(const std::string& button) {
+        constexpr const char* kSuch[] = {"ArmyGroup",   // the second one takes the camera there
+                                         "UnitEntity",  // each trains one more
+                                         // The same order again.
+                                         "Stop", "HoldPosition", "ReturnRes"};
+        return std::ranges::any_of(kSuch, [&](const char* part) { return button.contains(part); });
+    }
+
+ private:
+    Subscription m_orders, m_held;
+    std::vector<std::string> m_sent;
+};
+
+TEST_P(PressesTest, ASlowPressAndADoubleOneDoWhatAPressDoes) {
+    std::set<std::string> tried;
+    for (const auto& [name, moment] : Moments()) {
+        Enter(moment);
+        std::map<std::string, Vector2> buttons;
+        for (const Pressable& one : AllPressable()) {
+            if (one.IsReachable()) buttons[one.Name] = one.Middle();
+        }
+        for (const auto& [button, point] : buttons) {
+            // A card of the arena waits for the battle's answer: see ArenaPanelsTest.
+            if (button.contains("arena_unit_slot") || !tried.insert(button).second) continue;
+            const std::string usual = Press(point, kUsual);
+            for (const Manner& manner : {kTwice, kSlowly}) {
+                if (manner.Presses > 1 && CountsEachPress(button)) continue;
+                Enter(moment);
+                EXPECT_EQ(Press(point, manner), usual) << name << ", " << button << ", " << manner.Name;
+            }
+            Enter(moment);
+        }
+    }
+    EXPECT_GT(tried.size(), 10u);
+}
+
+INSTANTIATE_TEST_SUITE_P(Battles, PressesTest, testing::Values("duel", "arena", "tutorial"));
+
+}  // namespace
+}  // namespace zarn::view
