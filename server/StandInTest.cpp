@@ -90,6 +90,18 @@ TEST_F(StandInTest, AnAccountOutlivesTheServersAndNeedsItsToken) {
     EXPECT_NE(AccountOf(*LoggedIn())->Id, id);
 }
 
+TEST_F(StandInTest, WhoseAccountCannotBeReadIsNotToldThatItNeverWas) {
+    const auto first = LoggedIn();
+    const int id = AccountOf(*first)->Id;
+    m_servers.reset();
+    Database(m_folder.Path / "servers.db")
+        .Run("UPDATE things SET body = '[' WHERE shelf = 'accounts' AND id = ?", {id});
+    Start(1h);
+    PlainClient again(*m_servers);
+    again.Token = first->Token;
+    EXPECT_EQ(again.LogIn(), ConfirmationMessage::STATUS_SERVICE_UNAVAILABLE);
+}
+
 TEST_F(StandInTest, AnotherDeviceOfTheSameProfileGetsTheAccountThatWasRegisteredUnderIt) {
     m_servers.reset();
     m_servers.emplace(StandIn::Options{.Folder = m_folder.Path, .HasTesters = true});

@@ -2,6 +2,7 @@
 
 #include "core/testing/TestLog.h"
 #include "platform/testing/TestFolder.h"
+#include "server/game/BattleCalls.h"
 #include "server/game/Lobbies.h"
 #include "server/testing/TestOutcome.h"
 #include "server/testing/TestServer.h"
@@ -54,7 +55,7 @@ TEST_F(SessionAnswers, AQueuedTeamWaitsForNobodyWhoIsAwayFromHisSeat) {
     EXPECT_FALSE(Server.Game.Kept.Find<KeptLobby>(team)->IsQueued);
 }
 
-/// All that is kept of the account but the account itself, one after the other.
+/// All that is kept of the account, one after the other, and then some parts of the account itself.
 TEST(DamagedAccount, ComesInAndHasANewDayWithoutWhatIsDamaged) {
     const TestLog log;
     const TestFolder folder;
@@ -86,6 +87,41 @@ TEST(DamagedAccount, ComesInAndHasANewDayWithoutWhatIsDamaged) {
         keep(shelf, "[\"damaged\"]");
         EXPECT_TRUE(playOverMidnight(accountId)) << shelf;
         keep(shelf, body);
+    }
+
+    std::string whole;
+    Database(file).Run("SELECT body FROM things WHERE id = ? AND shelf = 'accounts'", {accountId},
+                       [&](const Database::Row& row) { whole = row.Text(0); });
+    for (const char* part : {"Id", "Units", "Scrolls", "Balance", "AccountLightFactionInfo"}) {
+        nlohmann::json account = nlohmann::json::parse(whole);
+        ASSERT_TRUE(account["State"].contains(part)) << part;
+        account["State"][part] = "damaged";
+        keep("accounts", account.dump());
+        EXPECT_TRUE(playOverMidnight(accountId)) << part;
+    }
+}
+
+TEST(DamagedAccount, OfResidentsAndTheirClansKeepsNobodyElseOut) {
+    const TestLog log;
+    const TestFolder folder;
+    const std::filesystem::path file = folder.Path / "servers.db";
+    int accountId = 0;
+    for (const bool isDamaged : {false, true}) {
+        if (isDamaged)
+            Database(file).Run(
+                "UPDATE things SET body = '[' WHERE shelf = 'clans' OR (shelf = 'accounts' AND id IN "
+                "(SELECT id FROM things WHERE shelf = 'residents' AND id % 2 = 0))");
+        Store kept(file);
+        GameServer game(Content::Standard(), kept, nullptr, nullptr);
+        if (accountId == 0) game.Step([&] { accountId = game.Accounts.Register().Id; });
+        const auto player = std::make_shared<DirectPlayer>(game, net::Bytes());
+        player->AccountId = accountId;
+        game.Enter(player);
+        EXPECT_TRUE(player->Ask(New<OnlineProfileRequest>())->Confirm());
+        std::vector<Entrant> entrants{EntrantOf(game, accountId, FactionEnum::LIGHT)};
+        AddResidents(game, *game.Rules.Find<MissionDescription>(game.Rules.IdOf<MissionDescription>("duel")),
+                     entrants);
+        EXPECT_EQ(entrants.size(), 2);
     }
 }
 
