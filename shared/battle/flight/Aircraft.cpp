@@ -7,6 +7,7 @@
 #include "shared/battle/orders/Destinations.h"
 #include "shared/battle/orders/Pursuit.h"
 #include "shared/battle/paths/Reservations.h"
+#include "shared/battle/rules/AuraType.h"
 #include "shared/battle/rules/RuleEnums.h"
 #include "shared/battle/rules/UnitStateType.h"
 #include "shared/battle/rules/UnitType.h"
@@ -111,7 +112,11 @@ void CompleteTakeOffOrLanding(Battle& battle, Unit& un) {
 
     const bool hasLanded = un.State == Unit::PLANE_STATE_GROUND;
     CountInAirHashes(battle, un, hasLanded ? -1 : 1);
-    if (hasLanded) TouchDown(battle, un);
+    if (hasLanded) {
+        TouchDown(battle, un);
+    } else if (un.AuraEffect(AuraEffectEnum::ENSNARE) <= 0 && Versions::TakeOffsOutlastNets(battle)) {
+        changeUnitOccupation(battle, un, UnitOccupationEnum::AIR_FIGHTER);
+    }
     un.initResist();
 }
 

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "shared/battle/combat/damage/Stuns.h"
 #include "shared/battle/commands/UnitCommands.h"
 #include "shared/battle/flight/Aircraft.h"
 #include "shared/battle/flight/BomberRouteCalculator.h"
@@ -118,6 +119,15 @@ TEST_F(Flight, APlaneTakesOffAndLandsWhereItIsSent) {
     EXPECT_EQ(battle->Map->CellAt(35, 30).Dynamic, &plane);
     EXPECT_FALSE(battle->Map->CellAt(10, 10).Dynamic);
     EXPECT_EQ(InAir(), 0);
+}
+
+TEST_F(Flight, ANetDuringTheTakeOffDoesNotKeepItOnTheGround) {
+    battle.Move({plane.Id}, 40, 40);
+    ASSERT_TRUE(battle.RunUntil([&] { return plane.Occupation == UnitOccupationEnum::AIR_FIGHTER; }));
+    UnitAct::ensnareUnit(battle, plane, true);
+    UnitAct::ensnareUnit(battle, plane, false);
+    ASSERT_TRUE(battle.RunUntil([&] { return plane.State == Unit::PLANE_STATE_AIR; }));
+    EXPECT_EQ(plane.Occupation, UnitOccupationEnum::AIR_FIGHTER);
 }
 
 TEST_F(Flight, ANewPlaneStandsOnTheGroundWhereBladesReachIt) {

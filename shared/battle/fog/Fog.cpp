@@ -113,12 +113,16 @@ void LookAround(const Battle& battle, FogInfo& group, const Building& bu) {
 }
 
 void RevealByShots(const Battle& battle, const Building& bu) {
-    FogInfo* victims = (bu.FlagShoot & 1) != 0 ? GroupUnderFire(bu.Weapons[0]->Obj.get()) : nullptr;
-    if (!victims) return;
-
     const int level = LevelAt(battle, bu.X, bu.Y);
-    clearFogRect(battle, victims->Dark, level, bu.X - 1, bu.Y - 1, bu.BuType->W + 2, bu.BuType->H + 2, true);
-    clearFogRect(battle, victims->Fog, level, bu.X, bu.Y, bu.BuType->W, bu.BuType->H, true);
+    const int weapons = Versions::TowersAreSeenByAnyShot(battle) ? bu.Weapons.Count() : 1;
+    for (int index = 0; index < weapons; ++index) {
+        const bool isFiring = (bu.FlagShoot & ShiftLeft(1, index)) != 0;
+        FogInfo* const victims = isFiring ? GroupUnderFire(bu.Weapons[index]->Obj.get()) : nullptr;
+        if (!victims) continue;
+        clearFogRect(battle, victims->Dark, level, bu.X - 1, bu.Y - 1, bu.BuType->W + 2, bu.BuType->H + 2,
+                     true);
+        clearFogRect(battle, victims->Fog, level, bu.X, bu.Y, bu.BuType->W, bu.BuType->H, true);
+    }
 }
 
 void LookAround(const Battle& battle, FogInfo& group, const Wall& wall) {

@@ -84,6 +84,14 @@ TEST(Fog, WhoShootsIsSeenByTheTarget) {
     EXPECT_TRUE(HasSeen(battle, 2, 3, 3));
 }
 
+TEST(Fog, ATowerGivesItselfAwayAlsoAfterItsUpgrade) {
+    TestBattle battle;
+    battle.Build(1, "Tower", 10, 10, 1);
+    Unit& victim = PlaceIdle(battle, 2, "Drudge", 17, 10);
+    victim.Life = victim.LifeTotal = 10000;
+    EXPECT_TRUE(battle.RunUntil([&] { return Sees(battle, 2, 10, 10); }, 60));
+}
+
 TEST(Fog, AnOpenerLastsThroughItsLastTickAndCanDarkenItsAreaAgain) {
     for (const auto& [version, staysExplored] : {std::pair(136, true), {137, false}}) {
         TestBattle battle({.Version = version});

@@ -91,6 +91,17 @@ TEST(Abilities, TheReapersSweepThrowsBackThoseInFront) {
     EXPECT_EQ(battle->Map->CellAt(inFront.X, inFront.Y).Dynamic.get(), &inFront);
 }
 
+TEST(Abilities, WhoIsThrownIntoAWoodIsHiddenThereAtOnce) {
+    std::vector<std::string> rows(20, std::string(11, '.') + std::string(9, '%'));
+    TestBattle battle({.Rows = rows});
+    Unit& archer = PlaceStill(battle, 1, "Archer", 10, 10);
+    const int sight = archer.SightCurr;
+    ASSERT_TRUE(UnitAct::tryToThrowBack(battle, archer, battle.Place(2, "Reaper", 9, 10)));
+    ASSERT_TRUE(battle.RunUntil([&] { return archer.X > 10; }, 20));
+    EXPECT_TRUE(archer.InForest);
+    EXPECT_LT(archer.SightCurr, sight);
+}
+
 TEST(Abilities, AReaperWhoseScytheTurnsAllRoundSweepsWithoutATarget) {
     TestBattle battle;
     Unit& reaper = battle.Place(2, "Reaper", 10, 10);

@@ -68,17 +68,6 @@ int UndergoOfWeapons(const Battle& battle, const Unit& un, UnitOccupationEnum la
     return un.calcUndergo(battle, state, layer);
 }
 
-int CalcUndergo(const Battle& battle, const Unit& un) {
-    if (!un.Obj) return BlowsUpBuilding(un) ? 1 : 0;
-    if (un.Task == TaskEnum::HERO_ABILITY_ACTIVE)
-        return un.calcWeaponDistance(battle, *un.Hero->HeroAbilityActive->Weapon->WeType);
-    if (un.BusyPeasant()) return UndergoOfWorker(un);
-    if (un.UnType->Carrier()) return SquaredLength(un.Side->CarrierAttackDistance, 0);
-
-    const UnitOccupationEnum layer = getObjOccupation(battle, *un.Obj);
-    return HasToComeClose(battle, un, layer) ? kUndergoOfTouch : UndergoOfWeapons(battle, un, layer);
-}
-
 int CalcDistance(const Battle& battle, const Unit& un) {
     if (un.Obj) return calcFireDistance(battle, un, 0);
     if (!BlowsUpBuilding(un)) return calcObjDistanceSight(battle, un, un.X, un.Y, 0);
@@ -119,6 +108,17 @@ void UnitAct::setUnDistanceAndUndergo(Battle& battle, Unit& un) {
     setUnDistance(battle, un);
     if ((un.HasPathLeft() || un.PathCut >= 0) && !checkDistanceForStartMoving(battle, un))
         PathAct::cleanPath(battle, un, kWithoutEnd);
+}
+
+int UnitAct::CalcUndergo(const Battle& battle, const Unit& un) {
+    if (!un.Obj) return BlowsUpBuilding(un) ? 1 : 0;
+    if (un.Task == TaskEnum::HERO_ABILITY_ACTIVE)
+        return un.calcWeaponDistance(battle, *un.Hero->HeroAbilityActive->Weapon->WeType);
+    if (un.BusyPeasant()) return UndergoOfWorker(un);
+    if (un.UnType->Carrier()) return SquaredLength(un.Side->CarrierAttackDistance, 0);
+
+    const UnitOccupationEnum layer = getObjOccupation(battle, *un.Obj);
+    return HasToComeClose(battle, un, layer) ? kUndergoOfTouch : UndergoOfWeapons(battle, un, layer);
 }
 
 void UnitAct::setUnDistance(const Battle& battle, Unit& un) {

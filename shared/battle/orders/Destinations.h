@@ -20,6 +20,8 @@ void setUnObjXY(Battle& battle, Unit& un, int x, int y);
 /// Measures both anew, and gives up a path that is no longer needed.
 void setUnDistanceAndUndergo(Battle& battle, Unit& un);
 void setUnDistance(const Battle& battle, Unit& un);
+/// The Undergo of a unit on its way to its present goal.
+int CalcUndergo(const Battle& battle, const Unit& un);
 /// Sends a new unit to its building's rally point.
 void followNotDefaultRallyPoint(Battle& battle, Unit& un, int x, int y, bool lumberHarvestTask);
 

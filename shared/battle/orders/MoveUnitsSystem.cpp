@@ -126,6 +126,17 @@ bool IsOfUseTo(const Unit& un, const Dynamic& obj) {
     return !IsUnit(obj) || (un.UnType->Flags2 & UnitType::FLAGS2_DONT_ATTACK_UNITS) == 0;
 }
 
+/// Whoever was sent to a target that is gone, or none for him, fights those whom he meets on his way there.
+bool IsFreeToFight(const Battle& battle, int objId, const Dynamic* target) {
+    return objId > 0 && !target && Versions::LostTargetsLeaveUnitsFree(battle);
+}
+
+/// A plane flies to the very point that it is sent to.
+Coordinate PlaceInFormation(const Battle& battle, const Formation& formation, const Unit& un) {
+    const bool fliesAlone = un.UnType->Plane() && Versions::PlanesLeaveFormations(battle);
+    return fliesAlone ? Coordinate() : formation.OffsetOf(un);
+}
+
 }  // namespace
 
 int MoveUnitsSystem::process(Battle& battle, BattleSide& side, int x, int y, Dynamic* obj, int objId,
@@ -154,7 +165,7 @@ int MoveUnitsSystem::process(Battle& battle, BattleSide& side, int x, int y, Dyn
         if (takePosition) giveSiegeModeCommand(battle, *un, UnitStateSpecType::SPEC_FROM_SIEGE);
         DropSapperTasks(battle, *un);
 
-        const Coordinate offset = target ? Coordinate() : formation.OffsetOf(*un);
+        const Coordinate offset = target ? Coordinate() : PlaceInFormation(battle, formation, *un);
         Coordinate cell = CheckAndCalc::NearestCell(aim.X + offset.X, aim.Y + offset.Y, 0, 0,
                                                     battle.Map->MapW, battle.Map->MapH);
         Dynamic* own = target && IsOfUseTo(*un, *target) ? target.get() : nullptr;
@@ -166,7 +177,8 @@ int MoveUnitsSystem::process(Battle& battle, BattleSide& side, int x, int y, Dyn
             own = &tree;
             cell = Coordinate(tree.X, tree.Y);
         }
-        moveCommandForUnit(battle, *un, own, objId, cell.X, cell.Y, forced, takePosition, speed, escorted,
+        moveCommandForUnit(battle, *un, own, objId, cell.X, cell.Y,
+                           IsFreeToFight(battle, objId, own) ? 0 : forced, takePosition, speed, escorted,
                            staysPut);
     }
     return AICommErrorCodes::SUCCESS;

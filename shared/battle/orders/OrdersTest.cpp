@@ -191,6 +191,23 @@ TEST_F(Orders, AUnitWalksToAWallThatIsGoneUntilItSeesThat) {
     EXPECT_EQ(attacker.X, 25 - attacker.SightCurr);
 }
 
+TEST_F(Orders, WhoseTargetIsGoneOrNoneForHimIsFreeToFightOnTheWay) {
+    const Unit& aeronaut = battle.Place(1, "Aeronaut", 5, 8);
+    Unit& enemy = battle.Place(2, "Drudge", 25, 12);
+    Attack(footman, enemy);
+    Attack(aeronaut, enemy);
+    EXPECT_EQ(std::pair(+footman.Forced, +aeronaut.Forced), std::pair(1, 0));
+    enemy.Life = 0;
+    Attack(footman, enemy);
+    EXPECT_EQ(footman.Forced, 0);
+}
+
+TEST_F(Orders, APlaneFliesToTheVeryPointThatItsGroupIsSentTo) {
+    const Unit& glider = battle.Place(1, "Glider", 12, 8);
+    battle.Move({footman.Id, glider.Id}, 20, 20);
+    EXPECT_EQ(Cell(glider.LandX, glider.LandY), Cell(20, 20));
+}
+
 TEST_F(Orders, ATargetIsPursuedAsItMoves) {
     const Unit& knight = battle.Place(1, "Knight", 5, 10);
     const Unit& prey = battle.Place(2, "Drudge", 10, 10);

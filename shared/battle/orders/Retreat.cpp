@@ -18,6 +18,27 @@ namespace {
 
 /// In cells.
 constexpr int kLengthOfFlight = 4;
+/// The directions in which a unit flees, from straight away on, in degrees.
+constexpr int kWaysOut[] = {0, 45, 315, 90, 270};
+
+/// Past woods, water and the edge of the map, where there is a way past them.
+Coordinate PlaceToFleeTo(const Battle& battle, const Unit& un, int away) {
+    const BattleMap& map = *battle.Map;
+    const auto placeTowards = [&](int orient) {
+        const Coordinate way = calcVector(battle.MiscData, kLengthOfFlight, orient % 360);
+        return NearestCell(un.X + way.X, un.Y + way.Y, 0, 0, map.MapW, map.MapH);
+    };
+    if (Versions::FugitivesFindWaysOut(battle)) {
+        for (const int turn : kWaysOut) {
+            const Coordinate place = placeTowards(away + turn);
+            const int distance = calcDistanceSight(battle.MiscData, place.X, place.Y, un.X, un.Y);
+            if (distance > kLengthOfFlight / 2 &&
+                IsPassAllowed(un.StateType().Pass, map.CellAt(place.X, place.Y)))
+                return place;
+        }
+    }
+    return placeTowards(away);
+}
 
 }  // namespace
 
@@ -63,10 +84,8 @@ void UnitAct::runAwayOfAttackingEnemy(Battle& battle, Unit& un, const Dynamic& a
     if (!IsUnit(attacker) && attacker.DynCategory != DynamicCategory::DYNAMIC_CATEGORY_BUILDING) return;
 
     const Extent::Point from = ExtentOf(attacker).Centre();
-    const Coordinate way =
-        calcVector(battle.MiscData, kLengthOfFlight,
-                   calcOrient(battle.MiscData, un.XLogic() - from.X, un.YLogic() - from.Y));
-    const Coordinate goal = NearestCell(un.X + way.X, un.Y + way.Y, 0, 0, battle.Map->MapW, battle.Map->MapH);
+    const int away = calcOrient(battle.MiscData, un.XLogic() - from.X, un.YLogic() - from.Y);
+    const Coordinate goal = PlaceToFleeTo(battle, un, away);
     setUnObjXY(battle, un, goal.X, goal.Y);
     DefendIfAlways(battle, un, goal.X, goal.Y);
 }

@@ -78,6 +78,16 @@ inline bool SpurtsKeepTheirLanding(const Battle& battle) { return battle.Version
 inline bool RefuellingPlanesKeepOrders(const Battle& battle) { return battle.Version >= 168; }
 /// A priest on patrol does not go back to the soldiers whom he went along with.
 inline bool PatrolsFollowNobody(const Battle& battle) { return battle.Version >= 170; }
+/// An order to attack what is gone, or what the unit never attacks, lets it fight on the way.
+inline bool LostTargetsLeaveUnitsFree(const Battle& battle) { return battle.Version >= 170; }
+/// A plane that is sent off with soldiers flies to the point itself, and not as far beside it as it stood.
+inline bool PlanesLeaveFormations(const Battle& battle) { return battle.Version >= 170; }
+/// Whoever leaps or is thrown into a wood, or out of it, is hidden and sees as others do there.
+inline bool LeapsChangeCover(const Battle& battle) { return battle.Version >= 170; }
+/// A net that is thrown during a take-off no longer leaves the plane on the ground for the whole flight.
+inline bool TakeOffsOutlastNets(const Battle& battle) { return battle.Version >= 170; }
+/// A tower gives its place away by each of its weapons; before, only by the first.
+inline bool TowersAreSeenByAnyShot(const Battle& battle) { return battle.Version >= 170; }
 
 // Units and combat
 inline bool LumberIsCutFromAfar(const Battle& battle) { return battle.Version >= 131; }
@@ -159,6 +169,18 @@ inline bool OnlyTheFallenBurst(const Battle& battle) { return battle.Version >= 
 inline bool AurasHealMachines(const Battle& battle) { return battle.Version >= 170; }
 /// Who has risen while its side is full comes to life as soon as there is room.
 inline bool RisenUnitsAwaitRoom(const Battle& battle) { return battle.Version >= 170; }
+/// In the arena, troops that wait for their stage strike back at one who comes to them.
+inline bool WaitingTroopsDefendThemselves(const Battle& battle) { return battle.Version >= 170; }
+/// While her wisp is on the target that she was ordered to attack, a dryad turns to others.
+inline bool OrderedTargetsGetOneWisp(const Battle& battle) { return battle.Version >= 170; }
+/// A corpse that a necromancer cannot get to does not keep him from fighting.
+inline bool NecromancersKnowTheirReach(const Battle& battle) { return battle.Version >= 170; }
+/// Whoever flees turns aside where a wood, water or the edge of the map is in his way.
+inline bool FugitivesFindWaysOut(const Battle& battle) { return battle.Version >= 170; }
+/// Whoever can do nothing to his attacker runs away instead of facing him.
+inline bool SoldiersKnowWhomTheyCannotHurt(const Battle& battle) { return battle.Version >= 170; }
+/// Nobody runs after an enemy in the water or a wood whom he cannot get at, to be shot there.
+inline bool NobodyChasesInVain(const Battle& battle) { return battle.Version >= 170; }
 /// A hero's active ability is told by its State, not by its cooldown.
 inline bool AbilitiesHaveStates(const Battle& battle) {
     return battle.Version >= 157 &&
@@ -226,6 +248,13 @@ inline bool RallyPointMarksWood(const Battle& battle) {
            battle.EnabledFeatures.Contains(BattleLogicFeature::LUMBER_HARVEST_REFACTOR_2);
 }
 inline bool TreeOrderLeavesGoldMine(const Battle& battle) { return battle.Version >= 167; }
+/// New workers look for work where the gold mine of their rally point has run dry.
+inline bool NewWorkersLeaveDryMines(const Battle& battle) { return battle.Version >= 170; }
+/// A helicopter above water comes to the worker who is to mend it.
+inline bool HelicoptersMeetTheirWorkers(const Battle& battle) { return battle.Version >= 170; }
+/// A building begins on a corpse that a necromancer has chosen, and ends his claim.
+inline bool BuildingsGoBeforeCorpses(const Battle& battle) { return battle.Version >= 170; }
+inline bool TurretsSpareChestsAndPlans(const Battle& battle) { return battle.Version >= 170; }
 /// What mines have destroyed is not worked on in the same tick.
 inline bool SitesFallOnMinesOnce(const Battle& battle) { return battle.Version >= 168; }
 /// In the arena, an army that is out gets neither points nor troops.

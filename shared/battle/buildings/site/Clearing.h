@@ -10,11 +10,13 @@ struct Battle;
 struct BattleCell;
 struct BattleSide;
 struct BuildingType;
+struct Corpse;
 struct Unit;
 
 struct UnitsInTheWay {
-    List<Ref<Unit>> Units;  // stand there
-    List<Ref<Unit>> Jumps;  // are about to step there
+    List<Ref<Unit>> Units;      // stand there
+    List<Ref<Unit>> Jumps;      // are about to step there
+    List<Ref<Corpse>> Claimed;  // lie there for a necromancer
 };
 
 namespace BuildingAct {

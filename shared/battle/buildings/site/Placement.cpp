@@ -50,13 +50,24 @@ bool TouchesGround(const BattleMap& map, const CellArea& area) {
         sides, [&](const CellArea& side) { return HasPass(map, side, BattleCell::PASS_GROUND); });
 }
 
+bool PlansToBuildOn(const BattleSide& side, const CellArea& area) {
+    return std::ranges::any_of(side.BuildingPlans, [&](const Ref<BuildingPlan>& plan) {
+        return area.Overlaps(CellArea::Of(*plan));
+    });
+}
+
 bool IsPlanned(const Battle& battle, const CellArea& area) {
-    for (const Ref<BattleSide>& side : battle.SidesOrdered) {
-        for (const Ref<BuildingPlan>& plan : side->BuildingPlans) {
-            if (area.Overlaps(CellArea::Of(*plan))) return true;
-        }
-    }
-    return false;
+    return std::ranges::any_of(battle.SidesOrdered,
+                               [&](const Ref<BattleSide>& side) { return PlansToBuildOn(*side, area); });
+}
+
+/// A turret is not called onto a chest, nor onto what its own side is about to build.
+bool WouldSpoil(const Battle& battle, const BattleSide& side, const CellArea& area) {
+    if (!Versions::TurretsSpareChestsAndPlans(battle)) return false;
+    return PlansToBuildOn(side, area) ||
+           std::ranges::any_of(battle.Chests, [&](const Ref<BonusChest>& chest) {
+               return area.Contains(chest->X, chest->Y);
+           });
 }
 
 bool IsGoodGround(Battle& battle, const BuildingType& buType, int x, int y) {
@@ -123,7 +134,9 @@ Building* BuildingAct::placeTurret(Battle& battle, BattleSide& side, BuildingTyp
     const BattleMap& map = *battle.Map;
     UnitsInTheWay found;
     for (Spiral at(x, y, kTurretSpiralTurns); !at.IsOver(); at.Step()) {
-        if (!FitsOnMap(map, buType, at.X, at.Y) || !CheckCellForTurret(side, map.CellAt(at.X, at.Y), found))
+        if (!FitsOnMap(map, buType, at.X, at.Y) ||
+            WouldSpoil(battle, side, CellArea::Of(buType, at.X, at.Y)) ||
+            !CheckCellForTurret(side, map.CellAt(at.X, at.Y), found))
             continue;
 
         const int slot =

@@ -2,9 +2,12 @@
 
 #include <vector>
 
+#include "shared/battle/buildings/Plans.h"
 #include "shared/battle/buildings/site/CellArea.h"
 #include "shared/battle/buildings/site/Placement.h"
+#include "shared/battle/combat/testing/Fights.h"
 #include "shared/battle/flight/FlightAct.h"
+#include "shared/battle/goals/BonusChestAct.h"
 #include "shared/battle/map/Placement.h"
 #include "shared/battle/orders/Destinations.h"
 #include "shared/battle/paths/leaps/Jumps.h"
@@ -96,6 +99,32 @@ TEST(PlacementTest, ASideWithoutAFreeSlotGetsNoBuilding) {
         placed += !!SideAct::placeBuilding(battle, battle.Side(1), mill, cell % 16 * 2, cell / 16 * 2, 0, 0,
                                            0, true);
     EXPECT_EQ(placed, BattleSide::BU_MAX);
+}
+
+TEST(Clearing, ABuildingEndsANecromancersClaimToTheCorpseBelow) {
+    TestBattle battle;
+    Unit& necromancer = battle.Place(2, "Necromancer", 14, 10);
+    Kill(battle, PlaceStill(battle, 1, "Footman", 10, 10));
+    ASSERT_TRUE(battle.RunUntil([&] { return necromancer.Obj != nullptr; }, 60));
+    Building* const barracks = SideAct::placeBuilding(
+        battle, battle.Side(1), battle.BuildingTypeOf(1, "Barracks"), 9, 9, 0, 0, 0, true);
+    ASSERT_TRUE(barracks);
+    EXPECT_EQ(necromancer.Obj, nullptr);
+    EXPECT_EQ(battle->Map->CellAt(10, 10).Dynamic.get(), barracks);
+    battle.Run(60);
+    EXPECT_EQ(battle->Corpses.Count(), 1);  // no skeleton has got up in there
+}
+
+TEST(PlacementTest, ATurretComesDownBesideAChestAndWhatIsPlanned) {
+    TestBattle battle;
+    BonusChestAct::createBonusChest(battle, 10, 10, 0, 0, 0, 100, 0, 0, 0, {}, false, 0);
+    BuildingAct::createBuildingPlan(battle, battle.Side(1), battle.BuildingTypeOf(1, "Barracks"), 11, 9, 0,
+                                    0);
+    const Building* const turret =
+        BuildingAct::placeTurret(battle, battle.Side(1), battle.BuildingTypeOf(1, "Turret"), 10, 10);
+    ASSERT_TRUE(turret);
+    EXPECT_EQ(battle->Chests.Count(), 1);
+    EXPECT_FALSE(CellArea::Of(*battle.Side(1).BuildingPlans[0]).Contains(turret->X, turret->Y));
 }
 
 TEST(Clearing, AFirebatThatIsPushedAsideDoesNotJump) {

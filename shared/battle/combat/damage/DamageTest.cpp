@@ -142,6 +142,15 @@ TEST_F(Arrow, AUnitAnswersUnlessItHasAForcedOrder) {
     EXPECT_EQ(friendFarOff.Obj, nullptr);
 }
 
+TEST(Damage, WhoCanDoNothingToHisAttackerRuns) {
+    for (const auto& [victim, attacker] : {std::pair("Footman", "GhostRider"), {"Aeronaut", "AxeThrower"}}) {
+        TestBattle battle;
+        Unit& un = battle.Place(1, victim, 10, 10);
+        battle.Place(2, attacker, 12, 10);
+        EXPECT_TRUE(battle.RunUntil([&] { return un.X <= 7; }, 200)) << victim;
+    }
+}
+
 TEST(Damage, AShellOutlivesTheHeroWhoFiredIt) {
     for (const char* shooter : {"StagRider", "Champion", "Juggernaut", "StormMage", "Bombardier"}) {
         TestBattle battle;

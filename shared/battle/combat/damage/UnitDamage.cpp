@@ -182,8 +182,9 @@ bool IsFreeToAnswer(const Unit& un, bool aimed) {
     return !(un.DrillUnderground() && un.TaskVisual == UnitTaskType::HOLD_POSITION);
 }
 
-bool CanFightBack(const Battle& battle, const Unit& un, int layer) {
+bool CanFightBack(const Battle& battle, const Unit& un, const Dynamic& attacker, int layer) {
     if (!un.StateType().Armed || un.StateType().UndergoOriginal[layer] < 1) return false;
+    if (!CanHurt(battle, un, attacker)) return false;
     return !un.BusyPeasant() && !IsA(un, UnitTypeEnum::HEALER) && !unIsNecromancerDisarmed(battle, un);
 }
 
@@ -223,7 +224,7 @@ void Answer(Battle& battle, Unit& un, Dynamic& attacker, bool aimed) {
     const int layer = static_cast<int>(getObjOccupation(battle, attacker));
     if (!isNewObjPriorThanCurr(battle, un, attacker, un.Obj.get())) {
         if (un.Neutral) CallForHelp(battle, un, attacker);
-    } else if (CanFightBack(battle, un, layer)) {
+    } else if (CanFightBack(battle, un, attacker, layer)) {
         FightBack(battle, un, attacker);
     } else {
         SufferHelplessly(battle, un, attacker, layer);

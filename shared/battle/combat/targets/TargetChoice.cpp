@@ -48,6 +48,17 @@ bool IsWorkerInside(const Dynamic& obj) {
     return un && un->PeasantInSlot();
 }
 
+/// Whether her wisp is on it already, so that a dryad has nothing to do to it for now.
+bool HasWisp(const Battle& battle, const Unit& un, const Dynamic& target) {
+    return TraitsOf(un).ShootsWisps && Versions::OrderedTargetsGetOneWisp(battle) &&
+           wispedByDriadAlready(battle, un, target);
+}
+
+/// Troops that wait for their stage seek no fight, but have their weapons for one who comes to them.
+bool IsDrawnIntoFight(const Battle& battle, const Unit& un, int pos) {
+    return pos != 0 && un.Obj && Versions::WaitingTroopsDefendThemselves(battle);
+}
+
 // The unit's own target
 
 bool IsBeyondMinRange(const Battle& battle, const Unit& un) {
@@ -64,7 +75,7 @@ bool IsContentWithTarget(const Battle& battle, const Unit& un) {
 
 bool CanAttackPreferred(const Battle& battle, const Unit& un) {
     const Dynamic* const target = un.ObjPreferred.get();
-    if (!target || target->immuneToDmgType(un.DealMagDmg)) return false;
+    if (!target || target->immuneToDmgType(un.DealMagDmg) || HasWisp(battle, un, *target)) return false;
     if (Versions::WorkersInsideAreNotPreferred(battle) && IsWorkerInside(*target)) return false;
     if (!IsInReach(battle, un, *target)) return false;
     if (!Versions::PreferredTargetHasOwnMinRange(battle)) return IsBeyondMinRange(battle, un);
@@ -111,7 +122,8 @@ bool FollowsUnitsTarget(const Battle& battle, const Unit& un, int pos, const Wea
 
 bool CanPointAt(Battle& battle, Unit& un, int pos, Dynamic& target) {
     return HasLayer(un.Weapons[pos - 1]->WeType->Aiming, getObjOccupation(battle, target)) &&
-           verifyWeaponOrient(battle, un, pos, target) && objAliveAndVisible(battle, un, target);
+           verifyWeaponOrient(battle, un, pos, target) && objAliveAndVisible(battle, un, target) &&
+           !HasWisp(battle, un, target);
 }
 
 /// Squared.
@@ -240,7 +252,7 @@ bool GoesAfter(const UnitStateType& state, UnitOccupationEnum layer) {
 bool UnitAct::CanFireAtPoints(const WeaponType& type) { return static_cast<int>(type.Type) % 2 != 0; }
 
 void UnitAct::checkEnemy(Battle& battle, Unit& un, int pos) {
-    if (un.InSpawnZone) return;
+    if (un.InSpawnZone && !IsDrawnIntoFight(battle, un, pos)) return;
     if (pos == 0 && un.UnType->Interceptor()) return TakeCarriersTarget(battle, un);
     if (IsA(un, UnitTypeEnum::HEALER)) return checkEnemyHealer(battle, un, pos);
     if (IsA(un, UnitTypeEnum::NECROMANCER)) {
@@ -310,7 +322,7 @@ void UnitAct::warnNearbyFriends(Battle& battle, Unit& un, Dynamic& obj) {
 
 bool UnitAct::AnswersCallAgainst(Battle& battle, Unit& un, Dynamic& enemy) {
     return un.Obj != &enemy && IsFreeToHelp(battle, un) &&
-           GoesAfter(un.StateType(), getObjOccupation(battle, enemy)) &&
+           GoesAfter(un.StateType(), getObjOccupation(battle, enemy)) && CanHurt(battle, un, enemy) &&
            isNewObjPriorThanCurr(battle, un, enemy, un.Obj.get());
 }
 

@@ -63,6 +63,8 @@ int calcGroupOfEnemies(Battle& battle, const Unit& un, const Unit& unObj, const 
 bool objAliveAndVisible(const Battle& battle, const Unit& un, const Dynamic& obj);
 /// Whether the unit could attack it from where it stands.
 bool IsInReach(const Battle& battle, const Unit& un, const Dynamic& obj);
+/// Whether its blows would do anything to that enemy.
+bool CanHurt(const Battle& battle, const Unit& un, const Dynamic& enemy);
 bool objOKForReaperAfterActive(const Battle& battle, const Dynamic& obj);
 bool isPeasantForCheckEnemy(const Battle& battle, const Unit& un);
 bool wispedByDriadAlready(const Battle& battle, const Unit& un, const Dynamic& obj);

@@ -121,6 +121,12 @@ bool UnitAct::IsInReach(const Battle& battle, const Unit& un, const Dynamic& obj
            un.calcUndergo(battle, un.State, getObjOccupation(battle, obj));
 }
 
+bool UnitAct::CanHurt(const Battle& battle, const Unit& un, const Dynamic& enemy) {
+    if (!Versions::SoldiersKnowWhomTheyCannotHurt(battle)) return true;
+    const bool sparesUnits = un.UnType->Flags2 & UnitType::FLAGS2_DONT_ATTACK_UNITS;
+    return !enemy.immuneToDmgType(un.DealMagDmg) && !(sparesUnits && ObjectIs<Unit>(&enemy));
+}
+
 bool UnitAct::objOKForReaperAfterActive(const Battle& battle, const Dynamic& obj) {
     const Unit* const enemy = ObjectAs<Unit>(&obj);
     if (!enemy) return ObjectIs<Building>(&obj);

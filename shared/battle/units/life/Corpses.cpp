@@ -69,15 +69,6 @@ Ref<UnitType> SkeletonTypeOf(const Battle& battle, const BattleSide& side) {
     return BattleAct::getEntityOrNull(battle, side.UnTypes, UnitType::SCELETON_ID, side);
 }
 
-void TakeFromNecromancer(Battle& battle, Corpse& corpse) {
-    Unit& necromancer = *corpse.NecromancerRaising;
-    if (!isUnitErased(&necromancer)) {
-        cleanObj(battle, necromancer);
-        clearEnemyWeapon(battle, necromancer, 1);
-    }
-    cleanCorpseFromMap(battle, corpse);
-}
-
 }  // namespace
 
 void UnitAct::createCorpse(Battle& battle, Unit& un) {
@@ -110,6 +101,15 @@ void UnitAct::cleanCorpseFromMap(Battle& battle, Corpse& corpse) {
     BattleCell& cell = battle.Map->CellAt(corpse.X, corpse.Y);
     if (cell.Dynamic == held) cell.Dynamic = nullptr;
     PathAct::cleanCell(battle, corpse, cell, -1, -1);
+}
+
+void UnitAct::ReleaseCorpse(Battle& battle, Corpse& corpse) {
+    const Ref<Unit> necromancer = std::exchange(corpse.NecromancerRaising, nullptr);
+    if (!isUnitErased(necromancer.get())) {
+        cleanObj(battle, *necromancer);
+        clearEnemyWeapon(battle, *necromancer, 1);
+    }
+    cleanCorpseFromMap(battle, corpse);
 }
 
 void UnitAct::addCorpseToHash(Battle& battle, Corpse& corpse) {
@@ -198,7 +198,7 @@ void UnitAct::findCorpsesToRaiseByDeathQueen(Battle& battle, const Aura& area) {
             DistanceBetween(battle, centre, CentreOf(corpse)) > radius)
             return;
         const Ref<Corpse> held(&corpse);
-        if (corpse.NecromancerRaising) TakeFromNecromancer(battle, corpse);
+        if (corpse.NecromancerRaising) ReleaseCorpse(battle, corpse);
         removeCorpse(battle, corpse);
         RaiseUnderAura(battle, nullptr, &corpse, *corpse.UnType, area);
     });

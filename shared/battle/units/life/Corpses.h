@@ -14,6 +14,8 @@ void createCorpse(Battle& battle, Unit& un);
 void removeCorpse(Battle& battle, Corpse& corpse);
 /// Frees the cell that the corpse took when a necromancer chose it.
 void cleanCorpseFromMap(Battle& battle, Corpse& corpse);
+/// Ends the claim of the necromancer who has chosen it.
+void ReleaseCorpse(Battle& battle, Corpse& corpse);
 void addCorpseToHash(Battle& battle, Corpse& corpse);
 void eraseCorpseFromHash(Battle& battle, Corpse& corpse);
 
