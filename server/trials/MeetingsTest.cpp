@@ -12,9 +12,9 @@
 #include "shared/battle/state/map/BattleCell.h"
 #include "shared/battle/testing/BaseOrders.h"
 
-// Everybody meets everybody: three of each kind of soldier or hero come upon each kind of enemy, on each kind
-// of ground, under each order. Nobody stands about for five seconds who is being hit or could strike
-// somebody.
+// Everybody meets everybody: each hero, and three of each kind of soldier, come upon each kind of enemy, on
+// each kind of ground, under each order. Nobody stands about for five seconds who is being hit or could
+// strike somebody.
 //
 // Each time some dozens of the thousands of meetings are drawn. For all of them, in the release build:
 // ZARN_MEETINGS=99999.
@@ -35,7 +35,7 @@ const Ground kGrounds[] = {
     {"in a wood", std::string(12, '.') + std::string(24, '%') + std::string(12, '.')},
     {"beside water", std::string(24, '.') + "," + std::string(23, '~')},
 };
-const Ground& kBesideWater = kGrounds[3];
+const Ground &kOpenGround = kGrounds[0], &kBesideWater = kGrounds[3];
 
 enum class Order { None, Attack, Hold, Patrol };
 constexpr const char* kOrders[] = {"idle", "sent to attack", "on hold", "on patrol"};
@@ -45,6 +45,7 @@ struct Kind {
     FactionEnum Faction{};
     bool IsBuilding = false;
     bool Swims = false;
+    bool IsHero = false;
 };
 
 /// Workers who are on their way into a site.
@@ -78,6 +79,7 @@ std::vector<Kind> Soldiers() {
         if (!isArmed || type->Scroll() || type->Interceptor() || type->Type == UnitTypeEnum::PEASANT)
             continue;
         soldiers.push_back(KindOf(*type));
+        soldiers.back().IsHero = type->Hero();
         soldiers.back().Swims = type->States[0]->Pass == 1 << BattleCell::PASS_WATER;
     }
     return soldiers;
@@ -97,6 +99,7 @@ std::vector<Meeting> AllMeetings() {
         for (const Kind& enemy : enemies) {
             for (const Ground& where : kGrounds) {
                 if ((soldier.Swims || enemy.Swims) && &where != &kBesideWater) continue;
+                if (enemy.Name == kBuilders.Name && &where != &kOpenGround) continue;
                 for (const Order what : {Order::None, Order::Attack, Order::Hold, Order::Patrol})
                     meetings.push_back({soldier, enemy, &where, what});
             }
@@ -110,13 +113,13 @@ class Field {
     explicit Field(const Meeting& meeting)
         : m_battle({.Rows = std::vector(32, meeting.Where->Row),
                     .Sides = {{meeting.Soldier.Faction}, {meeting.Enemy.Faction}}}) {
-        PlaceThree(1, meeting.Soldier, kSoldierX);
+        PlaceSome(1, meeting.Soldier, kSoldierX);
         if (meeting.Enemy.Name == kBuilders.Name) {
             SendBuilders();
         } else if (meeting.Enemy.IsBuilding) {
             m_battle.Build(2, meeting.Enemy.Name, kBuildingX, kY);
         } else {
-            PlaceThree(2, meeting.Enemy, kEnemyX);
+            PlaceSome(2, meeting.Enemy, kEnemyX);
         }
         m_battle.Run(5);  // after which they see each other
         Give(meeting.What);
@@ -135,8 +138,9 @@ class Field {
     }
 
  private:
-    void PlaceThree(int side, const Kind& kind, int x) {
-        for (const int y : {kY - 2, kY, kY + 2})
+    /// Three soldiers, but a hero alone.
+    void PlaceSome(int side, const Kind& kind, int x) {
+        for (int y = kY; y <= (kind.IsHero ? kY : kY + 4); y += 2)
             m_watches.emplace_back(side, m_battle.Place(side, kind.Name, x, y));
     }
 

@@ -43,7 +43,8 @@ bool CanHurt(const Battle& battle, const Unit& un, const Dynamic& enemy) {
     if (enemy.Life < 1 || enemy.immuneToDmgType(un.DealMagDmg)) return false;
     if (TraitsOf(un).ShootsWisps && wispedByDriadAlready(battle, un, enemy)) return false;
     const Unit* const other = ObjectAs<Unit>(&enemy);
-    return !other || !(other->PeasantInSlot() || (un.UnType->Flags2 & UnitType::FLAGS2_DONT_ATTACK_UNITS));
+    return !other || !(other->PeasantInSlot() || other->InterceptorOnCarrier() ||
+                       (un.UnType->Flags2 & UnitType::FLAGS2_DONT_ATTACK_UNITS));
 }
 
 bool CanSee(const Unit& un, const Unit& enemy) { return !enemy.PreUnit() && enemy.Visible[un.FogPos]; }

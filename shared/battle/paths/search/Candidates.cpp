@@ -119,7 +119,8 @@ bool FindsWayIntoReach(Battle& battle, const Unit& un) {
     search.Pui->StepWaitPeriod = -1;
     CalcCandidate(battle, un, search.Paths[0], {un.ObjX, un.ObjY});
     const PathCoordInfo& path = *search.PathCurr;
-    if (path.Len == 0 && !search.NotBlocked) return true;  // it is hemmed in, and cannot tell
+    const bool isHemmedIn = path.Len == 0 && !search.NotBlocked;  // or stands at the very edge of its ground
+    if (isHemmedIn && !Versions::NobodyChasesInVain(battle)) return true;
 
     const Place end = path.Len > 0 ? PlaceOnPath(path, path.Len - 1) : PlaceOf(un);
     if (DistanceToTarget(battle, un, end) > un.Undergo) return false;
