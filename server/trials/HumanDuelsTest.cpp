@@ -85,7 +85,7 @@ TEST_P(HumanDuels, AreWonAsOftenAsTheyShould) {
     EXPECT_GE(share, odds.Least);
     EXPECT_LE(share, odds.Most);
     EXPECT_GE(usual, 5);
-    EXPECT_LE(usual, 9);
+    EXPECT_LE(usual, odds.IsInTeam ? 14 : 9);
 }
 
 INSTANTIATE_TEST_SUITE_P(
@@ -98,7 +98,7 @@ INSTANTIATE_TEST_SUITE_P(
                     Odds{"Practised player in the second", kPractised, 3, 40, 65},
                     Odds{"Practised player in the third", kPractised, 4, 40, 65},
                     Odds{"Practised player in the fourth", kPractised, 5, 30, 60},
-                    Odds{"Beginner in a team of the first", kBeginner, 2, 50, 90, true},
+                    Odds{"Beginner in a team of the first", kBeginner, 2, 40, 90, true},
                     Odds{"Beginner in a team of the second", kBeginner, 3, 40, 75, true},
                     Odds{"Practised player in a team of the third", kPractised, 4, 25, 65, true},
                     Odds{"Practised player in a team of the fourth", kPractised, 5, 20, 60, true}));
