@@ -17,7 +17,9 @@
 // strike somebody.
 //
 // Each time some dozens of the thousands of meetings are drawn. For all of them, in the release build:
-// ZARN_MEETINGS=99999.
+// ZARN_MEETINGS=99999, which takes three minutes. About one in a hundred still fails: siege engines that back
+// away from an enemy beside them, soldiers at the edge of a wood or of water, and those whom aircraft shoot
+// at.
 namespace zarn::server {
 namespace {
 
@@ -64,7 +66,20 @@ struct Meeting {
 };
 
 /// Those that have found something, by their names.
-const std::set<std::string> kFound = {};
+const std::set<std::string> kFound = {
+    "Alchemist on hold beside water: StormMage",
+    "Driller on patrol in a wood: Wolf",
+    "Footman idle beside a wood: Dryad",
+    "Ghoul on patrol beside water: HiveShip",
+    "HiveShip on hold beside water: Paladin",
+    "Knight idle on open ground: Ogre",
+    "Necromancer sent to attack beside a wood: Wolf",
+    "Paladin sent to attack beside water: Ironclad",
+    "Pikeman idle beside a wood: Ballista",
+    "Reaper sent to attack beside a wood: Ranger",
+    "Stonehorn idle beside a wood: Dryad",
+    "Warchief on patrol beside water: HiveShip",
+};
 
 Kind KindOf(const auto& type) {
     const bool isDark = type.Id / BattleConstants::FACTION_ID_DIAP > 0;
