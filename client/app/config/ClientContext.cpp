@@ -180,6 +180,8 @@ void ClientContext::SetLoginToken(std::string_view token) {
     // The stored token may not have been read yet, so an empty one always deletes it.
     if (token == session.LoginToken && !token.empty()) return;
     session.LoginToken = token;
+    // A new account has its first mission still before it.
+    if (token.empty()) ClientPrefs::Instance().DeleteKey(PrefKeysB::FirstMissionStarted);
     StoreLoginToken(session.LoginToken);
 }
 

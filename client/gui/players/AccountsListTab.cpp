@@ -100,7 +100,9 @@ Task<> AccountsLocalListTabController::FillAsync(CancellationToken token, bool w
     do {
         m_isOutdated = false;
         try {
-            const auto accounts = co_await m.Accounts->GetManyAsync(Ids(), token);
+            // Who was found by a new name is shown with it.
+            const auto accounts =
+                co_await m.Accounts->GetManyAsync(Ids(), token, /*isFromCache=*/!m_info.OnlineSearch);
             if (m_isOutdated) continue;
             m_players.clear();
             for (const auto& [id, account] : accounts) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "client/app/config/ClientContext.h"
 #include "client/data/testing/TestAppWithData.h"
 #include "client/meta/first_mission/FirstMissionRepository.h"
 
@@ -19,7 +20,7 @@ class FirstMissionTest : public testing::Test {
     TestAppWithData m_app;
 };
 
-TEST_F(FirstMissionTest, ItIsDueOnceOnADeviceAndOnlyWhenTheServerLetsThePlayerAct) {
+TEST_F(FirstMissionTest, ItIsDueOnceForAnAccountAndOnlyWhenTheServerLetsThePlayerAct) {
     const auto& repository = m_app.Get<FirstMissionRepository>();
     const Ref<MissionDescription> mission = repository.FindFirstMissionDescription();
     EXPECT_EQ(mission->Gai, "Millbrook-tutorial_pve");
@@ -29,6 +30,8 @@ TEST_F(FirstMissionTest, ItIsDueOnceOnADeviceAndOnlyWhenTheServerLetsThePlayerAc
     EXPECT_TRUE(repository.CanStartFirstMission(mission));
     repository.SetFirstMissionStarted();
     EXPECT_FALSE(repository.CanStartFirstMission(mission));
+    ClientContext::SetLoginToken("");
+    EXPECT_TRUE(repository.CanStartFirstMission(mission)) << "who has reset his account begins anew";
 }
 
 TEST_F(FirstMissionTest, ItIsNotDueForAPlayerWhoHasWonIt) {

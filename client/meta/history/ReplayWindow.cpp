@@ -176,11 +176,13 @@ class ReplayWindowUILayer final : public ViewWindowLayer<ReplayWindowView> {
 
     void UpdateWatchButton(UIButton& button, bool isInLobby) const {
         const bool isAllowed = m.Packs->IsFeaturePackEnabled(FeaturePackEffectEnum::Replays);
+        const bool isKept = !m_data->BattleCard->ReplayUrls.IsEmpty();
         const Ids reason = !isAllowed ? Ids::NEED_OBSERVER_TO_SEE_REPLAYS
+                           : !isKept  ? Ids::CANT_LOAD_REPLAY
                            : m.Lobby && m.Lobby->LastLobbyType == LobbyTypeEnum::TEAM
                                ? Ids::CAN_NOT_SHOW_REPLAY_YOU_ARE_IN_TEAM
                                : Ids::CAN_NOT_SHOW_REPLAY_YOU_ARE_IN_LOBBY;
-        GUIUtils::SetButtonInteractive(button, isAllowed && !isInLobby, reason);
+        GUIUtils::SetButtonInteractive(button, isAllowed && isKept && !isInLobby, reason);
     }
     void Watch() const {
         if (m.Blocker->CheckIfActionIsBlockedWithFeedback()) return;

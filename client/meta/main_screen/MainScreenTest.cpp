@@ -158,10 +158,14 @@ TEST_F(WaitingMainScreenTest, TheSearchGivesWayToACountdownThatCannotBeCancelled
     EXPECT_TRUE(Find("MatchingTitle") && Find("CancelMatching") && !Find("Switch"));
     LookAtAllSizes("main-matching");
     // Input is blocked until the server has taken the request.
-    Expect("the tile's hint", [this] {
-        Tap("Pvp");
+    Expect("the hint of another tile", [this] {
+        Tap("Campaign");
         return Says(Localized(Ids::THIS_ACTION_IS_UNAVAILABLE_DURING_MATCHING));
     });
+    Tap("Scenery");
+    Settle();
+    Tap("Pvp");
+    EXPECT_FALSE(Says(Localized(Ids::THIS_ACTION_IS_UNAVAILABLE_DURING_MATCHING))) << "this one is at it";
     Tap("Scenery");
 
     AnnounceBattleIn(1min);

@@ -46,7 +46,7 @@ void PostcombatMedalView::SetMedal(MedalTypeEnum type, const MedalData& data, Fa
     const MedalInfo& info = MedalInfo::Of(type);
     SetEnable(data.State == MedalState::Open, data.State == MedalState::Lock);
     SetPoints(info, data);
-    SetLocalizedText(*m_nameText, info.NameStringId);
+    SetLocalizedText(*m_nameText, data.NameStringId);
     m_frame->Color = info.IsPremium ? m_premiumFrame : m_usualFrame;
     m_premiumEffect->SetActive(info.IsPremium && data.State == MedalState::Open);
     m_icon->Sprite = IconOf(type);

@@ -37,8 +37,8 @@ constexpr MedalTypeEnum kArenaMedalTypes[] = {HEROES_USED, BATTLE_ACTIVITY, BP_M
                                               BATTLE_ACTIVITY_ARENA, ARENA_POINTS_BONUS};
 
 std::string FactorText(float factor) {
-    const bool isWhole = factor == std::trunc(factor);
-    const std::string text = GUIUtils::WithDecimalMark(fmt::format("x{:.{}f}", factor, isWhole ? 0 : 1));
+    const double exact = std::round(factor * 100) / 100;  // with two digits where it takes them
+    const std::string text = GUIUtils::WithDecimalMark(fmt::format("x{}", exact));
     return factor < 1 ? fmt::format("<color=#FF4A32>{}</color>", text) : text;
 }
 std::string AmountText(int amount) { return fmt::format("{}{}", amount > 0 ? "+" : "", amount); }
@@ -72,6 +72,9 @@ MedalData MedalDataFactory::GetMedalData(MedalTypeEnum type) const {
     const Medal* const medal = m.Results->Data().FindMedal(type);
     MedalData data = (medal ? OfWonMedal(*medal) : std::nullopt).value_or(OfMissingMedal(info));
     data.Grade = medal && medal->MedalGrade != Grade::NONE ? medal->MedalGrade : info.MinGrade;
+    // Who has lost may still get more for his league.
+    const bool isOfVictory = m.Results->Data().IsWin || data.State != MedalState::Open;
+    data.NameStringId = type == BP_MULTIPLIER && !isOfVictory ? Ids::BONUS : info.NameStringId;
     return data;
 }
 

@@ -26,6 +26,7 @@ std::span<const MedalTypeEnum> MedalTypesOf(bool isArena);
 ENUM(MedalState, Open, Lock, NotIssued)
 
 struct MedalData {
+    LocalizationStringIds NameStringId{};
     MedalState State = MedalState::Open;
     std::string Hint;
     MedalGradeEnum Grade{};

@@ -21,6 +21,7 @@
 #include "client/meta/results/ResultWindow.h"
 #include "client/meta/rewards/Installer.h"
 #include "client/meta/testing/TestSessionScreen.h"
+#include "server/game/Ladder.h"
 #include "server/testing/TestOutcome.h"
 #include "shared/protocol/battle/BattleResultMessages.h"
 #include "shared/protocol/matching/MatchingMessages.h"
@@ -148,6 +149,18 @@ TEST_F(ResultsTest, ATapShowsTheRestAtOnceAndADefeatIsShownSoFromTheBeginning) {
     EXPECT_EQ(TextOf("Title"), "DEFEAT");
     EXPECT_FALSE(Find("Skip"));
     EXPECT_EQ(StarsOf(won), 3) << "A defeat takes no star away";
+}
+
+TEST_F(ResultsTest, WhoLosesInAHigherLeagueReadsOfABonusAndNotOfAVictory) {
+    server::DirectPlayer& player = *Session.Player;
+    player.Server.Step(
+        [&] { server::ChangeRating(player.Server, player.AccountId, FactionEnum::LIGHT, 450); });
+    Return(Duel(false));
+    Wait(5);
+    LookAt("duel lost in silver");
+    EXPECT_THAT(ShownTexts(), testing::Contains("Bonus"));
+    EXPECT_THAT(ShownTexts(), testing::Contains(testing::HasSubstr("x1.25")));
+    EXPECT_THAT(ShownTexts(), testing::Not(testing::Contains("VICTORY")));
 }
 
 TEST_F(ResultsTest, AMissionIsPlayedAgainAndARefusalLeavesTheNextResultAlone) {

@@ -131,7 +131,10 @@ TEST_F(EquipmentTest, ItemsAreUpgradedAndSold) {
     };
     const int before = crowns();
     Show("Footman");
-    Choose("IronHelm1", "UpgradeItem");
+    Press(fmt::format("inventory_item_{}", Rule<EquipmentLevelType>("IronHelm1")->Id));
+    Tap("UpgradeItem");
+    Wait(0.2);
+    Press("UpgradeItem");  // the second press of two, under which the next price stands
     EXPECT_THAT(Stored(), ElementsAre("IronBlade1", "IronBoots1", "IronHelm2", "IronMail1"));
     EXPECT_EQ(crowns(), before - Rule<EquipmentLevelType>("IronHelm2")->UpgradeCost);
     Press("PutOn");

@@ -219,10 +219,15 @@ class EntityInfoEquipmentUpgradeButtonController final : public ItemButtonContro
     UIButton& Button() const override { return Panel->UpgradeButton->UpgradeButton(); }
 
     void Configure() override;
-    void Press() override { TaskUtils::HVForgetWithCancelling(UpgradeAsync(Wearer(), Selected())); }
+    void Press() override {
+        if (!m_isUpgrading && !m_repriced.IsGoingOn())
+            TaskUtils::HVForgetWithCancelling(UpgradeAsync(Wearer(), Selected()));
+    }
     Task<> UpgradeAsync(Ref<Prototype> wearer, EntityInfoEquipmentSelection upgraded);
 
     const Needs m;
+    bool m_isUpgrading = false;
+    DoublePress m_repriced;  // the button offers the next level now
 };
 
 void EntityInfoEquipmentUpgradeButtonController::Configure() {
@@ -259,8 +264,11 @@ void EntityInfoEquipmentUpgradeButtonController::Configure() {
 
 Task<> EntityInfoEquipmentUpgradeButtonController::UpgradeAsync(Ref<Prototype> wearer,
                                                                 EntityInfoEquipmentSelection upgraded) {
+    m_isUpgrading = true;
+    const Subscription end([this] { m_isUpgrading = false; });
     try {
         co_await m.Upgrades->UpgradeEquipmentAsync(wearer, upgraded.Item, upgraded.SlotIndex);
+        m_repriced.Begin();
         if (Panel) Panel->PlayUpgradeVfx();
         PlaySound(SoundEventType::UIMetaArmyEquipmentUpgrade);
     } catch (const OperationCanceledException&) {

@@ -53,8 +53,12 @@ void UIMainModeControllerAbstract::UpdateAvailability() const {
 void UIMainModeControllerAbstract::UpdateButtonInteractivity() const {
     if (!IsModeFeaturePackEnabled())
         return GUIUtils::SetButtonInteractive(m_view->Button(), false, m_tile.Lock->Of(Faction()).Hint);
-    GUIUtils::SetButtonInteractive(m_view->Button(), !m_services->Matching->CurrentMatchingParams.Value(),
-                                   LocalizationStringIds::THIS_ACTION_IS_UNAVAILABLE_DURING_MATCHING);
+    const auto& matching = m_services->Matching->CurrentMatchingParams.Value();
+    // A second press on the same mode has what it wants.
+    const bool isOwn = matching && matching->MatchingMode == m_tile.OwnMatching;
+    GUIUtils::SetButtonInteractive(m_view->Button(), !matching,
+                                   isOwn ? LocalizationStringIds::ENEMY_FINDING
+                                         : LocalizationStringIds::THIS_ACTION_IS_UNAVAILABLE_DURING_MATCHING);
 }
 
 void UIMainModeControllerAbstract::OnMatchingStateChanged(

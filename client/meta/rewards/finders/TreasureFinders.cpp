@@ -140,17 +140,19 @@ class RewardDataFinderChest final : public IRewardDataFinder {
         }
     }
 
-    /// Premium players get more out of the daily chest.
+    /// Premium players may get more out of the daily chest.
     void FillDailyBonus(RewardItemData& data) const {
         using enum FeaturePackEffectEnum;
         const bool hasPremium = m.Packs->IsFeaturePackEnabled(Premium);
+        const auto values = m.Premium->TryGetEffectValueInFeaturePackInPremium(OftenFreeChestUpdate);
+        const bool isMoreWithPremium = values && !values->IsEmpty();
         if (const auto* pack = m.Packs->FeaturePacks().Find(OftenFreeChestUpdate)) {
             data.FeatureEffectValue = (*pack)->EffectValue[0];
-        } else if (hasPremium) {
-            const auto values = m.Premium->TryGetEffectValueInFeaturePackInPremium(OftenFreeChestUpdate);
-            if (values && !values->IsEmpty()) data.FeatureEffectValue = (*values)[0];
+        } else if (hasPremium && isMoreWithPremium) {
+            data.FeatureEffectValue = (*values)[0];
         }
-        data.UsePremiumProfit = m.Features->IsFeatureEnabled(CommonFeature::PREMIUM_BASE) &&
+        data.UsePremiumProfit = isMoreWithPremium &&
+                                m.Features->IsFeatureEnabled(CommonFeature::PREMIUM_BASE) &&
                                 m.Packs->IsFeaturePackEnabled(PremiumShopGroup);
         data.UsePremiumSoldOutPanel = data.UsePremiumProfit && !hasPremium;
         data.AmountAsProfit = true;
