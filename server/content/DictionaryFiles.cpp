@@ -104,6 +104,16 @@ Ref<LocalizationDictionary> MakeTexts(LocaleEngineEnum language, const NamedValu
     return texts;
 }
 
+std::string TextIn(LocaleEngineEnum language, std::string_view name, const Content& content) {
+    std::string text = content.Texts()[content.Names().FindText(name).value()].Str();
+    if (language != LocaleEngineEnum::English)
+        ForEachText(TextsFile(content, language, "Content"),
+                    [&](std::string_view one, const Source& translated) {
+                        if (one == name) text = translated.String();
+                    });
+    return text;
+}
+
 std::vector<std::uint8_t> FileOf(const IObject& dictionary) {
     HolmvikByteBuffer buffer;
     Output output(buffer);

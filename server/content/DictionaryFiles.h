@@ -31,6 +31,9 @@ bool HasTexts(LocaleEngineEnum language, const Content& content = Content::Stand
 Ref<LocalizationDictionary> MakeTexts(LocaleEngineEnum language, const NamedValues& clientIds,
                                       const Content& content = Content::Standard());
 
+/// A text of the content by its name, for whatever the servers say themselves.
+std::string TextIn(LocaleEngineEnum language, std::string_view name, const Content& content);
+
 /// A dictionary as its file has it.
 std::vector<std::uint8_t> FileOf(const IObject& dictionary);
 

@@ -5,8 +5,11 @@
 #include "core/text/ConvertUtils.h"
 #include "platform/values/Digest.h"
 #include "server/Secrets.h"
+#include "server/content/reading/Catalog.h"
 #include "server/game/GameServer.h"
 #include "server/game/Sales.h"
+#include "server/game/account/Languages.h"
+#include "shared/protocol/session/Locale.h"
 #include "shared/protocol/shop/BillingMessages.h"
 
 namespace zarn::server {
@@ -56,15 +59,15 @@ std::string Escaped(std::string_view text) {
     return escaped;
 }
 
-std::string Page(std::string_view title, std::string_view body) {
+std::string Page(std::string_view language, std::string_view title, std::string_view body) {
     return fmt::format(R"(<!DOCTYPE html>
-<html lang="en"><head><meta charset="utf-8"><meta name="viewport" content="width=device-width">
+<html lang="{2}"><head><meta charset="utf-8"><meta name="viewport" content="width=device-width">
 <title>{0}</title><style>
 body {{ background: #1c2430; color: #f4ead4; font: 20px sans-serif; text-align: center; margin: 15vh 1em; }}
 button {{ background: #d9a520; border: 0; border-radius: 8px; padding: .7em 2em; font: bold 22px sans-serif; }}
 </style></head><body><h1>{0}</h1>{1}</body></html>
 )",
-                       Escaped(title), body);
+                       Escaped(title), body, language);
 }
 
 /// The number of the bill that the path names with its key; 0 for none.
@@ -85,15 +88,18 @@ std::string PaymentPage(GameServer& server, std::string_view path, bool isPaying
     const int number = FindBill(server, path);
     if (number == 0) return "";
     const KeptBill bill = *server.Kept.Find<KeptBill>(number);
-    if (bill.IsPaid) return Page("Thank you!", "<p>This is paid. You find it in the game.</p>");
+    const std::string language = LocaleOf(server, bill.AccountId)->NameIso639.Str();
+    const auto text = [&](std::string_view name) { return TextFor(server, bill.AccountId, name); };
+    const auto tell = [&](std::string_view title, std::string_view about) {
+        return Page(language, text(title), fmt::format("<p>{}</p>", Escaped(text(about))));
+    };
+    if (bill.IsPaid) return tell("Paid", "PaidAbout");
     const std::optional<OnSale> sale = FindSaleToPay(server, bill.AccountId, bill.What, bill.Sku);
-    if (!sale) return Page("Too late", "<p>This is not sold any more.</p>");
-    if (!isPaying) {
-        const Text* const name = server.Rules.Texts().Find(sale->Name);
-        return Page(name ? name->Str() : "Your purchase",
-                    fmt::format("<p>{} USD</p><form method=\"post\"><button>Pay</button></form>",
-                                Escaped(sale->CostReal.Str())));
-    }
+    if (!sale) return tell("NotSoldAnyMore", "NotSoldAnyMoreAbout");
+    if (!isPaying)
+        return Page(language, text(server.Rules.Names().NameOf("Text", sale->Name).value_or("YourPurchase")),
+                    fmt::format("<p>{} USD</p><form method=\"post\"><button>{}</button></form>",
+                                Escaped(sale->CostReal.Str()), Escaped(text("Pay"))));
     server.Step([&] {
         server.Kept.Edit<KeptBill>(number).IsPaid = true;
         Deliver(server, bill.AccountId, *sale, fmt::format("bill/{}", number));

@@ -28,6 +28,10 @@ LocaleEngineEnum LanguageOf(GameServer& server, int accountId) {
     return LocaleOf(server, accountId)->Language;
 }
 
+std::string TextFor(GameServer& server, int accountId, std::string_view name) {
+    return TextIn(LanguageOf(server, accountId), name, server.Rules);
+}
+
 void RememberLanguage(GameServer& server, int accountId, LocaleEngineEnum language) {
     const auto* const kept = server.Kept.Find<KeptLanguage>(accountId);
     if (kept ? kept->Language != language : language != LocaleEngineEnum::English)

@@ -31,12 +31,6 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptSupport, Step, PostId, Since
 const GoesWithAccount<KeptSupport> kKeptSupport;
 
 constexpr TimeSpan kBetweenSteps = 3s;
-constexpr const char* kGreeting = "Thank you for writing to us. One moment, please.";
-constexpr const char* kAnswer =
-    "Most questions about battles are answered in <link=\"Academy\">the academy</link>, and all that you can "
-    "buy stands in the shop.";
-constexpr const char* kFarewell = "\nWrite again if that does not help.";
-constexpr const char* kButton = "<link=\"button;Shop\">Open the shop</link>";
 
 /// The room of a request; its kind must be that of the room in which the player is.
 OpenRoom RoomOf(Player& player, ChatTypeEnum type) {
@@ -163,18 +157,20 @@ const AnswerTo<ChatPrivateRoomsRequest> kPrivateRooms([](Player& player, ChatPri
 void AnswerFromSupport(GameServer& server, int accountId) {
     KeptSupport& work = server.Kept.Edit<KeptSupport>(accountId);
     const std::optional<OpenRoom> room = OpenRoom::Find(server, accountId, ChatTypeEnum::Support, 0);
+    const auto text = [&](std::string_view name) { return TextFor(server, accountId, name); };
+    const auto button = [&] { return fmt::format("<link=\"button;Shop\">{}</link>", text("SupportButton")); };
     work.Since = server.Calendar.Now();
     switch (work.Step++) {
         case 0:
-            work.PostId = room->Post({.Text = kGreeting, .IsFromSupport = true});
+            work.PostId = room->Post({.Text = text("SupportGreeting"), .IsFromSupport = true});
             return;
         case 1:
-            room->Change(std::exchange(work.PostId, room->Post({.Text = std::string(kAnswer) + kButton,
+            room->Change(std::exchange(work.PostId, room->Post({.Text = text("SupportAnswer") + button(),
                                                                 .IsFromSupport = true})),
                          "");
             return;
         default:
-            room->Change(work.PostId, std::string(kAnswer) + kFarewell + kButton);
+            room->Change(work.PostId, text("SupportAnswer") + "\n" + text("SupportFarewell") + button());
             server.Kept.Remove<KeptSupport>(accountId);
     }
 }
