@@ -15,12 +15,12 @@ constexpr int kDark = 1;
 /// Fewer duels say nothing about the balance.
 constexpr int kSeedsForBalance = 20;
 
-struct Outcome {
+struct Ending {
     int Winner;
     double Minutes;
 };
 
-Outcome Play(Ref<Battle> duel) {
+Ending Play(Ref<Battle> duel) {
     constexpr int kLongest = 20 * kMinute;
     Trial trial(std::move(duel));
     while (trial->WinAlliance == Battle::WIN_ALLIANCE_UNKNOWN && trial.Tick() < kLongest &&
@@ -32,31 +32,31 @@ Outcome Play(Ref<Battle> duel) {
     return {trial->WinAlliance, static_cast<double>(trial.Tick()) / kMinute};
 }
 
-std::vector<Outcome> PlaySeeds(const std::function<Ref<Battle>(int seed)>& build) {
-    std::vector<Outcome> outcomes;
+std::vector<Ending> PlaySeeds(const std::function<Ref<Battle>(int seed)>& build) {
+    std::vector<Ending> outcomes;
     const int first = SettingOr("ZARN_FIRST", 3);
     for (int seed = first; seed < first + SettingOr("ZARN_SEEDS", 1); ++seed) {
         SCOPED_TRACE(fmt::format("seed {}", seed));
-        const Outcome& outcome = outcomes.emplace_back(Play(build(seed)));
+        const Ending& outcome = outcomes.emplace_back(Play(build(seed)));
         fmt::print("Seed {}: alliance {} wins after {:.1f} minutes\n", seed, outcome.Winner, outcome.Minutes);
     }
     return outcomes;
 }
 
 TEST(Duels, TheBotBeatsAPlayerWhoDoesNothing) {
-    for (const Outcome& outcome : PlaySeeds([](int seed) { return Mission("duel").Build(seed); }))
+    for (const Ending& outcome : PlaySeeds([](int seed) { return Mission("duel").Build(seed); }))
         EXPECT_EQ(outcome.Winner, kDark);
 }
 
 TEST(Duels, TwoBotsFightItOutAndEitherCanWin) {
-    const std::vector<Outcome> outcomes = PlaySeeds([](int seed) { return BotBattle("duel", seed); });
-    for (const Outcome& outcome : outcomes) {
+    const std::vector<Ending> outcomes = PlaySeeds([](int seed) { return BotBattle("duel", seed); });
+    for (const Ending& outcome : outcomes) {
         EXPECT_THAT(outcome.Winner, testing::AnyOf(kLight, kDark));
         EXPECT_GE(outcome.Minutes, 5);
     }
     if (std::ssize(outcomes) < kSeedsForBalance) return;
     for (const int alliance : {kLight, kDark})
-        EXPECT_GE(std::ranges::count(outcomes, alliance, &Outcome::Winner), std::ssize(outcomes) * 3 / 10);
+        EXPECT_GE(std::ranges::count(outcomes, alliance, &Ending::Winner), std::ssize(outcomes) * 3 / 10);
 }
 
 }  // namespace

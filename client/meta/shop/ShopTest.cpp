@@ -280,7 +280,7 @@ TEST_F(ShopTest, ATapTellsWhatSomethingIsBeforeItIsBought) {
     LookAt("shop-chest");
     Tap("Buy");
     Wait(2);
-    EXPECT_EQ(Gems(), 10) << "without another question";
+    EXPECT_EQ(Gems(), 30) << "without another question";
     TakeChest();
 }
 
@@ -350,7 +350,7 @@ TEST_F(ShopTest, ChestsAreBoughtForGemsAndWhoHasTooFewIsTold) {
     TakeChest();
     const int left = Gems();
     EXPECT_LT(left, 40) << "a chest may have a few";
-    TapBuy("Wooden Chest");
+    TapBuy("Golden Chest");
     EXPECT_EQ(Gems(), left);
     EXPECT_THAT(ShownTexts(), Contains(HasSubstr("gems")));
 }

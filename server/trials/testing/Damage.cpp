@@ -10,6 +10,8 @@
 namespace zarn::server {
 namespace {
 
+using zarn::As;  // of values, not of messages
+
 class Damage {
  public:
     Damage(Battle& battle, std::mt19937& random) : m_records(RecordsOf(&battle)), m_random(random) {}
