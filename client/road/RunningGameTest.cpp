@@ -20,12 +20,14 @@
 #include "server/game/Letters.h"
 #include "server/game/Residents.h"
 #include "server/game/Rewards.h"
+#include "server/testing/Belongings.h"
 #include "server/testing/TestOutcome.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/inbox/Letter.h"
 #include "shared/protocol/quests/AccountQuests.h"
 #include "shared/protocol/quests/QuestTypes.h"
+#include "shared/protocol/rewards/EntranceRewards.h"
 
 // A game that has run over midnight, and over the end of whatever lasts longer, shows just what one shows
 // that has been started now: nothing has to be learned from a new logon.
@@ -41,8 +43,8 @@ using namespace std::chrono_literals;
 
 constexpr std::string_view kGo = "go to ", kDuel = "(a duel is won)", kDay = "(a day ends)",
                            kWeek = "(a week ends)", kSeason = "(a season ends)",
-                           kTournament = "(a tournament ends)";
-constexpr std::string_view kEnds[] = {kDay, kWeek, kSeason, kTournament};
+                           kTournament = "(a tournament ends)", kMonth = "(a month of gifts ends)";
+constexpr std::string_view kEnds[] = {kDay, kWeek, kSeason, kTournament, kMonth};
 
 /// What stands there is another thing each time, or is only for testers.
 const std::set<LocationType> kLeftOut{LocationType::CaptchaConfirmWindow, LocationType::Chat,
@@ -179,6 +181,8 @@ class RunningGameTest : public HandsTest {
     static DateTime NextEnd(std::string_view what, const server::Calendar& calendar, const Account& account) {
         if (what == kTournament) return calendar.BeginningOf(6) + 6 * server::Calendar::kDay;
         if (what == kDay) return calendar.Tomorrow();
+        const auto month = account.AccountEntrance->AccountEntrance30;
+        if (what == kMonth) return month ? month->Date + 30 * server::Calendar::kDay : calendar.Tomorrow();
         DateTime end;
         const auto look = [&](DateTime start, int days) { end = start + days * server::Calendar::kDay; };
         for (const auto& [id, group] : account.Quests->QuestGroupsById) {
@@ -204,8 +208,27 @@ class RunningGameTest : public HandsTest {
         Settle();
     }
 
+    /// He has taken each gift of the month, but opened none of its boxes.
+    void EarnMuch() {
+        Servers->Within([](server::GameServer& server) {
+            server.Step([&] {
+                server::Player& player = *server.PlayerOf(ClientContext::AccountId());
+                server::EarnWithoutCollecting(player);
+                if (const auto month = player.Account().AccountEntrance->AccountEntrance30)
+                    month->ItemTaken = (1 << 30) - 1;
+            });
+        });
+    }
+    server::Belongings Owned() {
+        server::Belongings owned;
+        Servers->Within([&](server::GameServer& server) {
+            owned = server::BelongingsOf(server, ClientContext::AccountId());
+        });
+        return owned;
+    }
+
     /// The player is away until shortly before it, and there at midnight. What his last victory counts for is
-    /// over then.
+    /// over then, and what he has earned and not collected is his all the same.
     void PlayOnOver(std::string_view end) {
         TimeSpan left{};
         Servers->Within([&](server::GameServer& server) {
@@ -220,10 +243,15 @@ class RunningGameTest : public HandsTest {
             ExpectMainScene();
         }
         WinDuel();
+        EarnMuch();
         MoveOn(left - 2s);
         Client->Loop.RunFrames(10, Seconds(0.1));
+        const server::Belongings before = Owned();
         MoveOn(2s + 15min);
         Client->Loop.RunFrames(20, Seconds(0.1));
+        std::string lost;
+        RunUntil([&] { return (lost = server::Lost(before, Owned())).empty(); });
+        EXPECT_EQ(lost, "") << "when " << end;
     }
 
     int m_unit = 0, m_somebody = 0;

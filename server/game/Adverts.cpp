@@ -8,11 +8,14 @@
 namespace zarn::server {
 namespace {
 
-using Bringing = std::function<bool(Player&, int objectId)>;
+struct KindOfAdvert {
+    Advert::Bringing Bring;
+    Advert::Need UselessUntil;
+};
 
 /// It is filled while the program's static objects are made.
-std::map<AdsType, Bringing>& Adverts() {
-    static std::map<AdsType, Bringing> adverts;
+std::map<AdsType, KindOfAdvert>& Adverts() {
+    static std::map<AdsType, KindOfAdvert> adverts;
     return adverts;
 }
 
@@ -27,13 +30,14 @@ const GoesWithAccount<KeptAdverts> kKeptAdverts;
 
 DateTime NextDate(GameServer& server, int accountId, AdsType type) {
     const KeptAdverts* const kept = server.Kept.Find<KeptAdverts>(accountId);
-    const auto next = kept ? kept->Next.find(type) : std::map<AdsType, DateTime>::const_iterator();
-    return kept && next != kept->Next.end() ? next->second : DateTime();
+    const auto& uselessUntil = Adverts().at(type).UselessUntil;
+    const DateTime useful = uselessUntil ? uselessUntil(server.Accounts.Get(accountId)) : DateTime();
+    return kept && kept->Next.contains(type) ? std::max(useful, kept->Next.at(type)) : useful;
 }
 
 Ref<AdsConfiguration> ConfigurationFor(GameServer& server, int accountId) {
     const Ref<AdsConfiguration> adverts = New<AdsConfiguration>();
-    for (const auto& [type, bring] : Adverts()) {
+    for (const auto& [type, advert] : Adverts()) {
         const Ref<AdsInfo> info = New<AdsInfo>();
         info->RewardCount = AmountFor(server, type);
         info->NextAdsAvailableDate = NextDate(server, accountId, type);
@@ -61,26 +65,30 @@ const AnswerTo<AdsShownRequest> kShown([](Player& player, AdsShownRequest& reque
     if (advert == Adverts().end() ||
         player.Server.Calendar.Now() < NextDate(player.Server, player.AccountId, request.AdsType))
         return Refusal<AdsShownAnswer>(AdsShownAnswer::STATUS_INVALID_ADS);
-    if (!advert->second(player, request.ObjectId))
+    if (!advert->second.Bring(player, request.ObjectId))
         return Refusal<AdsShownAnswer>(AdsShownAnswer::STATUS_INVALID_OBJECT_ID);
     return New<AdsShownAnswer>();
 });
 
 }  // namespace
 
-Advert::Advert(AdsType type, std::function<bool(Player&, int objectId)> bring) {
-    Adverts()[type] = std::move(bring);
+Advert::Advert(AdsType type, Bringing bring, Need uselessUntil) {
+    Adverts()[type] = {std::move(bring), std::move(uselessUntil)};
 }
 
 int AmountFor(const GameServer& server, AdsType type) {
     return server.Rules.Balance().Adverts.Brings.GetOr(type, 1);
 }
 
+void TellAdverts(GameServer& server, int accountId) {
+    const Ref<AdsUpdateNotification> news = New<AdsUpdateNotification>();
+    news->AdsConfiguration = ConfigurationFor(server, accountId);
+    server.Tell(accountId, news);
+}
+
 void PauseAdvert(Player& player, AdsType type, DateTime until) {
     player.Server.Kept.Edit<KeptAdverts>(player.AccountId).Next[type] = until;
-    const Ref<AdsUpdateNotification> news = New<AdsUpdateNotification>();
-    news->AdsConfiguration = ConfigurationFor(player.Server, player.AccountId);
-    player.Tell(news);
+    TellAdverts(player.Server, player.AccountId);
 }
 
 void PauseAdvert(Player& player, AdsType type) {

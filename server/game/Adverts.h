@@ -8,13 +8,20 @@ namespace zarn::server {
 ///
 ///     const Advert kMoreCards(AdsType::CHEST_CARDS, [](Player& player, int chest) { ... });
 ///
-/// The function gives the reward, and says no where there is nothing that it could add to.
+/// The function gives the reward, and says no where there is nothing that it could add to. The other one says
+/// until when the reward would be of no use to that account; till then the advert is not offered.
 struct Advert {
-    Advert(AdsType type, std::function<bool(Player&, int objectId)> bring);
+    using Bringing = std::function<bool(Player&, int objectId)>;
+    using Need = std::function<DateTime(const Account&)>;
+
+    Advert(AdsType type, Bringing bring, Need uselessUntil = {});
 };
 
 /// How much of its reward such an advert brings. The client is told that, too.
 int AmountFor(const GameServer& server, AdsType type);
+
+/// To be called where adverts have lost their use.
+void TellAdverts(GameServer& server, int accountId);
 
 /// Until then the player is not offered another one of that kind.
 void PauseAdvert(Player& player, AdsType type, DateTime until);

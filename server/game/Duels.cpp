@@ -354,7 +354,10 @@ int RatingChangeOf(GameServer& server, const Outcome& outcome) {
         if (rule->Type != outcome.Mission->BattleType->VisualRatingType ||
             rule->LeagueNumber != own.League->LeagueNumber)
             continue;
-        if (!outcome.HasWon) return -between(rule->LossMax, rule->LossMin);
+        // What a division has opened stays open.
+        if (!outcome.HasWon)
+            return -std::min(between(rule->LossMax, rule->LossMin),
+                             std::max(0, own.Rating - own.Division->Rating));
         return static_cast<int>(WorthOf(server, outcome) *
                                 static_cast<float>(between(rule->WinMin, rule->WinMax)));
     }

@@ -3,6 +3,7 @@
 #include "server/game/Cheats.h"
 #include "server/game/GameServer.h"
 #include "shared/protocol/account/AccountProgress.h"
+#include "shared/protocol/account/Avatar.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/quests/AccountQuests.h"
 #include "shared/protocol/quests/QuestTypes.h"
@@ -10,19 +11,53 @@
 
 namespace zarn::server {
 
-Ref<AccountPrizeScale> BeginScale(const Content& rules, const PrizeScaleType& rule, DateTime start) {
+namespace {
+
+bool HasPortraitOf(const PrizeStepType& step, const Account& account) {
+    const List<Ref<AvatarElement>>& owned = account.AvailableAvatars->AvailableAvatarElements;
+    return std::ranges::any_of(step.ProductsReward->ProductItems, [&](const Ref<ProductItem>& item) {
+        return item->Type == ProductItemTypeEnum::AVATAR_ELEMENT &&
+               std::ranges::any_of(owned, [&](const auto& element) { return element->Id == item->TypeId; });
+    });
+}
+
+}  // namespace
+
+Ref<AccountPrizeScale> BeginScale(const Content& rules, const Account& account, const PrizeScaleType& rule,
+                                  DateTime start) {
     const auto scale = New<AccountPrizeScale>();
     scale->ScaleType = rules.Find<PrizeScaleType>(rule.Id);
     scale->StartDate = start;
     std::vector<Ref<PrizeStepType>> steps = rules.All<PrizeStepType>();
     std::erase_if(steps, [&](const Ref<PrizeStepType>& step) { return step->ScaleId != rule.Id; });
-    std::ranges::sort(steps, {},
-                      [](const auto& step) { return std::pair(step->Premium, step->ConditionAmount); });
-    for (const Ref<PrizeStepType>& step : steps) {
+    const auto placeOf = [](const auto& step) { return std::pair(step->Premium, step->ConditionAmount); };
+    std::ranges::stable_sort(steps, {}, placeOf);
+    for (auto first = steps.begin(); first != steps.end();) {
+        const auto end = std::ranges::upper_bound(first, steps.end(), placeOf(*first), {}, placeOf);
+        const auto chosen =
+            std::find_if(first, end, [&](const auto& step) { return !HasPortraitOf(*step, account); });
         const auto& mine = scale->Quests.Add(New<AccountPrizeStep>());
-        mine->PrizeStep = mine->PrizeReward = step;
+        mine->PrizeStep = mine->PrizeReward = chosen == end ? *first : *chosen;
+        first = end;
     }
     return scale;
+}
+
+DateTime EndOf(const AccountPrizeScale& scale) {
+    return scale.StartDate + Calendar::kDay * std::max(1, scale.ScaleType->RefreshInterval);
+}
+
+DateTime PointsAreUselessUntil(const Account& account, PrizeScaleTypeEnum type, FactionEnum faction) {
+    DateTime end;
+    for (const auto& [id, scale] : account.Quests->PrizeScaleById) {
+        if (scale->ScaleType->Type != type || scale->ScaleType->Faction != faction) continue;
+        if (std::ranges::any_of(scale->Quests, [](const Ref<AccountPrizeStep>& step) {
+                return step->State == QuestStateEnum::STATE_IN_PROGRESS;
+            }))
+            return {};
+        end = EndOf(*scale);
+    }
+    return end;
 }
 
 int ArenaPointsOf(FactionEnum faction) {
@@ -34,12 +69,12 @@ void RenewArenaPrizes(GameServer& server, int accountId, const PrizeScaleType& r
     auto& scales = server.Accounts.Edit(accountId).Quests->PrizeScaleById;
     const Ref<AccountPrizeScale>* const old = scales.Find(rule.Id);
     if (old) server.Calendar.CorrectStart((*old)->StartDate);
-    const DateTime end = old ? (*old)->StartDate + rule.RefreshInterval * Calendar::kDay : DateTime();
+    const DateTime end = old ? EndOf(**old) : DateTime();
     if (server.Calendar.Now() < end) return;
     Purse purse = server.PurseOf(accountId);
     const int currency = ArenaPointsOf(rule.Faction);
     purse.Pay(currency, purse.Amount(currency) - newPoints, "new prizes");
-    scales.Set(rule.Id, BeginScale(server.Rules, rule,
+    scales.Set(rule.Id, BeginScale(server.Rules, server.Accounts.Get(accountId), rule,
                                    std::max(end, server.Calendar.BeginningOf(rule.RefreshInterval))));
 }
 

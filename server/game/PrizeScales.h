@@ -3,10 +3,15 @@
 #include "platform/values/Ref.h"
 
 namespace zarn {
+struct Account;
 struct AccountPrizeScale;
 enum class FactionEnum : int;
 struct PrizeScaleType;
 }  // namespace zarn
+
+namespace zarn::inline battle {
+enum class PrizeScaleTypeEnum : int;
+}
 
 // Rows of prizes that players reach with points: the steps of the battle pass, and the prizes of the arena.
 
@@ -17,8 +22,15 @@ class GameServer;
 class Player;
 
 /// A scale that begins with that date, and with none of its steps reached. The steps of the free track come
-/// first, the easiest before the others.
-Ref<AccountPrizeScale> BeginScale(const Content& rules, const PrizeScaleType& rule, DateTime start);
+/// first, the easiest before the others. Of several that take the same points, the account gets the first
+/// that has no portrait which it owns already.
+Ref<AccountPrizeScale> BeginScale(const Content& rules, const Account& account, const PrizeScaleType& rule,
+                                  DateTime start);
+
+DateTime EndOf(const AccountPrizeScale& scale);
+/// Until when further points bring the account nothing, as it has reached all steps; the past where some are
+/// left. The scales of the battle pass have no army.
+DateTime PointsAreUselessUntil(const Account& account, PrizeScaleTypeEnum type, FactionEnum faction);
 
 /// The currency in which the arena counts for that army.
 int ArenaPointsOf(FactionEnum faction);

@@ -105,23 +105,59 @@ std::vector<Ref<CardType>> CardsLike(const GameServer& server, const CardType& r
     return cards;
 }
 
-/// A card that a random one turns out to be.
-Ref<CardType> DrawCard(GameServer& server, const Account& account, const CardType& random) {
-    const std::vector<Ref<CardType>> fitting = CardsLike(server, random);
-    if (fitting.empty())
-        throw ArgumentException(fmt::format("No card is like the random card {}", random.Id));
-    std::vector<Ref<CardType>> preferred = fitting;
+UpgradeTypeEnum UpgradedWith(const CardType& card) {
+    return card.Type == CardTypeEnum::BUILDING ? UpgradeTypeEnum::BUILDING
+           : card.Type == CardTypeEnum::SCROLL ? UpgradeTypeEnum::SCROLL
+                                               : UpgradeTypeEnum::UNIT;
+}
+/// Scrolls are played, at whichever level.
+bool IsWanted(const GameServer& server, const Account& account, const CardType& card) {
+    if (card.Type == CardTypeEnum::SCROLL) return true;
+    const int reached = ReachedLevel(account, UpgradedWith(card), card.EntityId);
+    return std::ranges::any_of(server.Rules.All<UpgradeLevel>(), [&](const Ref<UpgradeLevel>& level) {
+        return level->Card->Id == card.Id && level->Level > reached;
+    });
+}
+
+/// What a player collects of scrolls is not their cards.
+Ref<ProductItem> GoodOf(const CardType& card, int amount) {
+    const bool isScroll = card.Type == CardTypeEnum::SCROLL;
+    return New<ProductItem>(isScroll ? ProductItemTypeEnum::SCROLL : ProductItemTypeEnum::CARD,
+                            isScroll ? card.EntityId : card.Id, amount);
+}
+bool Contains(const Products& products, const ProductItem& good) {
+    return std::ranges::any_of(products.ProductItems, [&](const Ref<ProductItem>& item) {
+        return item->Type == good.Type && item->TypeId == good.TypeId;
+    });
+}
+
+/// Leaves only those of which it is true, if there are any.
+void Prefer(std::vector<Ref<CardType>>& cards, const auto& isPreferred) {
+    if (std::ranges::any_of(cards, isPreferred)) std::erase_if(cards, std::not_fn(isPreferred));
+}
+
+/// A card that a random one turns out to be: another one than those that come with it, where that is as
+/// likely.
+Ref<CardType> DrawCard(GameServer& server, const Account& account, const CardType& random,
+                       const Products& others) {
+    std::vector<Ref<CardType>> cards = CardsLike(server, random);
+    if (cards.empty()) throw ArgumentException(fmt::format("No card is like the random card {}", random.Id));
+    Prefer(cards, [&](const Ref<CardType>& card) { return IsWanted(server, account, *card); });
     if (random.EntityId != CardType::ENTITY_ID_RANDOM_ANY) {
         const bool wantsKnown = random.EntityId == CardType::ENTITY_ID_RANDOM_ALREADY_GIVEN;
-        std::erase_if(preferred, [&](const Ref<CardType>& card) {
-            const int* const amount = account.Balance->CardAmounts.Find(card);
-            return (amount && *amount > 0) != wantsKnown;
+        Prefer(cards, [&](const Ref<CardType>& card) {
+            return (account.Balance->CardAmounts.GetOr(card, 0) > 0) == wantsKnown;
         });
     }
-    const auto& among = preferred.empty() ? fitting : preferred;
+    const auto chanceOf = [&](const Ref<CardType>& card) { return ChanceOf(server, account, *card); };
+    const auto isNew = [&](const Ref<CardType>& card) { return !Contains(others, *GoodOf(*card, 1)); };
+    double ofNew = 0;
+    for (const Ref<CardType>& card : cards | std::views::filter(isNew))
+        ofNew = std::max(ofNew, chanceOf(card));
+    Prefer(cards, [&](const Ref<CardType>& card) { return isNew(card) || chanceOf(card) > ofNew; });
     std::vector<double> chances;
-    for (const Ref<CardType>& card : among) chances.push_back(ChanceOf(server, account, *card));
-    return among[std::discrete_distribution<std::size_t>(chances.begin(), chances.end())(server.Chance)];
+    std::ranges::transform(cards, std::back_inserter(chances), chanceOf);
+    return cards[std::discrete_distribution<std::size_t>(chances.begin(), chances.end())(server.Chance)];
 }
 
 }  // namespace
@@ -131,11 +167,8 @@ bool CanUse(const GameServer& server, const Account& account, const CardType& ca
         return std::ranges::any_of(CardsLike(server, card),
                                    [&](const Ref<CardType>& one) { return CanUse(server, account, *one); });
     }
-    const UpgradeTypeEnum type = card.Type == CardTypeEnum::BUILDING ? UpgradeTypeEnum::BUILDING
-                                 : card.Type == CardTypeEnum::SCROLL ? UpgradeTypeEnum::SCROLL
-                                                                     : UpgradeTypeEnum::UNIT;
     return (!IsOfOneArmy(card) || MayLead(server, account, card.Faction)) &&
-           ReachedLevel(account, type, card.EntityId) > 0;
+           ReachedLevel(account, UpgradedWith(card), card.EntityId) > 0;
 }
 
 bool CanUse(const GameServer& server, const Account& account, const ProductItem& item) {
@@ -240,12 +273,8 @@ Ref<Products> Settle(GameServer& server, const Account& account, const Products&
     const Ref<Products> settled = New<Products>();
     for (const Ref<ProductItem>& item : products.ProductItems) {
         if (IsRandomCard(server.Rules, *item)) {
-            const Ref<CardType> card = DrawCard(server, account, *server.Rules.Find<CardType>(item->TypeId));
-            // What a player collects of scrolls is not their cards.
-            const bool isScroll = card->Type == CardTypeEnum::SCROLL;
-            settled->ProductItems.Add(
-                New<ProductItem>(isScroll ? ProductItemTypeEnum::SCROLL : ProductItemTypeEnum::CARD,
-                                 isScroll ? card->EntityId : card->Id, item->Amount));
+            const Ref<CardType> random = server.Rules.Find<CardType>(item->TypeId);
+            settled->ProductItems.Add(GoodOf(*DrawCard(server, account, *random, *settled), item->Amount));
         } else if (item->Type == ProductItemTypeEnum::UNIVERSAL_REWARD) {
             const auto reward = server.Rules.Find<UniversalReward>(item->TypeId);
             if (!reward)

@@ -46,7 +46,7 @@ TEST_F(PassRoadTest, GemsOpenTheGoldTrackAndBuyTheNextLevel) {
     Expect("question", [] { return Find("button_action") != nullptr; });
     Tap("button_action");
     ExpectAtLast("next level", [this] { return Level() == 3; });
-    EXPECT_EQ(Gems(), 490);
+    EXPECT_EQ(Gems(), 485);
     LookAtScreen(*Client, "pass-gold-real");
 }
 

@@ -94,7 +94,7 @@ class PassTest : public MetaTest {
     }
     /// Four steps of each track, of which one offers three rewards.
     void CollectAll() {
-        Give(Currency::ID_BATTLE_PASS_POINT, 450);
+        Give(Currency::ID_BATTLE_PASS_POINT, 650);
         Give(Currency::ID_PREMIUM_BATTLE_PASS, 1);
         Open();
         const auto& waiting = Get<BattlePassRepository>().AvailableRewardsCount();
@@ -126,11 +126,11 @@ class PassTest : public MetaTest {
 };
 
 TEST_F(PassTest, ARewardIsTakenWithATapAndAChoiceWithTwo) {
-    Give(Currency::ID_BATTLE_PASS_POINT, 450);
+    Give(Currency::ID_BATTLE_PASS_POINT, 650);
     Give(Currency::ID_PREMIUM_BATTLE_PASS, 1);
     Open();
     LookAt("pass-rewards");
-    EXPECT_THAT(ShownTexts(), Contains("50/200"));
+    EXPECT_THAT(ShownTexts(), Contains("50/400"));
     const int runes = Get<PersistentCurrencyRepository>().CommonTalentsCurrency().Value();
     Get<ViewLoader<BattlePassView>>().GetOrLoadWindow().PrizeStepsPanel->Adapter->ScrollToBPLevel(1);
     Wait(0.5);
@@ -144,7 +144,7 @@ TEST_F(PassTest, ARewardIsTakenWithATapAndAChoiceWithTwo) {
 }
 
 TEST_F(PassTest, AStepTellsOfEverythingThatItBrings) {
-    Give(Currency::ID_BATTLE_PASS_POINT, 450);
+    Give(Currency::ID_BATTLE_PASS_POINT, 650);
     Give(Currency::ID_PREMIUM_BATTLE_PASS, 1);
     Open();
     const auto steps = Get<BattlePassRepository>().GetAllAvailablePrizeSteps();
@@ -178,6 +178,26 @@ TEST_F(PassTest, AllRewardsAreCollectedOneAfterTheOtherButAChoiceHasToBeMade) {
     CollectAll();
     LookAt("pass-rewards-come");
     EXPECT_NE(Get<ScreenDispatcher>().ActiveUILayer()->Location(), LocationType::BattlePass);
+}
+
+TEST_F(PassTest, NothingComesBetweenTwoChoices) {
+    Give(Currency::ID_BATTLE_PASS_POINT, 2900);
+    Give(Currency::ID_PREMIUM_BATTLE_PASS, 1);
+    Open();
+    const auto& waiting = Get<BattlePassRepository>().AvailableRewardsCount();
+    const int all = waiting.Value();
+    Tap("CollectAll");
+    Wait(1);
+    Tap("Get");
+    Wait(1);
+    Tap("item_card_9193");
+    Wait(0.5);
+    Tap("Get");
+    Wait(2);
+    LookAt("pass-second-choice");
+    EXPECT_TRUE(Find("item_chest_4"));
+    EXPECT_FALSE(Find("RewardPlace"));
+    EXPECT_EQ(waiting.Value(), all);
 }
 
 TEST_F(PassTest, AllRewardsAreCollectedInOneGo) {
@@ -268,7 +288,7 @@ TEST_F(PassTest, ThePointsThatLackAreForSale) {
 }
 
 TEST_F(PassTest, ASeasonThatEndsOnTheScreenGivesWayToTheNext) {
-    Give(Currency::ID_BATTLE_PASS_POINT, 450);
+    Give(Currency::ID_BATTLE_PASS_POINT, 650);
     Open();
     const DateTime end = Get<BattlePassRepository>().BattlePassScaleEndDate().Value();
     MoveOn(end - Now());
@@ -278,7 +298,7 @@ TEST_F(PassTest, ASeasonThatEndsOnTheScreenGivesWayToTheNext) {
 }
 
 TEST_F(PassTest, WhatIsBoughtAfterTheEndOfASeasonCountsForTheNext) {
-    Give(Currency::ID_BATTLE_PASS_POINT, 450);
+    Give(Currency::ID_BATTLE_PASS_POINT, 650);
     Start();
     m_isStarted = true;
     MoveOn(Get<BattlePassRepository>().BattlePassScaleEndDate().Value() - Now());
@@ -300,15 +320,27 @@ TEST_F(PassTest, AnAdvertIsOfferedAgainWhenItsPauseIsOver) {
     EXPECT_TRUE(Find("WatchAd"));
 }
 
+TEST_F(PassTest, ThereIsNoAdvertForPointsOnceAllStepsAreReached) {
+    Open();
+    EXPECT_TRUE(Find("WatchAd"));
+    const TimeSpan left = Get<BattlePassRepository>().BattlePassScaleEndDate().Value() - Now();
+    Give(Currency::ID_BATTLE_PASS_POINT, 100'000);
+    Wait(1);
+    EXPECT_FALSE(Find("WatchAd"));
+    MoveOn(left);
+    Wait(4);
+    EXPECT_TRUE(Find("WatchAd")) << "the next season has begun";
+}
+
 TEST_F(PassTest, TheMainScreenTellsOfRewardsThatWait) {
-    Give(Currency::ID_BATTLE_PASS_POINT, 450);
+    Give(Currency::ID_BATTLE_PASS_POINT, 650);
     Start();
     Get<main_screen::UIMainDefaultBottomBar>().Show();
     Get<main_screen::UIMainDefaultBottomBar>().BattlePassButton->Show();
     m_going = Get<ScreenDispatcher>().GoToAsync({LocationType::MainScreen});
     Wait(1);
     LookAt("pass-button");
-    EXPECT_THAT(ShownTexts(), Contains("50/200"));
+    EXPECT_THAT(ShownTexts(), Contains("50/400"));
     EXPECT_TRUE(Find("New"));
 }
 

@@ -67,10 +67,16 @@ class NextChest {
 };
 
 Task<> BPRequestRewardUIService::RequestRewardAsync(PrizeStep step, CancellationToken token) {
-    if (const std::optional<int> place = co_await TakeAsync(step, /*isClosingAllowed=*/true, token)) {
-        m.Hint->ShowRewardHint(KnownOf(*step, *place));
-        RewardTaken.RaiseGuarded("BPReceivingRewardModel");
+    ThrowIfIllegalRewardState(*step);
+    int place = step->ChoiceRewardIndex;
+    if (step->PrizeReward->RewardOnChoice) {
+        const auto chosen = co_await m.Selection->SelectRewardsAsync({List{step}}, token);
+        if (!chosen) co_return;
+        place = chosen->front();
     }
+    co_await TakeAsync(step, place, token);
+    m.Hint->ShowRewardHint(KnownOf(*step, place));
+    RewardTaken.RaiseGuarded("BPReceivingRewardModel");
 }
 
 List<Ref<ProductItem>> BPRequestRewardUIService::KnownOf(const AccountPrizeStep& step, int place) const {
@@ -86,20 +92,12 @@ List<Ref<ProductItem>> BPRequestRewardUIService::KnownOf(const AccountPrizeStep&
     return known;
 }
 
-Task<std::optional<int>> BPRequestRewardUIService::TakeAsync(PrizeStep step, bool isClosingAllowed,
-                                                             CancellationToken token) {
+Task<> BPRequestRewardUIService::TakeAsync(PrizeStep step, int place, CancellationToken token) {
     ThrowIfIllegalRewardState(*step);
-    int place = step->ChoiceRewardIndex;
-    if (step->PrizeReward->RewardOnChoice) {
-        const auto chosen = co_await m.Selection->SelectRewardsAsync({List{step}, isClosingAllowed}, token);
-        if (!chosen) co_return std::nullopt;
-        place = chosen->front();
-    }
     const auto request = New<QuestRewardRequest>();
     request->QuestId = step->PrizeReward->Id;
     request->RewardPos = place;
     MessageHelper::ThrowIfNotConfirmed<HVQuestRewardException>(*co_await m.Messages->Ask(request, token));
-    co_return place;
 }
 
 Task<> BPRequestRewardUIService::RequestAllRewardsAsync(CancellationToken token) {
@@ -110,28 +108,36 @@ Task<> BPRequestRewardUIService::RequestAllRewardsAsync(CancellationToken token)
         RewardTaken.RaiseGuarded("BPReceivingRewardModel");
 }
 
-/// Those with a choice first, each with its chest; the server announces the rest.
+/// Once all choices are made, what was chosen comes first, each with its chest; the server announces the
+/// rest.
 Task<bool> BPRequestRewardUIService::TakeStepByStepAsync(CancellationToken token) {
     const auto request = New<QuestAllRewardRequest>();
     request->QuestIds.Clear();
-    bool hasTaken = false;
+    List<PrizeStep> withChoice{Present};
     for (const PrizeStep& step : m.Pass->GetAllAvailablePrizeSteps()) {
-        if (!step->PrizeReward->RewardOnChoice) {
-            request->QuestIds.Add(step->PrizeReward->Id);
-            continue;
-        }
-        const NextChest chest(*m.Queue);
-        const std::optional<int> place = co_await TakeAsync(step, /*isClosingAllowed=*/false, token);
-        if (!place) co_return hasTaken;
-        hasTaken = true;
-        if (IsChest(ItemsOf(*step)[*place])) {
-            co_await ShowChestAsync(chest, step, token);
+        if (step->PrizeReward->RewardOnChoice) {
+            withChoice.Add(step);
         } else {
-            m.Hint->ShowRewardHint(KnownOf(*step, *place));
+            request->QuestIds.Add(step->PrizeReward->Id);
         }
     }
-    if (request->QuestIds.IsEmpty()) co_return hasTaken;
-    MessageHelper::ThrowIfNotConfirmed<HVQuestAllRewardsException>(*co_await m.Messages->Ask(request, token));
+    List<Ref<ProductItem>> items{Present};
+    if (!withChoice.IsEmpty()) {
+        const auto places = co_await m.Selection->SelectRewardsAsync({withChoice, false}, token);
+        if (!places) co_return false;
+        for (int i = 0; i < withChoice.Count(); ++i) {
+            const PrizeStep step = withChoice[i];
+            const int place = places->at(i);
+            const NextChest chest(*m.Queue);
+            co_await TakeAsync(step, place, token);
+            if (IsChest(ItemsOf(*step)[place])) co_await ShowChestAsync(chest, step, token);
+            for (const Ref<ProductItem>& item : KnownOf(*step, place)) items.Add(item);
+        }
+    }
+    if (!request->QuestIds.IsEmpty())
+        MessageHelper::ThrowIfNotConfirmed<HVQuestAllRewardsException>(
+            *co_await m.Messages->Ask(request, token));
+    m.Hint->ShowRewardHint(items);
     co_return true;
 }
 

@@ -54,8 +54,8 @@ class BPRequestRewardUIService final {
     Task<> RequestAllRewardsAsync(CancellationToken token);
 
  private:
-    /// Gives the item's place, or nothing where the player has closed the choice.
-    Task<std::optional<int>> TakeAsync(PrizeStep step, bool isClosingAllowed, CancellationToken token);
+    /// The place is that of the chosen item.
+    Task<> TakeAsync(PrizeStep step, int place, CancellationToken token);
     // These tell whether the player has got something.
     Task<bool> TakeStepByStepAsync(CancellationToken token);
     Task<bool> TakeTogetherAsync(CancellationToken token);

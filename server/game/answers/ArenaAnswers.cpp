@@ -27,7 +27,9 @@ void ReachPrizes(GameServer& server, int accountId, const AccountPrizeScale& sca
         PromiseProducts(server, accountId, *rule.ProductsReward, ReactiveRewardTypes::COMMAND_REWARD,
                         fmt::format("arena/{}/{}", rule.Id, scale.StartDate.ToUnixMilliseconds()));
     }
-    if (!news->AccountPrizeSteps.IsEmpty()) server.Tell(accountId, news);
+    if (news->AccountPrizeSteps.IsEmpty()) return;
+    server.Tell(accountId, news);
+    TellAdverts(server, accountId);
 }
 
 /// Points that come after the end of the old prizes count for the new ones, also where the client has not yet
@@ -52,16 +54,21 @@ const Feature kArena({
     .OnGrant = &ReachPrizesAfterGrant,
 });
 
-Advert MorePoints(AdsType type, int currency) {
-    return Advert(type, [=](Player& player, int) {
-        PauseAdvert(player, type);
-        return player.Purse().Grant(
-            currency, AmountFor(player.Server, type),
-            fmt::format("advert/{}/{}", static_cast<int>(type), player.Server.Calendar.Now().Ticks));
-    });
+Advert MorePoints(AdsType type, FactionEnum faction) {
+    return Advert(
+        type,
+        [=](Player& player, int) {
+            PauseAdvert(player, type);
+            return player.Purse().Grant(
+                ArenaPointsOf(faction), AmountFor(player.Server, type),
+                fmt::format("advert/{}/{}", static_cast<int>(type), player.Server.Calendar.Now().Ticks));
+        },
+        [=](const Account& account) {
+            return PointsAreUselessUntil(account, PrizeScaleTypeEnum::ARENA, faction);
+        });
 }
-const Advert kMoreLightPoints = MorePoints(AdsType::ARENA_POINTS_LIGHT, Currency::ID_ARENA_POINTS_LIGHT);
-const Advert kMoreDarkPoints = MorePoints(AdsType::ARENA_POINTS_DARK, Currency::ID_ARENA_POINTS_DARK);
+const Advert kMoreLightPoints = MorePoints(AdsType::ARENA_POINTS_LIGHT, FactionEnum::LIGHT);
+const Advert kMoreDarkPoints = MorePoints(AdsType::ARENA_POINTS_DARK, FactionEnum::DARK);
 
 }  // namespace
 }  // namespace zarn::server

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <map>
+#include <set>
 
 #include "server/battle/Outcome.h"
 #include "server/game/Chests.h"
@@ -72,6 +73,28 @@ TEST(ChestAnswers, RareUnitsComeOnceThePlayerCanUseOne) {
         player->Account().Units->Units.Add(rules.Find<UpgradeLevel>(rules.IdOf<UpgradeLevel>("WindMage1")));
     });
     EXPECT_TRUE(hasRareUnits());
+}
+
+TEST(ChestAnswers, NoCardComesTwiceAndNoneThatIsOfNoUseAnyMore) {
+    TestServer server;
+    const auto player = server.Enter();
+    const auto& rules = server.Game.Rules;
+    const int footman = rules.IdOf<CardType>("FootmanCard"), chest = rules.IdOf<ChestType>("IronChest");
+    server.Game.Step([&] {
+        for (const Ref<UpgradeLevel>& level : rules.All<UpgradeLevel>()) {
+            if (level->Card->Id == footman) player->Account().Units->Units.Add(level);
+        }
+        for (int i = 0; i < 200; ++i) {
+            std::vector<std::pair<ProductItemTypeEnum, int>> goods;
+            for (const Ref<ProductItem>& item :
+                 OpenChest(server.Game, player->Account(), *rules.Find<ChestType>(chest))
+                     ->Products->ProductItems)
+                goods.emplace_back(item->Type, item->TypeId);
+            EXPECT_THAT(goods,
+                        testing::Not(testing::Contains(std::pair(ProductItemTypeEnum::CARD, footman))));
+            EXPECT_EQ(std::set(goods.begin(), goods.end()).size(), goods.size());
+        }
+    });
 }
 
 TEST(ChestAnswers, AnAdvertAddsToTheChestThatIsOpenAndOnlyOnce) {

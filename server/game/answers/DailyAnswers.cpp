@@ -6,6 +6,7 @@
 #include "server/game/GoesWithAccount.h"
 #include "server/game/Quests.h"
 #include "server/game/Rewards.h"
+#include "server/game/Sums.h"
 #include "server/game/account/Packs.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/account/League.h"
@@ -62,13 +63,42 @@ int LeagueOf(const auto& calendar, FactionEnum faction) {
     return std::min(calendar.LeagueNumber, calendar.DarkLeagueNumber);
 }
 
+bool IsOpen(const AccountEntrance30& month, const EntranceReward& box) {
+    return CalcCommon::isRewardTaken(month.BoxesTaken, box.Day);
+}
+bool IsEarned(const AccountEntrance30& month, const EntranceReward& box) {
+    return CalcCommon::countIntBits(month.ItemTaken) >= box.Day;
+}
+
+const Products& WhatBrings(const Content& rules, const EntranceReward& reward, const auto& calendar) {
+    const UniversalReward& universal = *reward.UniversalReward;
+    const Products* const products =
+        RewardInLeague(rules, universal.Id, LeagueOf(calendar, universal.Faction));
+    if (!products) throw ArgumentException(fmt::format("There is nothing for day {}", reward.Day));
+    return *products;
+}
+
+/// Whoever has earned a box need not have opened it in time.
+void GiveWhatWasLeft(GameServer& server, const Account& account, const AccountEntrance30& month) {
+    Products left;
+    for (const Ref<EntranceReward>& box : RewardsOf(server.Rules, month.EntranceEnum, month.ScaleId)) {
+        if (!IsEarned(month, *box) || IsOpen(month, *box)) continue;
+        for (const Ref<ProductItem>& item : WhatBrings(server.Rules, *box, month).ProductItems)
+            left.ProductItems.Add(item);
+    }
+    if (left.ProductItems.IsEmpty()) return;
+    PromiseProducts(server, account.Id, Summed(left), ReactiveRewardTypes::COMMAND_REWARD,
+                    fmt::format("boxes left/{}", server.Calendar.Now().Ticks), WordsForWhatWasLeft(server));
+}
+
 void BeginFirst(const Account& account, AccountEntrance& entrance) {
     const Ref<AccountEntrance14> first = entrance.AccountEntrance14 = New<AccountEntrance14>();
     first->EntranceEnum = ENTRANCE_7;
     first->ScaleId = kFirstScale;
     SetLeagues(account, *first);
 }
-void BeginMonth(const GameServer& server, const Account& account, AccountEntrance& entrance) {
+void BeginMonth(GameServer& server, const Account& account, AccountEntrance& entrance) {
+    if (entrance.AccountEntrance30) GiveWhatWasLeft(server, account, *entrance.AccountEntrance30);
     const Ref<AccountEntrance30> month = entrance.AccountEntrance30 = New<AccountEntrance30>();
     month->EntranceEnum = ENTRANCE_BOX_1;
     month->ScaleId = kMonthlyScale;
@@ -85,7 +115,7 @@ void GoOnWithFirst(const Content& rules, const Account& account, Ref<AccountEntr
 }
 
 /// One calendar at a time is enough for a new player.
-void GoOnWithMonth(const GameServer& server, const Account& account, AccountEntrance& entrance) {
+void GoOnWithMonth(GameServer& server, const Account& account, AccountEntrance& entrance) {
     if (!entrance.AccountEntrance30) {
         if (!entrance.AccountEntrance14) BeginMonth(server, account, entrance);
         return;
@@ -152,11 +182,9 @@ class DailyRewards {
         const auto boxes = RewardsOf(m_player.Server.Rules, m_month->EntranceEnum, m_month->ScaleId);
         const auto box = std::ranges::find(boxes, day, &EntranceReward::Day);
         if (box == boxes.end()) return BoxAnswer::STATUS_BOX_NOT_READY;
-        const auto isOpen = [this](const Ref<EntranceReward>& one) {
-            return CalcCommon::isRewardTaken(m_month->BoxesTaken, one->Day);
-        };
+        const auto isOpen = [this](const Ref<EntranceReward>& one) { return IsOpen(*m_month, *one); };
         if (isOpen(*box)) return BoxAnswer::STATUS_BOX_TAKEN_ALREADY;
-        if (CalcCommon::countIntBits(m_month->ItemTaken) < day || !std::all_of(boxes.begin(), box, isOpen))
+        if (!IsEarned(*m_month, **box) || !std::all_of(boxes.begin(), box, isOpen))
             return BoxAnswer::STATUS_BOX_NOT_READY;
         m_month->BoxesTaken = CalcCommon::setRewardTaken(m_month->BoxesTaken, day);
         return Give(m_month->EntranceEnum, day);
@@ -202,10 +230,7 @@ class DailyRewards {
         const auto rewards = RewardsOf(m_player.Server.Rules, calendar, from.ScaleId);
         const auto reward = std::ranges::find(rewards, day, &EntranceReward::Day);
         if (reward == rewards.end()) throw ArgumentException(fmt::format("There is no {}", reason));
-        const UniversalReward& universal = *(*reward)->UniversalReward;
-        const Products* const products =
-            RewardInLeague(m_player.Server.Rules, universal.Id, LeagueOf(from, universal.Faction));
-        if (!products || !m_player.Purse().Grant(*products, reason))
+        if (!m_player.Purse().Grant(WhatBrings(m_player.Server.Rules, **reward, from), reason))
             throw InvalidOperationException(fmt::format("There is nothing for {}", reason));
         return kConfirmed;
     }

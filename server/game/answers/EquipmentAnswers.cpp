@@ -2,6 +2,7 @@
 #include "server/content/Loadout.h"
 #include "server/game/Cheats.h"
 #include "server/game/GoesWithAccount.h"
+#include "server/game/Quests.h"
 #include "shared/battle/rules/Fraction.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/protocol/account/Account.h"
@@ -146,16 +147,18 @@ std::vector<Ref<UnitType>> WearersOf(const EquipmentLevelType& item, const Entit
     return wearers;
 }
 
-int CostOf(const Account& account, const EquipmentLevelType& next, const std::vector<Ref<UnitType>>& wearers,
-           const Content& rules) {
-    const auto isOf = [](FactionEnum faction) {
-        return [faction](const Ref<UnitType>& unit) { return unit->Fraction->Type() == faction; };
-    };
-    const FactionEnum faction = std::ranges::all_of(wearers, isOf(FactionEnum::LIGHT))  ? FactionEnum::LIGHT
-                                : std::ranges::all_of(wearers, isOf(FactionEnum::DARK)) ? FactionEnum::DARK
-                                                                                        : FactionEnum::NONE;
+/// NONE where they are of both.
+FactionEnum ArmyOf(const std::vector<Ref<UnitType>>& wearers) {
+    for (const FactionEnum army : {FactionEnum::LIGHT, FactionEnum::DARK}) {
+        if (std::ranges::all_of(wearers, [=](const auto& unit) { return unit->Fraction->Type() == army; }))
+            return army;
+    }
+    return FactionEnum::NONE;
+}
+
+int CostOf(const Account& account, const EquipmentLevelType& next, FactionEnum army, const Content& rules) {
     return CalcCommon::calculateDiscountedPrice(
-        next.UpgradeCost, TalentEffect(account, TalentType::LOWER_COST_GOLD_FOR_EQUIPMENT, faction, rules));
+        next.UpgradeCost, TalentEffect(account, TalentType::LOWER_COST_GOLD_FOR_EQUIPMENT, army, rules));
 }
 
 const AnswerTo<EquipmentUpgradeRequest> kUpgradeItem([](Player& player, EquipmentUpgradeRequest& request) {
@@ -171,12 +174,14 @@ const AnswerTo<EquipmentUpgradeRequest> kUpgradeItem([](Player& player, Equipmen
         }))
         return Refusal<EquipmentUpgradeAnswer>(EquipmentUpgradeAnswer::EQUIPMENT_UPGRADE_LOCKED);
     const std::string reason = fmt::format("equipment/{}", (*next)->Id);
-    if (!player.Purse().Pay(Currency::ID_SOFT, CostOf(player.Account(), **next, wearers, rules), reason))
+    const FactionEnum army = ArmyOf(wearers);
+    if (!player.Purse().Pay(Currency::ID_SOFT, CostOf(player.Account(), **next, army, rules), reason))
         return Refusal<EquipmentUpgradeAnswer>(EquipmentUpgradeAnswer::STATUS_ERROR);
     place.Take();
     place.Put(*next);
     NoteItem(player, item, -1, reason);
     NoteItem(player, *next, 1, reason);
+    AdvanceQuests(player.Server, player.AccountId, {QuestConditionEnum::UPGRADE_LEVEL, 0, 1, army});
     return New<EquipmentUpgradeAnswer>();
 });
 

@@ -50,7 +50,8 @@ class Pass {
             if (ForgetSeason(justGranted))
                 SendNews(m_server, m_accountId, "NewSeason", fmt::to_string(LevelIn(**old)));
         }
-        const auto scale = BeginScale(m_server.Rules, rule, std::max(end, m_server.Calendar.Today()));
+        const auto scale =
+            BeginScale(m_server.Rules, m_account, rule, std::max(end, m_server.Calendar.Today()));
         scale->Premium = m_server.PurseOf(m_accountId).Amount(kGoldTrack) > 0;
         m_quests.PrizeScaleById.Set(rule.Id, scale);
         ReachSteps();
@@ -59,7 +60,8 @@ class Pass {
     void Renew(const QuestGroupType& rule) {
         const Ref<AccountQuestGroup>* const old = m_quests.QuestGroupsById.Find(rule.Id);
         if (old) m_server.Calendar.CorrectStart((*old)->StartDate);
-        if (old && m_server.Calendar.Now() < EndOf((*old)->StartDate, rule.RefreshInterval)) return;
+        const TimeSpan length = Calendar::kDay * std::max(1, rule.RefreshInterval);
+        if (old && m_server.Calendar.Now() < (*old)->StartDate + length) return;
         // Whoever has done one need not have asked for its reward in time.
         for (const Ref<AccountQuest>& quest : old ? (*old)->Quests : List<Ref<AccountQuest>>()) {
             if (TakeQuest(*quest)) SayThatItWasLeft();
@@ -181,11 +183,6 @@ class Pass {
         }
         return seasons;
     }
-    static DateTime EndOf(DateTime start, int days) { return start + Calendar::kDay * std::max(1, days); }
-    static DateTime EndOf(const AccountPrizeScale& scale) {
-        return EndOf(scale.StartDate, scale.ScaleType->RefreshInterval);
-    }
-
     static int LevelIn(const AccountPrizeScale& season) {
         return static_cast<int>(std::ranges::count_if(season.Quests, [](const Ref<AccountPrizeStep>& step) {
             return !step->PrizeReward->Premium && step->State != STATE_IN_PROGRESS;
@@ -328,6 +325,9 @@ void ReachStepsAfterGrant(GameServer& server, int accountId, const Products& pro
     if (hasGoldTrack) pass.OpenGoldTrack();
     pass.ReachSteps();
     pass.Tell();
+    if (PointsAreUselessUntil(server.Accounts.Get(accountId), PrizeScaleTypeEnum::BATTLEPASS,
+                              FactionEnum::NONE) > server.Calendar.Now())
+        TellAdverts(server, accountId);
 }
 
 const Feature kBattlePass({
@@ -415,11 +415,16 @@ const Cheat kComplete("completeQuest", [](Player& player, const CheatParameters&
     return "";
 });
 
-const Advert kMorePassPoints(AdsType::BATTLE_PASS_POINTS, [](Player& player, int) {
-    PauseAdvert(player, AdsType::BATTLE_PASS_POINTS);
-    return player.Purse().Grant(kPointsOfSeason, AmountFor(player.Server, AdsType::BATTLE_PASS_POINTS),
-                                fmt::format("advert/{}", player.Server.Calendar.Now().Ticks));
-});
+const Advert kMorePassPoints(
+    AdsType::BATTLE_PASS_POINTS,
+    [](Player& player, int) {
+        PauseAdvert(player, AdsType::BATTLE_PASS_POINTS);
+        return player.Purse().Grant(kPointsOfSeason, AmountFor(player.Server, AdsType::BATTLE_PASS_POINTS),
+                                    fmt::format("advert/{}", player.Server.Calendar.Now().Ticks));
+    },
+    [](const Account& account) {
+        return PointsAreUselessUntil(account, PrizeScaleTypeEnum::BATTLEPASS, FactionEnum::NONE);
+    });
 const Advert kFurtherQuest(AdsType::QUEST, [](Player& player, int questId) {
     Pass pass(player.Server, player.AccountId);
     if (!pass.AdvanceByAdvert(questId)) return false;

@@ -105,7 +105,7 @@ TEST_F(PassAnswersTest, PointsOpenStepsAndEachPaysOnce) {
 }
 
 TEST_F(PassAnswersTest, TheGoldTrackIsForWhoOwnsIt) {
-    Give(Currency::ID_BATTLE_PASS_POINT, 400);
+    Give(Currency::ID_BATTLE_PASS_POINT, 600);
     EXPECT_FALSE(TakeStep("Gold1"));
     m_player->Inbox.clear();
     Give(Currency::ID_PREMIUM_BATTLE_PASS, 1);
@@ -120,7 +120,7 @@ TEST_F(PassAnswersTest, TheGoldTrackIsForWhoOwnsIt) {
 }
 
 TEST_F(PassAnswersTest, ManyRewardsAreTakenAtOnceOrNotAtAll) {
-    Give(Currency::ID_BATTLE_PASS_POINT, 250);
+    Give(Currency::ID_BATTLE_PASS_POINT, 300);
     const auto request = New<QuestAllRewardRequest>();
     request->QuestIds = {Id<PrizeStepType>("Free1"), Id<PrizeStepType>("Free2"), Id<PrizeStepType>("Free4")};
     m_player->Inbox.clear();
@@ -137,13 +137,20 @@ TEST_F(PassAnswersTest, ManyRewardsAreTakenAtOnceOrNotAtAll) {
 
 TEST_F(PassAnswersTest, QuestsCountDeedsAndBattlesAndBringPoints) {
     Outcome outcome = MakeOutcome<PvpBattleResult>(*m_player, "duel", /*hasWon=*/true);
-    m_server.Game.TakeOutcome(outcome);  // opens the quests of the main screen
     outcome.QuestAmounts = {{Id("DailyScrolls"), 4}, {Id("DailyGlory"), 9}};
     m_server.Game.TakeOutcome(outcome);
     EXPECT_EQ(Quest("Daily", "DailyVictory").State, STATE_COMPLETE);
     EXPECT_EQ(Quest("Daily", "DailyBattles").Amount, 1);
     EXPECT_EQ(Quest("Daily", "DailyScrolls").Amount, 4);
     EXPECT_EQ(Quest("Daily", "DailyGlory").Amount, 0) << "that is for premium players";
+
+    EXPECT_EQ(Quest("Weekly", "WeeklyCampaign").Amount, 0);
+    Outcome mission = MakeOutcomeOfMission(*m_player, "siege", /*stars=*/0);
+    mission.Ticks = 50;
+    m_server.Game.TakeOutcome(mission);
+    EXPECT_EQ(Quest("Weekly", "WeeklyCampaign").Amount, 0) << "it was given up at once";
+    m_server.Game.TakeOutcome(MakeOutcomeOfMission(*m_player, "siege", /*stars=*/0));
+    EXPECT_EQ(Quest("Weekly", "WeeklyCampaign").Amount, 1);
 
     const int before = Promised();
     EXPECT_TRUE(Take(Id("DailyVictory")));
@@ -166,6 +173,17 @@ TEST_F(PassAnswersTest, AnAdvertHelpsWithAnErrand) {
     EXPECT_EQ(Quest("Errands", "TrainSoldiers").Amount, 10);
     EXPECT_TRUE(watch(AdsType::BATTLE_PASS_POINTS, 0));
     EXPECT_EQ(Owned(Currency::ID_BATTLE_PASS_POINT), 30);
+}
+
+TEST_F(PassAnswersTest, APortraitIsWonOnce) {
+    const auto lastReward = [this] { return Season().Quests[11]->PrizeReward->Id; };
+    Give(Currency::ID_BATTLE_PASS_POINT, 7000);
+    ASSERT_EQ(lastReward(), Id<PrizeStepType>("Free12"));
+    EXPECT_TRUE(TakeStep("Free12"));
+    m_server.Game.Calendar.MoveOn(std::chrono::hours(24 * 28));
+    Refresh();
+    EXPECT_EQ(Season().Quests.Count(), 24);
+    EXPECT_EQ(lastReward(), Id<PrizeStepType>("Free12Later"));
 }
 
 TEST_F(PassAnswersTest, OnlyWhatHasEndedIsRenewed) {
@@ -244,7 +262,7 @@ TEST_F(PassAnswersTest, WhatWasDoneWithPremiumIsPaidAlsoAfterThatHasRunOut) {
 }
 
 TEST_F(PassAnswersTest, WhoTakesARandomCardIsToldWhichOneItIs) {
-    Give(Currency::ID_BATTLE_PASS_POINT, 400);
+    Give(Currency::ID_BATTLE_PASS_POINT, 600);
     EXPECT_TRUE(TakeStep("Free4"));
     ASSERT_EQ(Promised(), 1);
     const auto& brings = *m_server.Kept.Find<KeptRewards>(m_player->AccountId)->Items[0].Brings;

@@ -185,7 +185,8 @@ void CountBattle(GameServer& server, const Outcome& outcome) {
         AdvanceQuests(server, outcome.AccountId, {what, about, 1, outcome.Faction});
     };
     const bool isMission = outcome.Mission->MissionType == MissionTypeEnum::SINGLE_PLAYER;
-    if (!isMission && WorthOf(server, outcome) == 0) return;
+    // A mission may be won as fast as one can.
+    if (!(isMission && outcome.HasWon) && WorthOf(server, outcome) == 0) return;
     advance(PLAY_BATTLE);
     advance(isMission ? COMPLETE_PVE_BATTLE : COMPLETE_PVP_BATTLE);
     if (!outcome.HasWon) return;
@@ -212,8 +213,9 @@ const Feature kQuests({
     .OnOutcome =
         [](GameServer& server, const Outcome& outcome) {
             if (outcome.IsVoid) return;
-            const bool isFirst = server.Kept.Claim(fmt::format("{}/main quests", outcome.AccountId));
-            isFirst ? OpenQuests(server, outcome.AccountId) : CountBattle(server, outcome);
+            CountBattle(server, outcome);
+            if (server.Kept.Claim(fmt::format("{}/main quests", outcome.AccountId)))
+                OpenQuests(server, outcome.AccountId);
         },
     .OnRewardTaken = CountChest,
     .OnGrant = CountEarnings,

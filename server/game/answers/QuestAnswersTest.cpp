@@ -11,6 +11,8 @@
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/economy/Upgrade.h"
 #include "shared/protocol/economy/UpgradeMessages.h"
+#include "shared/protocol/equipment/EquipmentLevelType.h"
+#include "shared/protocol/equipment/EquipmentMessages.h"
 #include "shared/protocol/quests/AccountQuests.h"
 #include "shared/protocol/quests/QuestRewardMessages.h"
 #include "shared/protocol/quests/QuestTypes.h"
@@ -122,6 +124,21 @@ TEST_F(QuestAnswersTest, OnlyWhatTheyAskForCounts) {
     const auto& upgrades = Quests().AccountUpgradeQuestsById;
     EXPECT_EQ(upgrades[Id<UpgradeQuestType>("LightUpgrade")]->State, STATE_COMPLETE);
     EXPECT_EQ(upgrades[Id<UpgradeQuestType>("DarkUpgrade")]->State, STATE_IN_PROGRESS);
+}
+
+TEST_F(QuestAnswersTest, WhatSoldiersWearBelongsToTheArmyThatIsToBeUpgraded) {
+    Fight(false);
+    const auto item = m_server.Game.Rules.Find<EquipmentLevelType>(Id<EquipmentLevelType>("IronHelm1"));
+    m_server.Game.Step([&] {
+        Account& account = m_player->Account();
+        account.Units->Units.Add(m_server.Game.Rules.Find<UpgradeLevel>(Id<UpgradeLevel>("Footman5")));
+        account.Equipment->Equipments.Set(item, 1);
+    });
+    const auto upgrade = New<EquipmentUpgradeRequest>();
+    upgrade->Equipment = item;
+    m_player->Inbox.clear();
+    ASSERT_TRUE(m_player->Ask(upgrade)->Confirm());
+    EXPECT_EQ(Quests().AccountUpgradeQuestsById[Id<UpgradeQuestType>("LightUpgrade")]->State, STATE_COMPLETE);
 }
 
 TEST_F(QuestAnswersTest, ChestsAndCrownsCountWhoeverTheyComeFromAndGoTo) {

@@ -144,6 +144,27 @@ TEST_F(ResultAnswersTest, TheBonusForVictoriesSaysHowManyHaveCountedToday) {
     EXPECT_EQ(tellsWins(), "0");
 }
 
+TEST_F(ResultAnswersTest, TheThirdVictoryOfADayStillBringsItsBonus) {
+    const Ref<ProductItem> week = New<ProductItem>(
+        ProductItemTypeEnum::FEATURE_PACK, m_server.Game.Rules.IdOf<FeaturePackType>("PremiumWeek"), 1);
+    m_server.Game.Step([&] { m_player->Purse().Grant(Products(List{week}), "test/premium"); });
+    for (const int bonus : {30, 20, 10}) {
+        const auto result = See<PvpBattleResultMessage>(Duel(true));
+        EXPECT_EQ(SumOf(*result->Products, kPoints), (30 + 6 + 6) * 3 / 2 * 2 + bonus);
+    }
+}
+
+TEST_F(ResultAnswersTest, NoDefeatTakesADivisionAway) {
+    m_server.Game.Step([&] { ChangeRating(m_server.Game, m_player->AccountId, FactionEnum::LIGHT, 205); });
+    const AccountFactionInfo& standing = *Kept().AccountLightFactionInfo;
+    for (const int change : {-5, 0}) {
+        EXPECT_EQ(See<PvpBattleResultMessage>(Duel(false))->RatingAdd, change);
+        EXPECT_EQ(standing.Rating, standing.Division->Rating);
+        EXPECT_EQ(standing.Division->Number, 2);
+    }
+    EXPECT_GT(See<PvpBattleResultMessage>(Duel(true))->RatingAdd, 0);
+}
+
 TEST_F(ResultAnswersTest, WhereNothingWasFoughtNobodyGetsAnything) {
     for (const bool hasWon : {true, false}) {
         Outcome outcome = Duel(hasWon);
