@@ -1,13 +1,24 @@
 #include <random>
+#include <regex>
 #include <thread>
 
-#include "client/battle/logic/ClientBattleContext.h"
+#include "client/battle/input/handlers/AICommandVisualizerHelper.h"
+#include "client/battle/input/layouts/UIBattleDispatcher.h"
+#include "client/battle/logic/AICommandHelper.h"
+#include "client/battle/selection/EntitySelectionHelper.h"
+#include "client/battle/selection/UnitSelection.h"
 #include "client/gui/testing/Pressable.h"
 #include "client/road/testing/HandsTest.h"
+#include "platform/tasks/FrameTime.h"
 #include "platform/testing/SettingOr.h"
+#include "platform/ui/UiTree.h"
 
 // A player who does anything in his battles: presses whatever can be pressed, taps and drags on the map,
-// gives up, leaves the game for a moment, or loses the line.
+// gives up, leaves the game for a moment, or loses the line. His hand is a person's: it rests on what it
+// presses, rolls a little, and every fifth time it presses twice. Whatever it does,
+//  - nobody gives an order but he, by a press of that moment,
+//  - an order is for what he has pressed: the second press of two buys, casts and sends nobody,
+//  - soldiers who are sent somewhere go at once.
 //
 //     BATTLE_SEED=7 BATTLE_ACTS=1000 build/test/client_road_tests --gtest_filter=BattleHandsTest.*
 
@@ -19,6 +30,7 @@ using namespace std::chrono_literals;
 class BattleHandsTest : public HandsTest {
  protected:
     static bool IsInBattle() { return view::ClientBattleContext::BattleState() == view::BattleState::Run; }
+    float Chance(float from, float to) { return std::uniform_real_distribution(from, to)(m_chance); }
 
     void EnterBattle() {
         GoHome();
@@ -32,6 +44,35 @@ class BattleHandsTest : public HandsTest {
                 std::ranges::any_of(buttons, [this](const char* button) { return Press(PathTo(button)); });
             return IsInBattle();
         });
+        m_orders = view::AICommandHelper::CommandSent.Subscribe(this, &BattleHandsTest::OnOrder);
+    }
+
+    /// What lies under the point, from the canvas down.
+    static std::string PathAt(Vector2 point) {
+        std::string path;
+        const SceneObject* const topmost = TopmostAt(point);
+        for (const Transform* at = topmost ? &topmost->GetTransform() : nullptr; at; at = at->Parent())
+            path = at->Object().Name + "/" + path;
+        return path;
+    }
+
+    /// Those that cost something, or send somebody: each with what the player can mean it by.
+    void OnOrder(const AIComm& order) {
+        static const std::pair<std::regex, std::regex> kMeans[] = {
+            {std::regex("AICommScroll"), std::regex("Battlefield|ItemSelector")},
+            {std::regex("AICommHeroAbility.*"), std::regex("Battlefield|HeroGroup")},
+            {std::regex("AICommUnits(Move|Bombard|Patrol.*)"), std::regex("Battlefield|HeroGroup")},
+            {std::regex("AICommBuSet"), std::regex("PlaceOk|_entity_")},
+            {std::regex("AICommBuyUnit"), std::regex("_entity_|Hero")},
+            {std::regex("AICommAdventureUnit.*"), std::regex("arena_unit_slot")},
+        };
+        const std::string name(order.recordType().Name);
+        for (const auto& [kind, place] : kMeans) {
+            if (!std::regex_match(name, kind)) continue;
+            ++m_ordered;
+            EXPECT_TRUE(std::regex_search(m_pressed, place)) << name << " after a press on " << m_pressed;
+            EXPECT_LT(UnscaledTime() - m_released, Seconds(1)) << name << " long after " << m_pressed;
+        }
     }
 
     Vector2 AnyPoint() {
@@ -39,7 +80,35 @@ class BattleHandsTest : public HandsTest {
         return {within(Client->Screen.Width()), within(Client->Screen.Height())};
     }
 
+    /// The ground, with soldiers who would go there.
+    static bool MeansToSendSomebody(Vector2 point) {
+        if (view::AICommandVisualizerHelper::ForcedMoveDisable ||
+            !view::Dispatcher().IsActive(view::BattleLayout::FilterUnitSelection) ||
+            view::PlayerSelection().SelectedUnits().empty() || !PathAt(point).ends_with("Battlefield/"))
+            return false;
+        const auto picked = view::EntitySelectionHelper::TryGetEntity(point);
+        return picked && !picked->Entity;
+    }
+
+    void PressAsAPerson(Vector2 point) {
+        const bool isTwice = m_chance() % 5 == 0, sendsSomebody = !isTwice && MeansToSendSomebody(point);
+        const int ordered = m_ordered;
+        m_pressed = PathAt(point);
+        for (int press = 0; press <= int(isTwice) && !Client->Application.IsQuitting(); ++press) {
+            const Vector2 rolled = point + Vector2(Chance(-3, 3), Chance(-3, 3));
+            Client->Input.PointerDown(0, point);
+            m_released = UnscaledTime();
+            Run(Chance(0.05f, 0.8f) / float(1 + 3 * isTwice));
+            Client->Input.PointerMove(0, rolled);
+            Client->Input.PointerUp(0, rolled);
+            m_released = UnscaledTime();
+            Run(isTwice && press == 0 ? Chance(0.07f, 0.25f) : 0.4f);
+        }
+        if (sendsSomebody && IsInBattle()) EXPECT_GT(m_ordered, ordered) << "Nobody goes";
+    }
+
     void Drag(Vector2 from, Vector2 to, int frames) {
+        m_pressed = PathAt(from);
         Client->Input.PointerDown(0, from);
         RunFrames(1);
         for (int frame = 1; frame <= frames; ++frame) {
@@ -47,11 +116,13 @@ class BattleHandsTest : public HandsTest {
             RunFrames(1);
         }
         Client->Input.PointerUp(0, to);
+        m_released = UnscaledTime();
         RunFrames(1);
     }
+    void Run(float seconds) { RunFrames(static_cast<int>(std::ceil(seconds / kFrame.count()))); }
     void RunFrames(int count) {
         for (int frame = 0; frame < count; ++frame) {
-            Client->Loop.RunFrame(Seconds(0.03));
+            Client->Loop.RunFrame(kFrame);
             std::this_thread::sleep_for(2ms);
         }
     }
@@ -63,7 +134,7 @@ class BattleHandsTest : public HandsTest {
             const Pressable* const target = AnyReachable(all, m_chance);
             if (!target) return RunFrames(5);
             Note(target->Name);
-            Press(std::string(target->Name));
+            PressAsAPerson(target->Middle());
         } else if (dice < 58) {
             Note(std::string(kBack));
             PressBack();
@@ -81,12 +152,18 @@ class BattleHandsTest : public HandsTest {
             const Vector2 to = isTap ? from : AnyPoint();
             Note(fmt::format("({} {:.0f},{:.0f} {:.0f},{:.0f})", isTap ? "tap" : "drag", from.x, from.y, to.x,
                              to.y));
-            Drag(from, to, isTap ? 0 : 4);
+            isTap ? PressAsAPerson(from) : Drag(from, to, 4);
         }
-        RunFrames(static_cast<int>(m_chance() % 8));
+        Run(Chance(0.1f, 1));
     }
 
+    static constexpr Seconds kFrame{0.03};
+
     std::mt19937 m_chance{static_cast<unsigned>(SettingOr("BATTLE_SEED", 1))};
+    Subscription m_orders;
+    std::string m_pressed;  // by the first press of the last one or two
+    Seconds m_released{};
+    int m_ordered = 0;
 };
 
 TEST_F(BattleHandsTest, WhateverIsDoneInABattleLeavesTheGameSound) {
