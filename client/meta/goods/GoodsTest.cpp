@@ -130,7 +130,7 @@ TEST_F(GoodsTest, WhatHasNoCardOfItsOwnIsNotInThePack) {
     EXPECT_EQ(view.Object().GetComponentsInChildren<rewards::UIMainCommonRewardView>().size(), 2);
 }
 
-TEST_F(GoodsTest, TheDailyChestTellsThatPremiumAccountsGetMore) {
+TEST_F(GoodsTest, TheDailyChestTellsWherePremiumAccountsGetMore) {
     constexpr auto kPremiumShop = FeaturePackEffectEnum::PremiumShopGroup;
     FeaturePackData& pack =
         *Session.Profile->Account->EnabledFeatures.Set(kPremiumShop, New<FeaturePackData>());
@@ -140,6 +140,17 @@ TEST_F(GoodsTest, TheDailyChestTellsThatPremiumAccountsGetMore) {
     const Ref<ChestType>& daily =
         *std::ranges::find(Session.Meta->ChestTypes, ChestCategoryEnum::DAILY, &ChestType::Category);
     const auto chest = Sale(Good(CHEST, daily->Id, 2, Currency::ID_FREE), 0, Now() + std::chrono::hours(5));
+    Show(chest);
+    EXPECT_FALSE(Find("PremiumProfit"));
+
+    FeaturePackType& more = *Session.Meta->FeaturePackTypes.Add(New<FeaturePackType>());
+    more.Id = 1000;
+    more.EffectType = FeaturePackEffectEnum::OftenFreeChestUpdate;
+    more.EffectValue = {2};
+    for (const Ref<FeaturePackType>& type : Session.Meta->FeaturePackTypes) {
+        if (type->EffectType == FeaturePackEffectEnum::Premium) type->EffectValue = {more.Id};
+    }
+    Session.FillSources(App.Services);
     Show(chest);
     EXPECT_TRUE(Find("PremiumProfit"));
     EXPECT_FALSE(Find("PremiumSoldOut"));

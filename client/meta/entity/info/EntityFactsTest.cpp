@@ -247,7 +247,8 @@ TEST_F(EntityFactsTest, ALevelAlsoHasWhatThoseBelowItHaveUnlocked) {
 TEST_F(EntityFactsTest, ThePlayerReadsThemOnTheScreen) {
     Show(Unit("Knight"));
     LookAt("info-unit");
-    EXPECT_THAT(ShownTexts(), testing::IsSupersetOf({"Strong against", "Weak against"}));
+    EXPECT_THAT(ShownTexts(), Contains("Strong against"));
+    EXPECT_THAT(ShownTexts(), testing::Not(Contains("Weak against"))) << "nobody of the Dark beats him";
     Tap("skill_0");
     Wait(1);
     EXPECT_THAT(ShownTexts(), Contains("Does 50% more damage to engines."));
@@ -255,6 +256,7 @@ TEST_F(EntityFactsTest, ThePlayerReadsThemOnTheScreen) {
     Tap("Opponent");
     Wait(1);
     LookAt("info-unit-other-side");
+    EXPECT_THAT(ShownTexts(), testing::IsSupersetOf({"Strong against", "Weak against"}));
     Tap("Stats");
     Wait(1);
     LookAt("stats-unit");

@@ -78,8 +78,10 @@ FeatureCards EntityInfoFeatureCardsModel::CardsOfUnit(const std::string& model) 
             if (EntityUtils::GetFactionByPrototype(*unit) == faction)
                 (isBeaten ? strong : weak).push_back(CardOf(*unit, false));
         }
-        cards.ByFaction[faction][GradeIndex::WithoutGrade] = {{Localized(STRONG_AGAINST), std::move(strong)},
-                                                              {Localized(WEAK_AGAINST), std::move(weak)}};
+        auto& groups = cards.ByFaction[faction][GradeIndex::WithoutGrade];
+        // Nobody of an army may beat the unit, or be beaten by it.
+        if (!strong.empty()) groups.push_back({Localized(STRONG_AGAINST), std::move(strong)});
+        if (!weak.empty()) groups.push_back({Localized(WEAK_AGAINST), std::move(weak)});
     }
     return cards;
 }

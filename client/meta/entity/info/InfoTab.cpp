@@ -82,11 +82,12 @@ EntityFacts::EntityFacts(Needs needs, ArmyEntityInfoScreenInfoTabView& view, Fad
 
 void EntityFacts::Show(Ref<Prototype> prototype, GradeIndex grade) {
     StopFading();
-    m_prototype = std::move(prototype);
+    // In another language, and at another level, the chosen opponent stays.
+    if (std::exchange(m_prototype, prototype) != prototype)
+        m_opponent = m.Rules->GetOppositeFactionOfPrototype(*prototype);
     m_grade = grade;
     m_view->Cards->Alpha = 1;
     m_cards = m.Cards->GetFeatureCards(*m_prototype);
-    m_opponent = m.Rules->GetOppositeFactionOfPrototype(*m_prototype);
     m_view->SelectedFactionView->Initialize(m_opponent);
     m_view->SelectedFactionView->SetActive(m_cards.IsFactionSpecific());
     std::string description = m.Upgrades->GetPrototypeNameAndDescription(*m_prototype).second;
