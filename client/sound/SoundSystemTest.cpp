@@ -57,8 +57,8 @@ TEST_F(SoundSystemTest, KeptSoundsAreKnownByTheirTargetsAndOutliveOneScene) {
     Pass(Seconds(0.5));
     Sound().RaiseEvent(4, Buildings, BuildingTraining, other);
     Sound().RaiseGlobalMusicEvent(0, Music, SceneMusicStarted);
-    Sound().RaiseEvent(3, Units, UnitShootPrimaryWeapon, one);
-    Sound().RaiseEvent(777, Units, UnitShootPrimaryWeapon, one);
+    Sound().RaiseEvent(3, Units, UnitShoot, one);
+    Sound().RaiseEvent(777, Units, UnitShoot, one);
     EXPECT_THAT(Playing(), ElementsAre("event:/field/workshop", "event:/field/workshop", "event:/music/march",
                                        "event:/field/bow", "event:/field/swing"));
 

@@ -4,6 +4,7 @@
 
 #include "client/battle/animation/BuildingAnimation.h"
 #include "client/battle/buildings/ClientBuilding.h"
+#include "client/battle/effects/effectors/LineAttackEffect.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/hud/UIBattle.h"
 #include "client/battle/logic/LogicExecutor.h"
@@ -25,21 +26,28 @@ constexpr int kFramesOfShortEffects = 200;
 /// Parts of the HUD that tell of the time before, or take turns by themselves.
 constexpr std::string_view kPassing[] = {"ArmyList", "Points", "ShowCombatResult", "UnitContextRoot"};
 
-/// The clip that counts most. There are several ways to stand about.
+/// The clip that counts most: of those that have faded in, the uppermost. There are several ways to stand
+/// about.
 std::string PoseOf(const ClientEntity& view) {
     const auto* const animation = view.Object().GetComponent<Animation>();
+    const auto strength = [](const AnimationState& state) {
+        return std::pair(state.Weight > 0.5f ? state.Layer : -1, state.Weight);
+    };
     const AnimationState* strongest = nullptr;
     for (const auto& state :
          animation ? animation->States() : std::vector<std::shared_ptr<AnimationState>>()) {
-        if (state->IsPlaying() && (!strongest || state->Weight > strongest->Weight)) strongest = state.get();
+        if (state->IsPlaying() && (!strongest || strength(*state) > strength(*strongest)))
+            strongest = state.get();
     }
     return !strongest ? "still" : strongest->Name.contains("Idle") ? "Idle" : strongest->Name;
 }
 
 void ListParts(const Transform& node, std::vector<std::string>& parts) {
     const SceneObject& object = node.Object();
-    // The doorstep stays from the first recruit on.
-    if (!object.IsActive() || object.GetComponent<BuildingTrainerEngine>()) return;
+    // The doorstep stays from the first recruit on, and a beam that has faded out stays, too.
+    if (!object.IsActive() || object.GetComponent<BuildingTrainerEngine>() ||
+        object.GetComponent<LineAttackEffect>())
+        return;
     parts.push_back(object.Name.substr(0, object.Name.find('(')));  // a pool adds a note
     for (int i = 0; i < node.ChildCount(); ++i) ListParts(node.Child(i), parts);
 }

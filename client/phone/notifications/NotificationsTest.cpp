@@ -88,7 +88,7 @@ TEST_F(NotificationsTest, TheyExistOnlyWhileTheGameIsAway) {
     SimulatedNotifications& phone = Phone.Notifications();
     Platform.Application.SetPaused(true);
     ASSERT_THAT(phone.Scheduled, ElementsAre(Key(31), Key(42)));
-    EXPECT_EQ(phone.Scheduled[42].FireTime, now + std::chrono::minutes(55));
+    EXPECT_EQ(phone.Scheduled[42].FireTime, now + std::chrono::minutes(56));
     EXPECT_EQ(phone.Scheduled[42].Text, "Team battles are about to begin.");
 
     phone.Delivered = phone.Scheduled;

@@ -35,11 +35,13 @@ TEST_F(ArenaPanelsTest, ADoublePressReplacesACardOnceAndIsPaidForOnce) {
     Start("arena");
     Client.RunUntil([] { return Find("button_cards"); });
     Tap("button_cards");
-    Client.RunUntil([] { return Find("arena_unit_slot_0/Face"); });
+    Client.RunUntil([] { return Find("arena_unit_slot_update_button_0"); });
     int orders = 0;
     const Subscription sent = AICommandHelper::CommandSent.Subscribe([&](const AIComm&) { ++orders; });
-    Tap("arena_unit_slot_update_button_0");
-    Tap("arena_unit_slot_update_button_0");
+    const RectTransform& replace = RectOf(*Find("arena_unit_slot_update_button_0"));
+    const Vector2 point = Canvas::LocalToScreen(replace, replace.LocalRect().Center());
+    Tap(point);
+    Tap(point);
     Tap("arena_unit_slot_0");
     EXPECT_EQ(orders, 1);
 }
