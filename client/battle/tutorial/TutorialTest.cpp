@@ -300,16 +300,23 @@ TEST_F(TutorialTest, EveryKindOfMarkIsShownAndLeavesNothingBehind) {
     EXPECT_EQ(countObjects(), before);
 }
 
-class MarkedBuildingsTest : public HudTest, public testing::WithParamInterface<const char*> {};
+struct Targets {
+    const char* Mission;
+    int Count;
+};
+
+class MarkedBuildingsTest : public HudTest, public testing::WithParamInterface<Targets> {};
 
 TEST_P(MarkedBuildingsTest, AMissionMarksTheBuildingsThatItWantsDestroyed) {
-    Start(GetParam());
+    Start(GetParam().Mission);
     Client.RunToTick(20);
-    EXPECT_FALSE(
-        Context::Screen->ActionsNode().Object().GetComponentsInChildren<MarkBuildingRecolored>().empty());
+    EXPECT_THAT(Context::Screen->ActionsNode().Object().GetComponentsInChildren<MarkGroundRecolored>(),
+                testing::SizeIs(GetParam().Count));
 }
 
-INSTANTIATE_TEST_SUITE_P(Missions, MarkedBuildingsTest, testing::Values("knives", "lesson_engines"));
+INSTANTIATE_TEST_SUITE_P(Missions, MarkedBuildingsTest,
+                         testing::Values(Targets{"knives", 3}, Targets{"lesson_engines", 4}),
+                         [](const auto& param) { return param.param.Mission; });
 
 TEST_F(TutorialTest, AMarkGoesWithItsUnitAndDiesWithIt) {
     Play(R"([{"Do": "MarkBuUn", "Type": "SelectUnit"},

@@ -260,6 +260,23 @@ TEST(Abilities, WhoUsesItsOnTheSpotGoesOnWithWhatItWasTold) {
             EXPECT_TRUE(battle.RunUntil([&] { return hero.X == 25; }, 200)) << battle.Draw();
         }
         {
+            SCOPED_TRACE("sent to attack, and its button is pressed twice");
+            TestBattle battle;
+            const Unit& hero = battle.Place(side, name, 5, 10);
+            const Unit& enemy = PlaceStill(battle, 3 - side, "Melee", 12, 10);
+            battle.Run(5);
+            battle.Send<AICommUnitsMove>(side, [&](auto& order) {
+                order.Units = {hero.Id};
+                order.ObjId = enemy.Id;
+            });
+            battle.Run(5);
+            UseAbility(battle, hero, hero.X, hero.Y);
+            battle.Run(2);
+            UseAndWait(battle, hero);
+            EXPECT_EQ(hero.Obj.get(), &enemy);
+            EXPECT_EQ(hero.Forced, 1);
+        }
+        {
             SCOPED_TRACE("holding its position");
             TestBattle battle;
             const Unit& hero = battle.Place(side, name, 5, 10);

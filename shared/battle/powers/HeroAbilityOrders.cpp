@@ -36,6 +36,11 @@ void ForceOrder(Battle& battle, Unit& hero) {
     UnitAct::setUnTaskVisual(battle, hero, UnitTaskType::NONE);
 }
 
+/// Its target is the point of the ability then, and no longer whom it was told to attack.
+bool IsPressedAgain(const Battle& battle, const Unit& hero) {
+    return hero.Task == TaskEnum::HERO_ABILITY_ACTIVE && Versions::OrdersOutliveAbilities(battle);
+}
+
 void AimAt(Battle& battle, Unit& hero, LogicPoint point) {
     UnitAct::setUnTask(battle, hero, TaskEnum::HERO_ABILITY_ACTIVE);
     hero.calcObjWithClose(UnitAct::MakePointTarget(battle, point.X, point.Y));
@@ -96,7 +101,7 @@ int ActivateHeroAbilitySystem::process(Battle& battle, int x, int y, int unitId,
     if (!IsHeroKind(hero->UnType->Type)) return Codes::SUCCESS;
     if (!hero->Hero || !hero->Hero->HeroAbilityActive) return Codes::ERROR_NC_ABILITY_NON_ACTIVE;
 
-    if (UnitAct::ResumesAttackAfterAbility(battle, *hero))
+    if (UnitAct::ResumesAttackAfterAbility(battle, *hero) && !IsPressedAgain(battle, *hero))
         hero->ObjPreferred = hero->Forced >= 1 ? hero->Obj : nullptr;
     const LogicPoint point = NearestOnMap(*battle.Map, {x, y});
     switch (TraitsOf(*hero).Active) {

@@ -175,6 +175,7 @@ void LineAttackEffect::OnLateUpdate() {
     } catch (...) {
         HVLogger::Exception("Exception while SetPositions in LineAttackEffect", std::current_exception());
     }
+    if (m_needSoftHiding && !m_isOn && m_shownEnds <= 0) Object().SetActive(false);
 }
 
 void LineAttackEffect::ShowColors(float ends) {

@@ -227,6 +227,13 @@ class LineAttackEffector final : public SingleLineWeaponEffector, public IUnitVi
         SingleLineWeaponEffector::OnDisabled();
     }
 
+    /// Of a target that was there before the unit was seen, nobody has been told.
+    void ActivateEffect() override {
+        SingleLineWeaponEffector::ActivateEffect();
+        const bool isPosing = Clips().IsPlaying(Clips().AttackIn) || Clips().IsPlaying(Clips().AttackLoop);
+        if (IsNeeded() && !isPosing && !IsMainWeaponBusy()) Clips().PlayAttackLoop();
+    }
+
     void OnEnemyTarget() override { Play(&LineAttackerAnimation::PlayAttackIn); }
     void OnNullTarget() override { Play(&LineAttackerAnimation::PlayAttackOut); }
     void OnSeenAtWork() override {
