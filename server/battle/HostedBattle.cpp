@@ -203,18 +203,13 @@ void HostedBattle::TakeReadiness(Seat& seat) {
 
 void HostedBattle::TakeCommand(Seat& seat, AIComm& command) {
     if (seat.OnlyWatches() && As<AICommSurrenderSpectator>(command)) return TakeLeaveOf(seat);
-    if (seat.OnlyWatches() || command.SideId != seat.SideId) {
+    if (seat.OnlyWatches() || command.SideId != seat.SideId || !IsForPlayers(command)) {
         throw ProtocolException(fmt::format("Side {} sends {} for side {}", seat.SideId,
                                             command.recordType().Name, command.SideId));
     }
     CheckUnits(command);
     if (BytesOf(command) > kMostBytesAtOnce) throw ProtocolException("It sends an endless command");
     if (m_phase != Phase::Over && !seat.HasLeft && !seat.WasToldOfEnd) Take(seat, &command);
-}
-
-void HostedBattle::CheckRight(const AIComm& command) const {
-    if (!MayOrder(State(), command))
-        throw ProtocolException("It gives an order that nobody offers it: " + command.ToString());
 }
 
 /// The others play on, and never hear of that command.

@@ -109,8 +109,6 @@ class HostedBattle {
     virtual void Withdraw(Seat& seat) = 0;
     virtual void Run() = 0;
 
-    /// Throws ProtocolException for a command that the game does not offer the side in this tick.
-    void CheckRight(const AIComm& command) const;
     /// Executes a command in the server's copy, and tells its sender when the checksums differ.
     void Perform(const AIComm& command);
     /// Tells everybody who is there once the server's copy has ended, and before that those who are out.

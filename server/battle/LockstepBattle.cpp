@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "server/battle/OrderRights.h"
 #include "server/net/Gateway.h"
 #include "shared/battle/commands/BattleFlowCommands.h"
 #include "shared/protocol/battle/BattleFlowMessages.h"
@@ -36,7 +37,8 @@ void LockstepBattle::Admit(Seat& seat) {
 }
 
 void LockstepBattle::Take(Seat& seat, Ref<AIComm> command) {
-    CheckRight(*command);
+    // Perhaps it was offered in an earlier tick, at which a slow client still is.
+    if (!MayOrder(State(), *command)) return;
     const auto isOfSide = [&](const Ref<AIComm>& other) { return other->SideId == seat.SideId; };
     if (std::ranges::count_if(m_waiting, isOfSide) >= kMostCommandsOfSide)
         throw ProtocolException("It sends too many commands");

@@ -1,5 +1,6 @@
 #include "server/battle/MissionBattle.h"
 
+#include "server/battle/OrderRights.h"
 #include "server/net/Gateway.h"
 #include "shared/battle/commands/ChecksumCommands.h"
 #include "shared/protocol/battle/BattleFlowMessages.h"
@@ -69,7 +70,9 @@ void MissionBattle::Take(Seat&, Ref<AIComm> command) {
     m_ahead.reset();
     m_ticksAhead = 0;
     m_simulation.RunTo(tick);
-    CheckRight(*command);
+    // Its client has executed it in this tick, and has to load the battle anew without it.
+    if (!MayOrder(State(), *command))
+        throw ProtocolException("It gives an order that nobody offers it: " + command->ToString());
     Perform(*command);
     if (!IsReport(*command)) m_executed[tick].Add(std::move(command));
 }

@@ -132,6 +132,11 @@ const OrderRight kRights[] = {
 
 }  // namespace
 
+bool IsForPlayers(const AIComm& order) {
+    const auto right = std::ranges::find(kRights, &order.recordType(), &OrderRight::Order);
+    return right != std::end(kRights) && right->IsOffered != IsForOthers;
+}
+
 bool MayOrder(const Battle& battle, const AIComm& order) {
     const BattleSide* const side = battle.FindSide(order.SideId);
     const auto right = std::ranges::find(kRights, &order.recordType(), &OrderRight::Order);

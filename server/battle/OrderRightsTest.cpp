@@ -54,12 +54,10 @@ TEST(OrderRights, WhatAMissionClosesIsClosedFromThenOn) {
 }
 
 TEST(OrderRights, EveryKindOfOrderIsEitherAPlayersOrNot) {
-    const TestBattle battle;
     std::vector<std::string_view> notForPlayers;
     for (const RecordType* type : CommandClasses()) {
-        const auto order = boost::dynamic_pointer_cast<AIComm>(type->Create());
-        order->SideId = 1;
-        if (!MayOrder(battle, *order)) notForPlayers.push_back(type->Name);
+        if (!IsForPlayers(*boost::dynamic_pointer_cast<AIComm>(type->Create())))
+            notForPlayers.push_back(type->Name);
     }
     EXPECT_THAT(notForPlayers,
                 testing::UnorderedElementsAre("AICommSquad", "AICommBattleResume", "AICommCRCRequest",

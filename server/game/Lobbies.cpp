@@ -136,7 +136,10 @@ Ref<LobbyInfo> OpenLobby::Info() const {
     info->LobbyId = Room().LobbyId;
     info->LeaderAccountId = Room().LeaderAccountId;
     info->LobbyType = Room().LobbyType;
-    info->PlayersCount = CountSeated() - static_cast<int>(m_kept.Helpers.size());
+    info->PlayersCount = static_cast<int>(std::ranges::count_if(Room().LobbySlots, [&](const auto& seat) {
+        return seat->LobbyPlayerSlotInfo &&
+               std::ranges::count(m_kept.Helpers, seat->LobbyPlayerSlotInfo->AccountId) == 0;
+    }));
     info->PlayersCountMax = Room().LobbySlots.Count();
     info->PingLevel = PingLevelEnum::L5;
     info->MultiplayerMissionType = Room().MultiplayerMissionType;

@@ -189,8 +189,14 @@ TEST_F(LobbyAnswers, AResidentWhoCameUnaskedMakesRoomForTheInvited) {
 
 TEST_F(LobbyAnswers, AResidentWhoCameUnaskedMakesRoomForWhoComesByTheList) {
     const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C1x1);
-    ASSERT_NE(WaitForGuest(), 0);
-    EXPECT_EQ(Ask(Guest, New<GetLobbyListRequest>())->Lobbies[0]->PlayersCount, 1);
+    const int helper = WaitForGuest();
+    ASSERT_NE(helper, 0);
+    const auto countPlayers = [&] {
+        return Ask(Guest, New<GetLobbyListRequest>())->Lobbies[0]->PlayersCount;
+    };
+    EXPECT_EQ(countPlayers(), 1);
+    EXPECT_TRUE(Ask(Leader, For<RemoveFromLobbySlotRequest>(*lobby, helper))->Confirm());
+    EXPECT_EQ(countPlayers(), 1) << "he has left only his seat";
     EXPECT_THAT(Seated(Join(Guest, *lobby)->Lobby->LobbySlots),
                 ElementsAre(Leader->AccountId, Guest->AccountId));
 }

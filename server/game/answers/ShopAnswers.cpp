@@ -102,8 +102,11 @@ void EndDaily(GameServer& server, int accountId, int saleId) {
 }
 
 const Counter kDailies([](GameServer& server, int accountId, const Wanted& wanted) -> std::optional<OnSale> {
+    // Whoever presses at midnight still sees them.
+    constexpr TimeSpan kGrace = std::chrono::seconds(5);
     const Ref<DailyOffer> daily = FindDaily(server, accountId, wanted.SaleDailyId);
-    if (!daily || server.Calendar.Now() >= server.Accounts.Get(accountId).Sales->DailyDt) return std::nullopt;
+    if (!daily || server.Calendar.Now() - kGrace >= server.Accounts.Get(accountId).Sales->DailyDt)
+        return std::nullopt;
     OnSale sale(*daily->Sale);
     sale.IsSoldOut = daily->PurchaseCount == 0;
     sale.OnSold = [&server, accountId, id = daily->Id] { EndDaily(server, accountId, id); };

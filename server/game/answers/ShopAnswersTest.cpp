@@ -108,6 +108,15 @@ TEST_F(ShopAnswers, AnOfferOfTheDayIsSoldOnce) {
     EXPECT_EQ(PaidWith(*tomorrow, Currency::ID_FREE)->PurchaseCount, 1);
 }
 
+TEST_F(ShopAnswers, WhoPressesAtMidnightGetsWhatHeSees) {
+    const Ref<AccountSales> today = AskForDailies();
+    m_server.Game.Calendar.MoveOn(
+        std::chrono::floor<Milliseconds>(today->DailyDt - m_server.Game.Calendar.Now()) +
+        std::chrono::seconds(2));
+    EXPECT_EQ(Buy(0, 0, PaidWith(*today, Currency::ID_FREE)->Id), 0);
+    EXPECT_EQ(PaidWith(*AskForDailies(), Currency::ID_FREE)->PurchaseCount, 1) << "that of the new day";
+}
+
 TEST_F(ShopAnswers, NobodyBuysSomethingElseThanIsShown) {
     const auto offer = PaidWith(*AskForDailies(), Currency::ID_SOFT);
     const auto& item = offer->Sale->Products->ProductItems[0];
