@@ -61,7 +61,7 @@ Task<> ScreenDispatcher::GoToAsync(ScreenLocationData data, Handlers handlers) {
     if (data.LocationType == LocationType::Url) co_return OpenAddress(data);
     const CancellationToken token = Cts.Token();
     const std::shared_ptr<UILayer> layer = m.Storage->GetUILayer(data.LocationType);
-    if (!co_await MayOpenAsync(layer)) co_return HVSafeInvoke(handlers.OnFailed);
+    if (!co_await MayOpenAsync(layer)) throw OperationCanceledException("The player stays where he is");
     token.ThrowIfCancellationRequested();
     layer->SetDataToGo(data.DataToGo);
 

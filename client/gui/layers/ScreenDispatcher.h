@@ -51,7 +51,8 @@ class ScreenDispatcher : public IInitializable,
 
     /// For who need not know when the place is there. A failure is logged.
     void GoTo(ScreenLocationData data);
-    /// Ends when the place has moved in. Fails where there is no such place, or it cannot be prepared.
+    /// Ends when the place has moved in. Fails where there is no such place, or it cannot be prepared, and is
+    /// cancelled where the player is asked and stays.
     Task<> GoToAsync(ScreenLocationData data, Handlers handlers = {});
     Task<> GoToWithCloseHandlerAsync(ScreenLocationData data, Action onCloseHandler) {
         return GoToAsync(std::move(data), {.OnClose = std::move(onCloseHandler)});

@@ -120,6 +120,22 @@ TEST_F(HistoryTest, APlayerLooksBackOnBattlesModeByModeAndAtTheSheetOfOne) {
     Expect("sheet of a lobby's battle", [] { return Find("LeaveSheet") != nullptr; });
     EXPECT_THAT(ShownTexts(), testing::Contains("DEFEAT")) << "for who was left when his ally gave up";
     EXPECT_FALSE(Find("Watch"));
+    Settle();
+    Tap("LeaveSheet");
+    Settle();
+
+    Servers->Within([](server::GameServer& server) {
+        server::Outcome outcome = OutcomeOf(server, "Trident-arena_pvp", false);
+        outcome.IsTraining = true;
+        const auto& lines = outcome.Result->BaseResult->SideStatistics;
+        for (int side = 0; side < 2; ++side)
+            outcome.Result->ExtendedStatistics[side]->HistorySideStatistics->Position = lines[side]->Position;
+        lines[0]->AliveState = AliveEnum::SURRENDER;
+        lines[1]->AliveState = AliveEnum::OK;
+        server.TakeOutcome(outcome);
+    });
+    Expect("sheet of the arena", [] { return Find("LeaveSheet") != nullptr; });
+    EXPECT_THAT(ShownTexts(), testing::Not(testing::Contains("In battle"))) << "bots do not play on alone";
 }
 
 class ReplayTest : public HistoryTest {

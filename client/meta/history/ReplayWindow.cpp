@@ -146,8 +146,12 @@ class ReplayWindowUILayer final : public ViewWindowLayer<ReplayWindowView> {
                 view.Sides->Content(),
                 [&](const SideOfCard& side, UIMainReplaySideView& row) { ShowSide(*side, row, colors); });
         // An army may outlive those who have given up, but not the battle.
-        const bool isDecided =
-            !IsArena() && std::ranges::count(alliances, ClientAliveState::Win, &TeamResultOf);
+        const auto hasPlace = [](const SideOfCard& side) {
+            return side->HistorySideStatistics->Position > 0;
+        };
+        const bool isDecided = IsArena()
+                                   ? std::ranges::all_of(sides, hasPlace)
+                                   : std::ranges::count(alliances, ClientAliveState::Win, &TeamResultOf) > 0;
         int place = 0;
         FillRow("History/Result", alliances, view.Headers, view.Sides->Content(),
                 [&](const std::vector<SideOfCard>& players, const UIMainReplayResultHeaderView& header) {

@@ -10,6 +10,7 @@
 #include "shared/protocol/account/AccountBalance.h"
 #include "shared/protocol/account/AccountMessages.h"
 #include "shared/protocol/account/AccountProgress.h"
+#include "shared/protocol/account/League.h"
 #include "shared/protocol/battle/BattleResultMessages.h"
 #include "shared/protocol/economy/AccountNotifications.h"
 #include "shared/protocol/economy/Ads.h"

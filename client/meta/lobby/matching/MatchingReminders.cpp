@@ -8,6 +8,7 @@
 #include "client/meta/lobby/Installer.h"
 #include "client/meta/lobby/common/LobbyBattleServices.h"
 #include "client/meta/lobby/common/LobbyQuitUIService.h"
+#include "client/meta/lobby/common/LobbyRepository.h"
 #include "client/meta/lobby/common/LobbyRequestGuard.h"
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
 #include "client/meta/lobby/matching/MatchingNotifyRepository.h"
@@ -297,21 +298,23 @@ class MatchingSubscribeUILayer final : public MatchingWindowLayer<MatchingSubscr
 /// Shows each reminder when its time has come.
 class MatchingNotifyObserver final : public IInitializable, public DisposableWithCts {
  public:
-    MatchingNotifyObserver(std::shared_ptr<MatchingNotifyRepository> reminders,
-                           std::shared_ptr<MatchingIntervalsRepository> intervals,
-                           std::shared_ptr<ScreenDispatcher> screens, std::shared_ptr<ITimeSource> time)
-        : m_reminders(std::move(reminders)),
-          m_intervals(std::move(intervals)),
-          m_screens(std::move(screens)),
-          m_time(std::move(time)) {}
+    struct Needs {
+        std::shared_ptr<MatchingNotifyRepository> Reminders;
+        std::shared_ptr<MatchingIntervalsRepository> Intervals;
+        std::shared_ptr<LobbyRepository> Lobby;
+        std::shared_ptr<ScreenDispatcher> Screens;
+        std::shared_ptr<ITimeSource> Time;
+    };
+
+    explicit MatchingNotifyObserver(Needs needs) : m(std::move(needs)) {}
 
     void Initialize() override {
-        SubscribeToAllDataReady([this] { FollowReminders(); }, Cts.Token(), m_reminders);
+        SubscribeToAllDataReady([this] { FollowReminders(); }, Cts.Token(), m.Reminders);
     }
 
  private:
     void FollowReminders() {
-        auto& reminders = m_reminders->ScheduledMatchingNotifyDatas;
+        auto& reminders = m.Reminders->ScheduledMatchingNotifyDatas;
         for (const ScheduledMatchingNotifyData& reminder : reminders) Schedule(reminder);
         Subscriptions +=
             reminders.ObserveAdd().Subscribe([this](const auto& added) { Schedule(added.Value); });
@@ -322,27 +325,27 @@ class MatchingNotifyObserver final : public IInitializable, public DisposableWit
 
     Task<> ScheduleAsync(ScheduledMatchingNotifyData reminder, CancellationToken token) {
         co_await NextFrame(token);
-        const auto isWanted = [&] { return m_reminders->ScheduledMatchingNotifyDatas.Contains(reminder); };
-        co_await WaitWhile([&] { return isWanted() && m_time->GetDateTimeNow() < reminder.Time; }, token);
+        const auto isWanted = [&] { return m.Reminders->ScheduledMatchingNotifyDatas.Contains(reminder); };
+        co_await WaitWhile([&] { return isWanted() && m.Time->GetDateTimeNow() < reminder.Time; }, token);
         if (!isWanted()) co_return;
-        m_reminders->CancelSchedule(reminder.Target);
+        m.Reminders->CancelSchedule(reminder.Target);
         if (m_isShowing) {
+            const int lobbyBefore = m.Lobby->CurrentLobbyId;
             co_await WaitWhile([this] { return m_isShowing; }, token);
-            // The one before may have stood there until the battles began.
-            const auto isStillOpen = [this](auto target) { return m_intervals->IsModeAvailable(target); };
-            if (!std::visit(isStillOpen, reminder.Target)) co_return;
+            // The one before may have led into a team, or have stood there until the battles began.
+            const bool isInNewTeam =
+                m.Lobby->IsInLobbyNow().Value() && m.Lobby->CurrentLobbyId != lobbyBefore;
+            const auto isStillOpen = [this](auto target) { return m.Intervals->IsModeAvailable(target); };
+            if (isInNewTeam || !std::visit(isStillOpen, reminder.Target)) co_return;
         }
         m_isShowing = true;
         const Subscription showing([this] { m_isShowing = false; });
         const auto data = std::visit(
             [](auto target) { return std::make_shared<MatchingNotifyDataToGo>(target); }, reminder.Target);
-        co_await m_screens->GoToAndWaitForCloseAsync({LocationType::MatchingNotifyWindow, data}, token);
+        co_await m.Screens->GoToAndWaitForCloseAsync({LocationType::MatchingNotifyWindow, data}, token);
     }
 
-    const std::shared_ptr<MatchingNotifyRepository> m_reminders;
-    const std::shared_ptr<MatchingIntervalsRepository> m_intervals;
-    const std::shared_ptr<ScreenDispatcher> m_screens;
-    const std::shared_ptr<ITimeSource> m_time;
+    const Needs m;
     bool m_isShowing = false;
 };
 

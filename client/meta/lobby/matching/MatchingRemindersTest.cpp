@@ -145,8 +145,9 @@ TEST_F(RemindersTest, TheOfferOfAReminderDoesNotKeepThePlayerOut) {
     Expect("team", [this] { return Get<LobbyRepository>().IsInLobbyNow().Value(); });
 }
 
-TEST_F(RemindersTest, OfTwoThatFallDueTogetherTheSecondWaitsForTheFirst) {
-    const auto isAbout = [](const char* mode) {
+class TwoRemindersTest : public RemindersTest {
+ protected:
+    static bool IsAbout(const char* mode) {
         const SceneObject* const button = Find("Accept");
         const auto* const window =
             button ? FindAbove<OrderedWindowAbstract>(button->GetTransform()) : nullptr;
@@ -154,21 +155,35 @@ TEST_F(RemindersTest, OfTwoThatFallDueTogetherTheSecondWaitsForTheFirst) {
                              ->GetComponent<TextLabel>()
                              ->ParsedText()
                              .contains(mode);
-    };
-    StartAtMainScreen();
-    auto& intervals = Get<MatchingIntervalsRepository>();
-    MoveOnUntilJust("closed mode", [&] { return !intervals.IsModeAvailable(kTeams); });
-    for (const char* tile : {"Ranked2x2", "Ranked3x3"}) {
-        Tap(tile);
-        Settle();
-        Tap("Accept");
-        Settle();
     }
-    MoveOnUntil("first reminder", [&] { return isAbout("2 vs 2"); });
+    /// Both fall due together.
+    void WaitForTheFirst() {
+        StartAtMainScreen();
+        MoveOnUntilJust("closed mode", [this] { return !CanGather(); });
+        for (const char* tile : {"Ranked2x2", "Ranked3x3"}) {
+            Tap(tile);
+            Settle();
+            Tap("Accept");
+            Settle();
+        }
+        MoveOnUntil("first reminder", [] { return IsAbout("2 vs 2"); });
+        Settle();
+        EXPECT_TRUE(IsAbout("2 vs 2"));
+    }
+};
+
+TEST_F(TwoRemindersTest, TheSecondDoesNotDisturbWhoHasFollowedTheFirst) {
+    WaitForTheFirst();
+    Tap("Accept");
+    Expect("team", [this] { return Get<LobbyRepository>().IsInLobbyNow().Value(); });
     Settle();
-    EXPECT_TRUE(isAbout("2 vs 2"));
+    EXPECT_FALSE(Get<ScreenDispatcher>().IsLocationActive(LocationType::MatchingNotifyWindow));
+}
+
+TEST_F(TwoRemindersTest, TheSecondWaitsForTheFirst) {
+    WaitForTheFirst();
     Tap("Cancel");
-    Expect("second reminder", [&] { return isAbout("3 vs 3"); });
+    Expect("second reminder", [] { return IsAbout("3 vs 3"); });
     Settle();
     Tap("Accept");
     Expect("team", [this] { return Get<LobbyRepository>().IsInLobbyNow().Value(); });
