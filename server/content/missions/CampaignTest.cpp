@@ -110,14 +110,15 @@ Outcome OutcomeOf(const Play& play, int seed) {
 
 class CampaignTest : public testing::TestWithParam<Play> {};
 
+/// Luck decides many a fight. A way to win has to lead there at times, and a way to lose nearly always.
 TEST_P(CampaignTest, SaysWhatHasHappenedHoweverItIsPlayed) {
-    constexpr int kMostBattles = 6;  // luck decides many a fight
     const Play& play = GetParam();
+    const auto [enough, mostBattles] = play.IsWon ? std::pair(1, 6) : std::pair(4, 5);
     const Outcome wanted{play.IsWon ? 0 : 1, play.Reached, play.Missed};
     std::vector<Outcome> seen;
-    while (std::ssize(seen) < kMostBattles && (seen.empty() || seen.back() != wanted))
+    while (std::ssize(seen) < mostBattles && std::ranges::count(seen, wanted) < enough)
         seen.push_back(OutcomeOf(play, static_cast<int>(seen.size()) + 1));
-    EXPECT_EQ(seen.back(), wanted) << testing::PrintToString(seen);
+    EXPECT_EQ(std::ranges::count(seen, wanted), enough) << testing::PrintToString(seen);
 }
 
 const std::vector<std::string> kBoth{"Melee", "Ranged"}, kMelee{"Melee"};
@@ -165,19 +166,21 @@ INSTANTIATE_TEST_SUITE_P(
               {1900, 40, 30, Soldiers, 0, kAll, true}},
              true,
              {1, 2, 3}},
-        Play{"vigil", "WithNobodyAtTheFord", kBoth, {{20, 13, 14, Workers}}, false, {2}},
+        Play{"vigil", "WithNobodyAtTheFord", {}, {{20, 13, 14, Workers}}, false, {2}},
         Play{"exodus",
              "MainGoalFirst",
              {},
-             {{20, 53, 20, Everybody},
-              {1000, 38, 36, Everybody},
-              {1300, 38, 41, Everybody},
-              {2500, 38, 50, Everybody},
-              {2900, 27, 50, Everybody},
-              {3900, 14, 14, Everybody}},
+             {{20, 53, 20},
+              {800, 14, 14, Workers},
+              {1000, 38, 36},
+              {1300, 38, 41},
+              {1500, 14, 14, Workers},
+              {1900, 38, 50},
+              {2300, 27, 50},
+              {2900, 14, 14, Workers}},
              true,
-             {1},
-             {2, 3}},
+             {1, 2},
+             {3}},
         Play{"exodus",
              "OtherGoalsFirst",
              {},
@@ -234,23 +237,24 @@ INSTANTIATE_TEST_SUITE_P(
              "OtherGoalsFirst",
              kBoth,
              {{60, 25, 16},
-              {400, 25, 13, Soldiers, 0, kAll, true},
-              {700, 24, 25},
-              {950, 23, 23, Soldiers, 0, kAll, true},
-              {1250, 16, 22},
-              {1450, 16, 24, Soldiers, 0, kAll, true},
-              {1800, 18, 9},
-              {2100, 18, 7, Soldiers, 0, kAll, true},
-              {2500, 8, 18, Soldiers, 0, kAll, true},
-              {3100, 11, 14}},
+              {350, 25, 13, Soldiers, 0, kAll, true},
+              {550, 18, 7, Soldiers, 0, kAll, true},
+              {800, 23, 23, Soldiers, 0, kAll, true},
+              {1100, 16, 24, Soldiers, 0, kAll, true},
+              {1350, 8, 18, Soldiers, 0, kAll, true},
+              {1650, 8, 18, Soldiers, 0, kAll, true},
+              {2000, 11, 14}},
              true,
              {1, 2, 3}},
         Play{"harvest",
              "WithFew",
              kBoth,
-             {{60, 25, 14, Soldiers, 0, 6}, {700, 23, 23, Soldiers, 0, 8}, {1200, 16, 24}, {1700, 9, 19}},
-             false,
-             {3}},
+             {{60, 25, 14, Soldiers, 0, 8},
+              {700, 23, 23, Soldiers, 0, 8},
+              {1200, 16, 24, Soldiers, 0, 8},
+              {1700, 9, 19, Soldiers, 0, 8}},
+             true,
+             {1, 3}},
         Play{"knives",
              "MainGoalFirst",
              {},
@@ -263,18 +267,6 @@ INSTANTIATE_TEST_SUITE_P(
               {2300, 6, 21}},
              true,
              {1, 2, 3}},
-        Play{"knives",
-             "WithOneWhoWaitsInTheBoat",
-             {},
-             {{30, 20, 7, Soldiers, 1, 13},
-              {500, 41, 7, Soldiers, 1, 13},
-              {1000, 28, 16, Soldiers, 1, 13},
-              {1200, 22, 12, Soldiers, 1, 13},
-              {1500, 12, 36, Soldiers, 1, 13},
-              {1800, 23, 36, Soldiers, 1, 13},
-              {2300, 6, 21}},
-             false,
-             {3}},
         Play{"reckoning",
              "MainGoalFirst",
              {},
@@ -311,20 +303,21 @@ INSTANTIATE_TEST_SUITE_P(
 
 enum class Victims { Units, Buildings, Headquarters, All };
 
-/// As in a fire: they fall in the next tick, without a blow.
-void Burn(const BattleSide& side, Victims victims) {
+/// It falls in the next tick, without a blow.
+void Ignite(Dynamic& object) {
     constexpr int kDeadly = 100'000;
-    const auto ignite = [](Dynamic& object) {
-        object.AuraEffectMap.Set(AuraEffectEnum::DOT_MAGIC, kDeadly);
-        object.DamagedOverTime = true;
-    };
+    object.AuraEffectMap.Set(AuraEffectEnum::DOT_MAGIC, kDeadly);
+    object.DamagedOverTime = true;
+}
+
+void Burn(const BattleSide& side, Victims victims) {
     for (const Ref<Unit>& unit : side.Units) {
-        if (unit && unit->Life > 0 && (victims == Victims::Units || victims == Victims::All)) ignite(*unit);
+        if (unit && unit->Life > 0 && (victims == Victims::Units || victims == Victims::All)) Ignite(*unit);
     }
     for (const Ref<Building>& building : side.Buildings) {
         if (!building || building->Life < 1 || victims == Victims::Units) continue;
         if (victims != Victims::Headquarters || building->BuType->Type == BuildingTypeEnum::HQ)
-            ignite(*building);
+            Ignite(*building);
     }
 }
 
@@ -404,6 +397,34 @@ TEST(Campaign, AHeroWhoGetsUpAgainIsNotLost) {
 
     EXPECT_TRUE(loseAll(500)) << "for good";
     EXPECT_EQ(ObjectivesIn(battle, StateEnum::FAILED), std::vector{3});
+}
+
+TEST(Campaign, WhoHasWaitedInTheBoatBringsNobodyHome) {
+    constexpr int kMoor = 17;  // from there on, nobody is near the boat
+    for (const bool comesBack : {true, false}) {
+        TestBattle battle(Mission("knives"), 1);
+        const auto onTheMoor = [&] {
+            std::vector<Unit*> units = LivingUnits(battle, 1);
+            std::erase_if(units, [](const Unit* unit) { return unit->X < kMoor; });
+            return units;
+        };
+        battle.Run(20);
+        Burn(battle.Side(2), Victims::Units);
+        Send(battle, {.X = 28, .Y = 16, .From = 1});
+        const std::size_t all = LivingUnits(battle, 1).size();
+        ASSERT_TRUE(battle.RunUntil([&] { return onTheMoor().size() == all - 1; })) << battle.Draw();
+
+        Burn(battle.Side(2), Victims::Buildings);
+        battle.Run(50);
+        ASSERT_EQ(battle->WinAlliance, Battle::WIN_ALLIANCE_UNKNOWN);
+        if (comesBack) Send(battle, {.X = 6, .Y = 21});
+        const auto isOver = [&] {
+            if (!comesBack) std::ranges::for_each(onTheMoor(), [](Unit* unit) { Ignite(*unit); });
+            return battle->WinAlliance != Battle::WIN_ALLIANCE_UNKNOWN;
+        };
+        EXPECT_TRUE(battle.RunUntil(isOver)) << battle.Draw();
+        EXPECT_EQ(battle->WinAlliance, comesBack ? 0 : 1);
+    }
 }
 
 TEST(Campaign, NobodyIsAdvisedToDoWhatHeHasDone) {
