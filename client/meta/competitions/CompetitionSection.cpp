@@ -44,28 +44,20 @@ class CompetitionUILayer final : public frame::MainSubSectionUILayer {
         const int shownId = m.Screen.Model->CompetitionId;
         if (!wanted && (data || !shownId))
             throw InvalidCompetitionDataToGoException("CompetitionDataToGo", data.get());
-        const int id = wanted ? wanted->CompetitionId : shownId;
-        const auto competition = m.Screen.Competitions->GetCompetitionDataById(id);
-        competition->Refresh(m.Time->GetDateTimeNow());
-        m.Screen.Model->CompetitionId = id;
-        Select(competition->ClosestStageIndex().Value());
+        m.Screen.Show(wanted ? wanted->CompetitionId : shownId, m.Factions->SelectedFaction().Value(),
+                      m.Time->GetDateTimeNow());
     }
 
  private:
     void OpenInternal() override {
-        m_whileOpen += m.Factions->SelectedFaction().Subscribe(
-            [this](FactionEnum) { Select(m.Screen.Model->CurrentSelection.Value().second); });
+        m_whileOpen += m.Factions->SelectedFaction().Subscribe([this](FactionEnum faction) {
+            m.Screen.Select(faction, m.Screen.Model->CurrentSelection.Value().second);
+        });
         m.Screen.View->Show();
     }
     void CloseInternal() override {
         m_whileOpen.Clear();
         m.Screen.View->Hide();
-    }
-    /// One army may have fewer stages than the other, and there may be more than tabs.
-    void Select(int stageIndex) const {
-        const FactionEnum faction = m.Factions->SelectedFaction().Value();
-        const int count = std::min(kMostStages, m.Screen.Competition()->GetStagesCount(faction));
-        m.Screen.Model->CurrentSelection = {faction, std::clamp(stageIndex, 0, std::max(0, count - 1))};
     }
 
     const Needs m;
@@ -118,7 +110,8 @@ class CompetitionStagesPanelController final : public IController, public Dispos
     DynamicTabLayout& Tabs() const { return *m.Screen.View->TabsView; }
     CompetitionScreenActiveStageView& ActiveStage() const { return *m.Screen.View->ActiveStageView; }
 
-    /// Whoever looks at a stage when it ends sees what comes next: another one, or another competition.
+    /// Whoever looks at a stage when it ends sees what comes next: another one, or another competition. What
+    /// is open above the screen stays open.
     void GoOn() const {
         const DateTime now = m.Time->GetDateTimeNow();
         const auto shown = m.Screen.Competition();
@@ -127,9 +120,7 @@ class CompetitionStagesPanelController final : public IController, public Dispos
         if (shown->GetStageDataByIndex(faction, index)->CurrentState.Value() != Ended) return;
         const auto& all = m.Screen.Competitions->ActiveCompetitions();
         const auto next = std::ranges::find_if(all, [=](const auto& one) { return one->IsOn(now); });
-        if (next != all.end())
-            m.Screens->GoTo(
-                {LocationType::Competition, std::make_shared<CompetitionDataToGo>((*next)->CompetitionId)});
+        if (next != all.end()) m.Screen.Show((*next)->CompetitionId, faction, now);
     }
 
     void RefreshView() {

@@ -1,6 +1,7 @@
 #include "client/app/config/ClientContext.h"
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/data/leagues/CompetitionsRepository.h"
+#include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/testing/TestScreen.h"
 #include "client/meta/competitions/CompetitionScreen.h"
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
@@ -135,12 +136,19 @@ TEST_F(CompetitionsTest, WhoStaysSeesTheNextStageAndTheNextCompetition) {
     const auto& model = Get<CompetitionModel>();
     const int first = model.CompetitionId;
     std::vector<int> stages{model.CurrentSelection.Value().second};
+    const auto isTyping = [this] {
+        return Get<ScreenDispatcher>().IsLocationActive(LocationType::ChangeProfileName);
+    };
+    Get<ScreenDispatcher>().GoTo({LocationType::ChangeProfileName});
+    Expect("another window", isTyping);
     while (model.CompetitionId == first && stages.size() < 5) {
         MoveOnUntil("next stage", [&] {
             return model.CompetitionId != first || model.CurrentSelection.Value().second != stages.back();
         });
         stages.push_back(model.CurrentSelection.Value().second);
+        EXPECT_TRUE(isTyping());
     }
+    Get<ScreenDispatcher>().CloseWindow(LocationType::ChangeProfileName);
     Settle();
     LookAtScreen(*Client, "competition-that-has-followed");
     EXPECT_EQ(stages.back(), 0);
