@@ -68,6 +68,7 @@ struct StandIn::Parts {
             Game.Matching.WaitForOpponent = options.WaitForOpponent;
             GameGateway.Intercept = options.Interference.OnMessage;
             Battles.Port = BattleGateway.Port();
+            Battles.KeepsReplaysOfMissions = options.HasTesters;
             Battles.OnOutcome = [this](const Outcome& outcome) { Game.TakeOutcome(outcome); };
             Battles.OnCalledOff = std::bind_front(&Matching::TakeCalledOff, &Game.Matching);
         }

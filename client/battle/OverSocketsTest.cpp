@@ -101,7 +101,8 @@ class OverSocketsTest : public testing::Test {
     TalkativeLog m_log;
     server::StandIn m_servers{{.Folder = m_folder.Path,
                                .WaitForOpponent = 3s,
-                               .TickLength = server::Milliseconds(PlayerProcess::kTickLength)}};
+                               .TickLength = server::Milliseconds(PlayerProcess::kTickLength),
+                               .HasTesters = true}};
     int m_battles = 0;
     std::string m_battleId;
     std::deque<PlayerProcess> m_players;

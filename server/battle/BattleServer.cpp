@@ -166,9 +166,8 @@ void BattleServer::Step(HostedBattle& battle, const std::function<void()>& actio
     const bool wasOver = battle.CurrentPhase() == Phase::Over;
     action();
     if (wasOver || battle.CurrentPhase() != Phase::Over) return;
-    // Nobody is shown missions again.
-    if (battle.Mission->MissionType != MissionTypeEnum::MULTI_PLAYER) return;
-    HVSafeInvoke([&] { m_replays.Add(battle.Id, battle.Replay()); });
+    if (KeepsReplaysOfMissions || battle.Mission->MissionType == MissionTypeEnum::MULTI_PLAYER)
+        HVSafeInvoke([&] { m_replays.Add(battle.Id, battle.Replay()); });
 }
 
 void BattleServer::GiveUp(int accountId) {

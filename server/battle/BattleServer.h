@@ -39,6 +39,8 @@ class BattleServer : public Service {
 
     /// Of its gateway.
     int Port = 0;
+    /// Testers can watch all replays. Players never see one of a mission, and those would push out duels.
+    bool KeepsReplaysOfMissions = false;
     /// Called once for each player whose part in a battle has ended, before the player is told. What never
     /// began has no outcome.
     std::function<void(const Outcome&)> OnOutcome;
