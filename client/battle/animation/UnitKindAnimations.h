@@ -72,9 +72,6 @@ class LineAttackerAnimation final : public UnitAnimation {
     void Initiate(ClientUnit& unit) override;
     void PlayAttackIn();
     /// From that second of it.
-    void GoOnAttacking() {
-        if (!IsPlaying(AttackIn) && !IsPlaying(AttackLoop)) PlayAttackLoop();
-    }
     void PlayAttackLoop(std::optional<float> time = {}) { CrossFadeInstantly(AttackLoop, 1, time); }
     void PlayAttackOut();
     void PlayDie(ShellCategoryEnum deathType) override;

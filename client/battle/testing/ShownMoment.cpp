@@ -4,7 +4,6 @@
 
 #include "client/battle/animation/BuildingAnimation.h"
 #include "client/battle/buildings/ClientBuilding.h"
-#include "client/battle/effects/effectors/LineAttackEffect.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/hud/UIBattle.h"
 #include "client/battle/logic/LogicExecutor.h"
@@ -44,10 +43,8 @@ std::string PoseOf(const ClientEntity& view) {
 
 void ListParts(const Transform& node, std::vector<std::string>& parts) {
     const SceneObject& object = node.Object();
-    // The doorstep stays from the first recruit on, and a beam that has faded out stays, too.
-    if (!object.IsActive() || object.GetComponent<BuildingTrainerEngine>() ||
-        object.GetComponent<LineAttackEffect>())
-        return;
+    // The doorstep stays from the first recruit on.
+    if (!object.IsActive() || object.GetComponent<BuildingTrainerEngine>()) return;
     parts.push_back(object.Name.substr(0, object.Name.find('(')));  // a pool adds a note
     for (int i = 0; i < node.ChildCount(); ++i) ListParts(node.Child(i), parts);
 }

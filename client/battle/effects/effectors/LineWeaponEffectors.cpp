@@ -56,14 +56,11 @@ class SingleLineWeaponEffector : public Component {
         m_isVisible = !m_isVisible;
         SetLoopSound(IsNeeded());
         m_isVisible ? ActivateEffect() : DeactivateEffect();
-        if (IsNeeded()) OnSeenAtWork();
     }
 
     LineAttackEffect& LineEffect() const { return *m_lineEffect; }
     virtual void OnEnemyTarget() {}
     virtual void OnNullTarget() {}
-    /// It had its target before anybody saw it.
-    virtual void OnSeenAtWork() {}
 
     bool IsNeeded() const { return m_isVisible && !m_isStunned && m_weapon->Target(); }
 
@@ -236,9 +233,6 @@ class LineAttackEffector final : public SingleLineWeaponEffector, public IUnitVi
 
     void OnEnemyTarget() override { Play(&LineAttackerAnimation::PlayAttackIn); }
     void OnNullTarget() override { Play(&LineAttackerAnimation::PlayAttackOut); }
-    void OnSeenAtWork() override {
-        if (!IsMainWeaponBusy()) Clips().GoOnAttacking();
-    }
 
     void Play(void (LineAttackerAnimation::*clip)()) {
         if (IsMainWeaponBusy()) return;
