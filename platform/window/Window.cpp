@@ -8,6 +8,7 @@
 #include "platform/draw/KeptLayer.h"
 #include "platform/render/Graphics.h"
 #include "platform/ui/UiTree.h"
+#include "platform/ui/controls/InputField.h"
 
 namespace zarn {
 namespace {
@@ -113,7 +114,12 @@ void Window::TakePointer(PointerInput::Kind what, int id, int x, int y) {
 }
 
 void Window::TakeKey(int key, bool isDown) {
-    if (isDown && key == SDLK_v && (SDL_GetModState() & KMOD_CTRL)) {
+    const bool isWithControl = isDown && (SDL_GetModState() & KMOD_CTRL);
+    if (isWithControl && key == SDLK_a) {
+        if (InputField* const field = InputField::Focused()) field->SelectAll();
+        return;
+    }
+    if (isWithControl && key == SDLK_v) {
         if (char* text = SDL_GetClipboardText()) {
             m_input.Type(text);
             SDL_free(text);

@@ -97,6 +97,35 @@ TEST_F(ControlTest, AnInputFieldTakesWhatIsTypedWhileItHasTheFocus) {
     EXPECT_FALSE(field.HasFocus());
 }
 
+TEST_F(ControlTest, WhatIsTypedTakesThePlaceOfASelectedText) {
+    InputField& field = AddPlain<InputField>({0, 0});
+    field.Validate = [](std::string_view, int, char32_t character) -> std::optional<char32_t> {
+        return character == '-' ? std::nullopt : std::optional(character);
+    };
+    const SceneObject& mark = *FindNamed(field.GetTransform(), "Selection");
+    const std::pair<std::vector<Key>, const char*> kCases[] = {{{}, "new"},
+                                                               {{Key::Shift}, "new"},
+                                                               {{Key::Backspace}, "new"},
+                                                               {{Key::Left}, "newold"},
+                                                               {{Key::Right}, "oldnew"}};
+    for (const auto& [keys, text] : kCases) {
+        field.SetText("old");
+        field.SelectAll();
+        m_input.Type("-");
+        m_loop.RunFrame();
+        EXPECT_TRUE(mark.IsActive());
+        for (const Key key : keys) m_input.KeyDown(key);
+        m_input.Type("new");
+        m_loop.RunFrame();
+        EXPECT_EQ(field.GetText(), text);
+        EXPECT_FALSE(mark.IsActive());
+    }
+    field.SelectAll();
+    field.Deactivate();
+    m_loop.RunFrame();
+    EXPECT_FALSE(mark.IsActive());
+}
+
 TEST_F(ControlTest, ALongTextScrollsWithItsCaret) {
     InputField& line = AddPlain<InputField>({0, 0});
     RectOf(line).SetSize({200, 64});

@@ -24,6 +24,7 @@ void InputField::SetTextWithoutNotify(std::string_view text) {
     m_text = CharacterLimit > 0 ? Utf16Substring(text, 0, CharacterLimit) : std::string(text);
     m_caret = std::min(m_caret, m_text.size());
     while (m_caret > 0 && m_caret < m_text.size() && (m_text[m_caret] & 0xC0) == 0x80) --m_caret;
+    m_isSelected = false;
     UpdateLook();
 }
 
@@ -48,8 +49,20 @@ void InputField::Deactivate() {
     if (m_hasFocus) OnFocusChanged(false);
 }
 
+InputField* InputField::Focused() {
+    SceneObject* const focused = EventSystem::Current().Focused();
+    return focused ? focused->GetComponent<InputField>() : nullptr;
+}
+
+void InputField::SelectAll() {
+    Activate();
+    MoveCaretToEnd();
+    m_isSelected = m_hasFocus && !m_text.empty();
+}
+
 void InputField::OnFocusChanged(bool hasFocus) {
     if (std::exchange(m_hasFocus, hasFocus) == hasFocus) return;
+    m_isSelected = false;
     if (!hasFocus) EditEnded.RaiseGuarded("A handler of an input field failed", m_text);
     UpdateLook();
 }
@@ -58,7 +71,7 @@ void InputField::OnPointerClick(const PointerEvent& event) {
     if (!CanBeUsed()) return;
     Activate();
     MoveCaretToEnd();
-    if (m_label) m_caret = PlaceAt(Canvas::ScreenToLocal(RectOf(*m_label), event.Position));
+    if (m_label) MoveCaretTo(PlaceAt(Canvas::ScreenToLocal(RectOf(*m_label), event.Position)));
 }
 
 std::size_t InputField::Before(std::size_t place) const {
@@ -114,13 +127,13 @@ std::size_t InputField::PlaceAt(Vector2 point) const {
 void InputField::MoveCaretByLines(int lines) {
     if (!m_label) return;
     const float height = m_label->Face.Regular->LineHeight(m_label->FontSize);
-    m_caret = PlaceAt(CaretPoint() - Vector2(0, static_cast<float>(lines) * height));
+    MoveCaretTo(PlaceAt(CaretPoint() - Vector2(0, static_cast<float>(lines) * height)));
 }
 
 void InputField::OnTyped(std::string_view typed) {
     if (!CanBeUsed()) return;
-    std::string text = m_text;
-    std::size_t caret = m_caret;
+    std::string text = m_isSelected ? "" : m_text;
+    std::size_t caret = m_isSelected ? 0 : m_caret;
     while (!typed.empty()) {
         char32_t character = TakeCodePoint(typed);
         if (character < ' ' && !(character == '\n' && EnterBreaksLine)) continue;
@@ -136,12 +149,14 @@ void InputField::OnTyped(std::string_view typed) {
         text.insert(caret, bytes);
         caret += bytes.size();
     }
+    if (m_isSelected && text.empty()) return;  // nothing of it is allowed here
     Change(std::move(text), caret);
 }
 
 void InputField::OnKey(Key key) {
     if (!CanBeUsed()) return;
     const auto erase = [this](std::size_t from, std::size_t to) {
+        if (m_isSelected) return Change("", 0);
         std::string text = m_text;
         text.erase(from, to - from);
         Change(std::move(text), from);
@@ -152,21 +167,17 @@ void InputField::OnKey(Key key) {
         case Key::Delete:
             return erase(m_caret, Behind(m_caret));
         case Key::Left:
-            m_caret = Before(m_caret);
-            return;
+            return MoveCaretTo(m_isSelected ? 0 : Before(m_caret));
         case Key::Right:
-            m_caret = Behind(m_caret);
-            return;
+            return MoveCaretTo(Behind(m_caret));
         case Key::Up:
             return MoveCaretByLines(-1);
         case Key::Down:
             return MoveCaretByLines(1);
         case Key::Home:
-            m_caret = 0;
-            return;
+            return MoveCaretTo(0);
         case Key::End:
-            MoveCaretToEnd();
-            return;
+            return MoveCaretToEnd();
         case Key::Escape:
             return Deactivate();
         case Key::Enter: {
@@ -186,6 +197,7 @@ void InputField::UpdateLook() {
     m_label->SetText(m_text);
     if (m_lines) UpdateLines();
     KeepCaretInSight();
+    UpdateSelection();
     if (!m_caretMark) return;
     const double seconds = UnscaledTime().count();
     const bool isShown = m_hasFocus && std::fmod(seconds, 1.0) < 0.5;
@@ -201,6 +213,21 @@ void InputField::UpdateLines() {
     RectTransform& content = m_lines->Content();
     const float height = m_label->Layout().Size().y + 2 * kMargin;
     content.SetSize({content.Size().x, std::max(height, m_lines->Viewport().Size().y)});
+}
+
+/// Over all lines, as wide as the longest.
+void InputField::UpdateSelection() const {
+    if (!m_selectionMark) return;
+    if (m_selectionMark->IsActiveSelf() != m_isSelected) m_selectionMark->SetActive(m_isSelected);
+    if (!m_isSelected) return;
+    const TextLayout& text = m_label->Layout();
+    const Rect box = RectOf(*m_label).LocalRect();
+    const Vector2 start = text.LineStart(0, box, m_label->Align, m_label->AlignVertical);
+    const float top = start.y + m_label->Face.Regular->Ascent(m_label->FontSize);
+    RectTransform& mark = RectOf(*m_selectionMark);
+    mark.SetAnchoredPosition(Vector2(start.x + text.Size().x / 2, top - text.Size().y / 2) -
+                             Vector2(box.X, box.Center().y));
+    mark.SetSize(text.Size());
 }
 
 void InputField::KeepCaretInSight() {
@@ -232,8 +259,9 @@ void InputField::OnCopied(const CopyMap& copies) {
     copies.Redirect(m_label);
     copies.Redirect(m_placeholder);
     copies.Redirect(m_caretMark);
+    copies.Redirect(m_selectionMark);
     copies.Redirect(m_lines);
-    m_hasFocus = false;
+    m_hasFocus = m_isSelected = false;
 }
 
 void InputField::MakePlain() {
@@ -251,12 +279,16 @@ void InputField::MakePlain() {
     SetPlaceholder(placeholder);
     SetLabel(label);
 
-    SceneObject& caret = SceneObject::Create("Caret", &label.GetTransform());
-    RectOf(caret).SetAnchors({0, 0.5f});
-    RectOf(caret).SetSizeDelta({2, 0});  // as high as the text
-    caret.AddComponent<Image>().Color = look::kText;
-    caret.SetActive(false);
-    SetCaret(caret);
+    const auto addMark = [&label](const char* name, const Color& color) -> SceneObject& {
+        SceneObject& mark = SceneObject::Create(name, &label.GetTransform());
+        RectOf(mark).SetAnchors({0, 0.5f});
+        mark.AddComponent<Image>().Color = color;
+        mark.SetActive(false);
+        return mark;
+    };
+    m_selectionMark = &addMark("Selection", look::kText.WithAlpha(0.3f));
+    m_caretMark = &addMark("Caret", look::kText);
+    RectOf(*m_caretMark).SetSizeDelta({2, 0});  // as high as the text
 }
 
 void InputField::AllowManyLines() {

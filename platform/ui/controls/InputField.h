@@ -29,12 +29,16 @@ class InputField final : public Control, public PointerClickHandler, public Keyb
     const std::string& GetText() const { return m_text; }
     void SetText(std::string_view text);
     void SetTextWithoutNotify(std::string_view text);
-    void MoveCaretToEnd() { m_caret = m_text.size(); }
+    void MoveCaretToEnd() { MoveCaretTo(m_text.size()); }
 
     /// Takes the focus, so that what is typed comes here.
     void Activate();
     void Deactivate();
+    /// Also takes the focus. What is typed next takes the place of the whole text.
+    void SelectAll();
     bool HasFocus() const { return m_hasFocus; }
+    /// Null for none.
+    static InputField* Focused();
 
     Event<std::string_view> TextChanged;
     Event<std::string_view> Submitted;  // by the enter key
@@ -44,7 +48,6 @@ class InputField final : public Control, public PointerClickHandler, public Keyb
     /// Shown while there is no text.
     void SetPlaceholder(TextLabel& placeholder) { m_placeholder = &placeholder; }
     TextLabel* Placeholder() const { return m_placeholder.Get(); }
-    void SetCaret(SceneObject& caret) { m_caretMark = &caret; }
 
     void OnPointerClick(const PointerEvent& event) override;
     void OnFocusChanged(bool hasFocus) override;
@@ -59,6 +62,10 @@ class InputField final : public Control, public PointerClickHandler, public Keyb
 
  private:
     void Change(std::string text, std::size_t caret);
+    void MoveCaretTo(std::size_t place) {
+        m_caret = place;
+        m_isSelected = false;
+    }
     std::size_t Before(std::size_t place) const;
     std::size_t Behind(std::size_t place) const;
 
@@ -69,13 +76,15 @@ class InputField final : public Control, public PointerClickHandler, public Keyb
 
     void UpdateLook();
     void UpdateLines();
+    void UpdateSelection() const;
     void KeepCaretInSight();
 
     std::string m_text;
     std::size_t m_caret = 0;  // in bytes
     bool m_hasFocus = false;
+    bool m_isSelected = false;  // the whole text
     Live<TextLabel> m_label, m_placeholder;
-    Live<SceneObject> m_caretMark;
+    Live<SceneObject> m_caretMark, m_selectionMark;
     Live<ScrollView> m_lines;  // of a field with many
     std::size_t m_caretInSight = 0;
     float m_shift = 0;  // by which a single line has moved to the left
