@@ -111,6 +111,7 @@ void UseProjectCommon(Container& services) {
         services);
     services.Bind<PersistentDebugButtonsModel>();
     services.Bind<PersistentReplaySubReopenData>();
+    services.Bind<PersistentBattleHistoryModel>();
     services.Bind<PersistentBattleMapModel>();
     services.BindInterfacesAndSelfTo<PersistentAcademyNewSystemRepository>();
     services.Bind<SingleUseActivityRepository>();

@@ -15,4 +15,10 @@ struct PersistentReplaySubReopenData {
     bool IsSpectator = false;
 };
 
+/// Outlives a replay, after which the player sees the same battles again.
+struct PersistentBattleHistoryModel {
+    /// The place of the chosen mode among those that are offered.
+    int ModeFilter = 0;
+};
+
 }  // namespace zarn

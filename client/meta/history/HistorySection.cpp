@@ -50,7 +50,7 @@ class ProfileBattleHistoryView final : public UIElement {
 
 const TemplateClass<ProfileBattleHistoryView> kProfileBattleHistoryView;
 
-/// The player's battles, beside the profile. The chosen mode stays as long as the main scene.
+/// The player's battles, beside the profile.
 class BattleHistoryScreenUILayer final : public profile::AbstractProfileSubSectionUILayer,
                                          public ILocalizable {
  public:
@@ -61,6 +61,7 @@ class BattleHistoryScreenUILayer final : public profile::AbstractProfileSubSecti
         std::shared_ptr<ModeFilterWindow> FilterWindow;
         std::shared_ptr<net::IServerMessagesService> Messages;
         std::shared_ptr<profile::ProfileClientRemoteUtils> Look;
+        std::shared_ptr<PersistentBattleHistoryModel> Chosen;
     };
 
     BattleHistoryScreenUILayer(std::shared_ptr<frame::SectionFrame> frame,
@@ -92,8 +93,8 @@ class BattleHistoryScreenUILayer final : public profile::AbstractProfileSubSecti
     }
 
     void Load() {
-        SetLocalizedText(*View().ModeFilterName, kFilters[m_selectedFilter].ModeName);
-        const MissionPlayersConfigEnum mode = kFilters[m_selectedFilter].ModeType;
+        const auto& [mode, name] = kFilters[m.Chosen->ModeFilter];
+        SetLocalizedText(*View().ModeFilterName, name);
         View().Battles->Begin({.Ask =
                                    [messages = m.Messages, mode](int page, CancellationToken token) {
                                        return AskForPage(messages, mode, page, std::move(token));
@@ -113,18 +114,17 @@ class BattleHistoryScreenUILayer final : public profile::AbstractProfileSubSecti
 
     /// The mode that is chosen already loads the list anew.
     Task<> ChooseMode(CancellationToken token) {
-        lobby::Selection selection{.Title = Ids::MODE_SELECTION, .Selected = m_selectedFilter};
+        lobby::Selection selection{.Title = Ids::MODE_SELECTION, .Selected = m.Chosen->ModeFilter};
         for (const ModeFilterData& filter : kFilters)
             selection.Options.push_back({[name = filter.ModeName] { return Localized(name); },
                                          lobby::PictureOfMode(filter.ModeType)});
         const auto chosen = co_await m.FilterWindow->SelectAsync(std::move(selection), std::move(token));
         if (!chosen) co_return;
-        m_selectedFilter = *chosen;
+        m.Chosen->ModeFilter = *chosen;
         Load();
     }
 
     const Needs m;
-    int m_selectedFilter = 0;
     OptionalCts m_open;
     Subscription m_filterButton;
 };

@@ -8,6 +8,7 @@
 #include "client/meta/testing/TestMainScene.h"
 #include "platform/ui/controls/Dropdown.h"
 #include "platform/ui/controls/InputField.h"
+#include "platform/ui/text/TextLabel.h"
 #include "server/game/History.h"
 #include "server/game/Residents.h"
 #include "server/game/Rewards.h"
@@ -156,12 +157,29 @@ TEST_F(ReplayTest, ABattleIsWatchedFromTheHistoryOrFoundByItsId) {
     Tap("BattlesTab");
     Expect("battle", [] { return CountOf("RightPlayers") == 1; });
     Settle();
+    const auto mode = [] { return Find("ModeFilterName")->GetComponent<TextLabel>()->ParsedText(); };
+    const std::string all = mode();
+    Tap("ModeFilter");
+    Settle();
+    UI::Canvas().Object().ForEachObject(Inactive::Skip, [&, seen = 0](SceneObject& object) mutable {
+        if (object.Name == "Choose" && ++seen == 2) Tap(&object);  // duels
+    });
+    Tap("Confirm");
+    Settle();
+    const std::string chosen = mode();
+    EXPECT_NE(chosen, all);
+    Expect("battle", [] { return CountOf("RightPlayers") == 1; });
     Tap("Open");
     Expect("sheet", [] { return Find("Watch") != nullptr; });
     Settle();
     Tap("Watch");
     ExpectBattle();
-    LeaveReplay();
+    LeaveBattle();
+    Expect("list of battles", [] { return Find("ModeFilterName") != nullptr; });
+    Settle();
+    EXPECT_EQ(mode(), chosen);
+    Tap("Back");
+    ExpectMainScreen();
 
     std::string id;
     Servers->Within([&](server::GameServer& server) {
