@@ -10,12 +10,24 @@ namespace zarn {
 namespace {
 
 constexpr int kLeftMouseButton = -1;
-constexpr Seconds kDoublePress{0.4};  // from a release to the next press
 
-/// What a pointer has pressed last.
+/// What a pointer has pressed last, and when it has let go. Without that, no second press can follow.
 struct LastPress {
     Live<SceneObject> Element;
-    Seconds ReleaseTime = -kDoublePress;  // in the past where no second press can follow
+    std::optional<Seconds> ReleaseTime;
+    int ReleaseFrame = 0;
+
+    void Release() {
+        ReleaseTime = UnscaledTime();
+        ReleaseFrame = FrameLoop::Current().FrameCount();
+    }
+    /// Whether a press that comes now is the second of two. However long a frame has lasted, nobody has seen
+    /// before its end what has come up in it.
+    bool IsGoingOn() const {
+        constexpr Seconds kLongestGap{0.4};
+        return ReleaseTime && (UnscaledTime() - *ReleaseTime < kLongestGap ||
+                               FrameLoop::Current().FrameCount() - ReleaseFrame <= 1);
+    }
 };
 /// By the ids of the pointers, which all belong to one user.
 std::map<int, LastPress> g_lastPresses;
@@ -25,6 +37,10 @@ bool IsNearPress(const PointerEvent& event, float radiusInPixels) {
     constexpr float kRadiusInInches = 0.08f;
     return glm::distance(event.Position, event.PressPosition) <
            std::max(radiusInPixels, kRadiusInInches * Screen::Current().Density);
+}
+
+bool IsWithin(const SceneObject* object, const SceneObject* whole) {
+    return object && whole && object->GetTransform().IsChildOf(whole->GetTransform());
 }
 
 /// Calls the enabled components of the object that take the event; says whether there are any.
@@ -117,24 +133,23 @@ void EventSystem::MoveOver(Pointer& pointer, SceneObject* target) {
     SceneObject* before = pointer.Over.Get();
     if (before == target) return;
     pointer.Over = target;
-    const auto holds = [](const SceneObject* above, const SceneObject* object) {
-        return above && object && object->GetTransform().IsChildOf(above->GetTransform());
-    };
-    for (SceneObject* left = before; left && !holds(left, target); left = ParentOf(*left)) {
+    for (SceneObject* left = before; left && !IsWithin(target, left); left = ParentOf(*left)) {
         Send(left, &PointerExitHandler::OnPointerExit, pointer.Event);
     }
-    for (SceneObject* entered = target; entered && !holds(entered, before); entered = ParentOf(*entered)) {
+    for (SceneObject* entered = target; entered && !IsWithin(before, entered); entered = ParentOf(*entered)) {
         Send(entered, &PointerEnterHandler::OnPointerEnter, pointer.Event);
     }
 }
 
 void EventSystem::Press(Pointer& pointer, SceneObject* target) {
+    LastPress& last = g_lastPresses[pointer.Event.PointerId];
+    const bool isFurther = last.IsGoingOn() && IsNearPress(pointer.Event, DragThreshold);
+    // Who buys five of a kind means the card, though its minus has come up under the finger.
+    if (isFurther && IsWithin(target, last.Element.Get())) target = last.Element.Get();
     SceneObject* const takesDown = Taker<PointerDownHandler>(target);
     SceneObject* const pressed = takesDown ? takesDown : Taker<PointerClickHandler>(target);
     // What the first press of two has led to may lie here now, and the second is not meant for it.
-    LastPress& last = g_lastPresses[pointer.Event.PointerId];
-    const bool isStray = UnscaledTime() - last.ReleaseTime < kDoublePress && last.Element != pressed &&
-                         IsNearPress(pointer.Event, DragThreshold);
+    const bool isStray = isFurther && last.Element != pressed;
     last.Element = pressed;
     pointer.IsDown = true;
     pointer.Event.PressPosition = pointer.Event.Position;
@@ -153,7 +168,7 @@ void EventSystem::Drag(Pointer& pointer) {
     SceneObject* dragged = pointer.Dragged.Get();
     const bool isNearPress = IsNearPress(event, DragThreshold);
     // Who has been elsewhere means what he presses next.
-    if (!isNearPress) g_lastPresses[event.PointerId].ReleaseTime = -kDoublePress;
+    if (!isNearPress) g_lastPresses[event.PointerId].ReleaseTime.reset();
     if (!pointer.IsDown || !dragged) return;
     if (!event.IsDragging) {
         if (isNearPress) return;
@@ -170,7 +185,7 @@ void EventSystem::Drag(Pointer& pointer) {
 
 void EventSystem::Release(Pointer& pointer, SceneObject* target) {
     if (!std::exchange(pointer.IsDown, false)) return;
-    if (pointer.Pressed) g_lastPresses[pointer.Event.PointerId].ReleaseTime = UnscaledTime();
+    if (pointer.Pressed) g_lastPresses[pointer.Event.PointerId].Release();
     const Live<SceneObject> clicked = Taker<PointerClickHandler>(target);
     const bool isClick = clicked && !pointer.Event.IsDragging && pointer.Pressed &&
                          Taker<PointerClickHandler>(pointer.Pressed.Get()) == clicked.Get();

@@ -112,6 +112,28 @@ TEST_F(EventSystemTest, TheSecondPressOfTwoIsNotForWhatTheFirstHasUncovered) {
     m_button.Object().SetActive(false);
     m_loop.RunFrame(Seconds(1));
     EXPECT_EQ(pressesOf("list"), 1) << "in time";
+
+    m_button.Object().SetActive(true);
+    m_loop.RunFrame(Seconds(1));
+    EXPECT_EQ(pressesOf("button"), 1);
+    m_button.Object().SetActive(false);
+    g_heard.clear();
+    m_input.PointerDown(-1, {150, 150});
+    m_loop.RunFrame(Seconds(1));
+    EXPECT_THAT(g_heard, testing::IsEmpty()) << "a slow frame has only now shown the list";
+}
+
+TEST_F(EventSystemTest, ASeriesOfPressesGoesOnWhenASmallButtonComesUpOnWhatItHits) {
+    Click({150, 150});
+    m_caption.Object().AddComponent<Pressable>();
+    g_heard.clear();
+    Click({150, 150});
+    Click({150, 150});
+    EXPECT_EQ(std::ranges::count(g_heard, "button up"), 2);
+    EXPECT_EQ(std::ranges::count(g_heard, "caption down"), 0);
+    m_loop.RunFrame(Seconds(1));
+    Click({150, 150});
+    EXPECT_EQ(std::ranges::count(g_heard, "caption down"), 1);
 }
 
 TEST_F(EventSystemTest, AnElementMayGoWhileItIsPressed) {

@@ -37,6 +37,7 @@ void UIBattleBuildingButtonUpgrade::OnCreated() {
 }
 
 void UIBattleBuildingButtonUpgrade::Follow(ClientBuilding& building) {
+    if (m_building != &building) m_turning = {};
     m_building = &building;
     const BuildingLevelType* const next = OfferedLevel(building);
     const bool isUpgrading = IsUpgrading(building);
@@ -84,6 +85,7 @@ void UIBattleBuildingSpecs::OnCreated() {
 void UIBattleBuildingSpecs::EnterMenu(ClientBuilding& building) {
     if (m_building.Get() == &building) return;
     m_building = &building;
+    m_repairTurning = {};
     m_changes = building.OnChanged.Subscribe([this](ClientBuilding&, ClientBuildingChanges changes) {
         if (HasFlag(changes, ClientBuildingChanges::States)) ListUnits();
     });
