@@ -97,9 +97,11 @@ void GestureManager::Begin(const PointerEvent& event) {
 }
 
 int GestureManager::CountTap(Vector2 position, int now) {
+    // Nobody sees a new mode and aims in it that soon, though he may tap too slowly for a double tap.
+    constexpr int kSoonestInNewMode = 400;
+    const int longestGap = m_firstTapHandler == m_handler ? Settings.DoubleTapDuration : kSoonestInNewMode;
     const bool goesOn =
-        m_prevShortTap && m_prevShortTapCount > 0 &&
-        now - m_prevShortTap->Time <= Settings.DoubleTapDuration &&
+        m_prevShortTap && m_prevShortTapCount > 0 && now - m_prevShortTap->Time <= longestGap &&
         glm::distance(position, m_prevShortTap->Position) <= Settings.DoubleTapSpotRadiusInPixels();
     if (goesOn) {
         m_singleTapTime.reset();
@@ -162,7 +164,7 @@ bool GestureManager::End(const PointerEvent& event) {
     const auto finger = m_fingerIds.extract(event.PointerId);
     if (!finger) return false;
     Gesture gesture = m_model.GetGesture(finger.mapped());
-    if (gesture.GestureEventType != GestureEventType::Mouse) m_prevShortTap = {Now(), event.Position};
+    if (gesture.IsFinger()) m_prevShortTap = {Now(), event.Position};
     m_model.RemoveGesture(finger.mapped());
     gesture.Phase = GesturePhaseType::Ended;
     gesture.Position = event.Position;

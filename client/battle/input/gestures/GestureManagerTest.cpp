@@ -28,12 +28,13 @@ struct Recorder final : AbstractGestureHandler {
     std::vector<std::string> Heard;
 };
 
-/// A story is made of "down POINTER X", "move POINTER X", "up POINTER X" and "wait MILLISECONDS".
+/// A story is made of "down POINTER X", "move POINTER X", "up POINTER X" and "wait MILLISECONDS". "mode 2"
+/// lets another handler take over, and what that hears stands at the end.
 std::string HeardOf(const std::string& story) {
     FrameLoop loop(FrameLoop::RealTime::Frames);
     const Screen screen(1000, 500);
     UserInput input;
-    Recorder recorder;
+    Recorder recorder, next;
     GestureManager manager;
     manager.SetActiveGestureHandler(&recorder);
     recorder.Heard.clear();
@@ -44,7 +45,8 @@ std::string HeardOf(const std::string& story) {
     std::string verb;
     for (int number; words >> verb >> number;) {
         PointerEvent event{number};
-        if (verb != "wait") words >> event.Position.x;
+        if (verb == "mode") manager.SetActiveGestureHandler(&next);
+        if (verb != "wait" && verb != "mode") words >> event.Position.x;
         if (verb == "down") manager.OnPointerDown(event);
         if (verb == "move") manager.OnDrag(event);
         if (verb == "up") manager.OnPointerUp(event);
@@ -53,6 +55,7 @@ std::string HeardOf(const std::string& story) {
             manager.OnUpdate();
         }
     }
+    recorder.Heard.insert(recorder.Heard.end(), next.Heard.begin(), next.Heard.end());
     return fmt::format("{}", fmt::join(recorder.Heard, " "));
 }
 
@@ -77,6 +80,9 @@ TEST(GestureManager, TellsTapsLongTapsAndDragsApart) {
         {"down -3 9 wait 900 up -3 9", "Middle click"},
         {"down -1 9 up -1 9 down -2 9 move -2 90 up -2 90", "press1 Left end click Right single"},
         {"down -2 9 up -2 9 down -1 9 up -1 9", "Right click press1 Left end click single"},
+        {"down 0 9 up 0 9 mode 2 wait 380 down 0 9 up 0 9", "press1 end click click start"},
+        {"down 0 9 up 0 9 mode 2 wait 220 down 0 9 up 0 9 wait 220 down 0 9 up 0 9",
+         "press1 end click click click start press1 end single"},
     };
     for (const auto& [story, heard] : cases) EXPECT_EQ(HeardOf(story), heard) << story;
 }
