@@ -516,7 +516,11 @@ ENUM(LocalizationStringIds,
     // In place of empty lists
     NO_FRIENDS = 150011, NO_REQUESTS = 150012, NO_IGNORED_PLAYERS = 150013, NO_LOBBIES = 150014,
     // To who watches a battle
-    DO_YOU_WANT_TO_STOP_WATCHING = 150021)
+    DO_YOU_WANT_TO_STOP_WATCHING = 150021,
+    // After a duel
+    BATTLE_BROUGHT_NOTHING = 150031,
+    // What the player owns, in short
+    THOUSANDS_0 = 150041)
 // clang-format on
 
 }  // namespace zarn

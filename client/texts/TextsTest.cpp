@@ -137,8 +137,12 @@ TEST_F(LocalizationTest, TimesAndNumbers) {
                             "1 234 567 or 12 345.6 789"));
 
     EXPECT_EQ(WithDecimalMark("1.5"), "1.5");
-    m_texts.SetCurrentLocale(nullptr, LocaleOf(LocaleEngineEnum::Deutsch), {});
+    EXPECT_EQ(ShortNumber(10'500), "10.5K");
+    m_texts.SetCurrentLocale(nullptr, LocaleOf(LocaleEngineEnum::Deutsch),
+                             ReadBuiltInTexts(SystemLanguage::German));
     EXPECT_EQ(WithDecimalMark("1.5"), "1,5");
+    EXPECT_EQ(ShortNumber(10'500), "10,5 Tsd.");
+    EXPECT_EQ(ShortNumber(9999), "9999");
 }
 
 TEST_F(LocalizationTest, TextsStandInTheOrderOfADictionary) {

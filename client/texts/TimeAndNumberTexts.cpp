@@ -2,6 +2,7 @@
 
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "core/text/ConvertUtils.h"
 #include "core/time/DateText.h"
 #include "core/time/TimeUtils.h"
 #include "shared/wire/types/CommonEnums.h"
@@ -41,6 +42,13 @@ std::string GUIUtils::WithDecimalMark(std::string number) {
     if (Localization::Instance().CurrentLanguage() == LocaleEngineEnum::Deutsch)
         std::ranges::replace(number, '.', ',');
     return number;
+}
+
+std::string GUIUtils::ShortNumber(int value) {
+    std::string number = ConvertUtils::IntToStrWithSuffix(value);
+    if (!number.ends_with('K')) return number;
+    number.pop_back();
+    return Localized(Ids::THOUSANDS_0, WithDecimalMark(std::move(number)));
 }
 
 std::string GUIUtils::FormatLocalizedTime(TimeSpan time) {

@@ -10,6 +10,8 @@ namespace zarn::GUIUtils {
 std::string AddSpaceBetweenNumberRanks(std::string_view input);
 /// "1.5", and "1,5" where the player's language has a comma there.
 std::string WithDecimalMark(std::string number);
+/// "9999", and from there on "12.3K".
+std::string ShortNumber(int value);
 
 /// The two largest units: "3h 12m".
 std::string FormatLocalizedTime(TimeSpan time);

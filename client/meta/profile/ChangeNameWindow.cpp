@@ -17,6 +17,7 @@
 #include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/tasks/Waits.h"
 #include "platform/ui/controls/InputField.h"
 #include "platform/values/Letters.h"
 #include "platform/values/Utf16.h"
@@ -120,7 +121,10 @@ class ChangeProfileNameWindowUILayer final : public ViewWindowLayer<ChangeProfil
             return m.Hints->ShowHint({.DescriptionText = Localized(Ids::NOT_ENOUGH_HARD_CURRENCY)});
         }
         const std::string faults = FaultsOfName(newName);
-        if (!faults.empty()) return m.Dialogs->ShowMessage(Ids::THIS_NICKNAME_IS_INAPPROPRIATE, faults);
+        if (!faults.empty()) {
+            m.Dialogs->ShowMessage(Ids::THIS_NICKNAME_IS_INAPPROPRIATE, faults);
+            return LetTypeAnew();
+        }
         TaskUtils::HVForgetWithCancelling(ChangeNameAsync(newName), shared_from_this());
     }
 
@@ -138,22 +142,32 @@ class ChangeProfileNameWindowUILayer final : public ViewWindowLayer<ChangeProfil
                 AnalyticsEventType::System_9_Initialization_Account_Name_Change_Success);
             if (IsShown()) CloseWindow();
         } catch (const HVPlayerNameChangeException& refusal) {
-            TellFailure();
             m_refusals.ShowDialogWindowByAnswerStatus(refusal.Status(), DomainEnum::PROFILE,
                                                       Ids::FAILED_TO_CHANGE_NICKNAME,
                                                       CHANGE_NICKNAME_ALL_ERRORS);
+            AfterFailure();
         } catch (const OperationCanceledException&) {
-            TellFailure();  // the player has been told already
+            AfterFailure();  // the player has been told already
         } catch (const std::exception&) {
-            TellFailure();
             HVLogger::Exception("ChangeProfileNameWindowUILayer.ChangeNameAsync",
                                 {{CEParamNameS::PlayerName, newName}}, std::current_exception());
             m.Dialogs->ShowError(Ids::FAILED_TO_CHANGE_NICKNAME, DomainEnum::PROFILE,
                                  CHANGE_NICKNAME_ALL_ERRORS);
+            AfterFailure();
         }
     }
-    void TellFailure() const {
+    void AfterFailure() {
         m.Analytics->SendCustomEvent(AnalyticsEventType::System_10_Initialization_Account_Name_Change_Error);
+        LetTypeAnew();
+    }
+
+    /// Once the player has read what is wrong, the next name takes the place of the refused one.
+    void LetTypeAnew() {
+        TaskUtils::HVForgetWithCancelling(SelectNameAsync(m.Dialogs->LastShown()), shared_from_this());
+    }
+    Task<> SelectNameAsync(ShownDialog refusal) {
+        co_await WaitUntil([&] { return !refusal || *refusal != DialogFate::Open; });
+        if (IsShown()) WindowView().InputField->SelectAll();
     }
 
     const Services m;

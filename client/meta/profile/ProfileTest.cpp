@@ -208,12 +208,15 @@ TEST_F(ProfileTest, AnotherNameIsFreeOnceAndMustSuitTheServer) {
     AtServer([this] { Player.Server.Accounts.Edit(Residents()[0]).Name = "Wanderer"; });
     enter("wanderER");
     EXPECT_THAT(ShownTexts(), Contains(Localized(Ids::THIS_NICKNAME_HAS_ALREADY_TAKEN)));
-    Get<IDialogWindowUIService>().Close();
+    Tap("button_action");
     Wait(0.5);
     EXPECT_TRUE(IsAt(LocationType::ChangeProfileName));
 
     const int gems = Gems();
-    enter("Rosalind");
+    App.Platform.Input.Type("Rosalind");  // in the place of the refused one
+    Wait(0.5);
+    Tap("Confirm");
+    Wait(1);
     EXPECT_FALSE(IsAt(LocationType::ChangeProfileName));
     EXPECT_EQ(Kept().Name, "Rosalind");
     EXPECT_EQ(Gems(), gems);

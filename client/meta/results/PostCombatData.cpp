@@ -188,11 +188,15 @@ void PostCombatRepository::SetPvpData(const PvpBattleResultMessage& message) {
         m_data.ExtendedBattleResult->getExtendedStatisticsByAccountId(m.Account->Account()->Id);
     const int baseBonus = own ? own->BaseBonus : 0;
     const SoftAndBp medals = PostCombatUtils::GetSoftAndBpFromMedals(m_data.MedalsOrderedByPriority);
+    // The tutorial of the arena is a mission, which has its own rewards.
+    const bool hasCounted =
+        baseBonus > 0 || message.Description->MissionType == MissionTypeEnum::SINGLE_PLAYER;
     m_data.TotalScoresHintText =
-        Localized(Ids::POST_COMBAT_TOTAL_SCORES_HINT, AmountText(baseBonus, baseBonus),
-                  AmountText(medals.Soft, medals.BattlePassPoints),
-                  AmountText(m_data.TotalCoinsAmount, m_data.TotalBattlePassPointsAmount),
-                  CoinsText(message.GoldBonusFromTalents));
+        hasCounted ? Localized(Ids::POST_COMBAT_TOTAL_SCORES_HINT, AmountText(baseBonus, baseBonus),
+                               AmountText(medals.Soft, medals.BattlePassPoints),
+                               AmountText(m_data.TotalCoinsAmount, m_data.TotalBattlePassPointsAmount),
+                               CoinsText(message.GoldBonusFromTalents))
+                   : Localized(Ids::BATTLE_BROUGHT_NOTHING);
 }
 
 SoftAndBp PostCombatRepository::GetBaseSoftAndBpPointsCount() const {

@@ -163,6 +163,16 @@ TEST_F(ResultsTest, WhoLosesInAHigherLeagueReadsOfABonusAndNotOfAVictory) {
     EXPECT_THAT(ShownTexts(), testing::Not(testing::Contains("VICTORY")));
 }
 
+TEST_F(ResultsTest, AVictoryThatBroughtNothingSaysWhy) {
+    server::Outcome outcome = Duel(true);
+    outcome.Ticks = 240;  // 24 seconds
+    Return(outcome);
+    Wait(5);
+    Tap("Totals");
+    Wait(0.5);
+    EXPECT_THAT(ShownTexts(), testing::Contains(testing::HasSubstr("less than a minute")));
+}
+
 TEST_F(ResultsTest, AMissionIsPlayedAgainAndARefusalLeavesTheNextResultAlone) {
     int asked = 0;
     m_queue.Server->Answer<JoinToPveRequest>([&](JoinToPveRequest& request) {

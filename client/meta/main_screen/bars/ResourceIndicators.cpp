@@ -3,7 +3,8 @@
 #include "client/data/account/PersistentCurrencyRepository.h"
 #include "client/layout/ManualLayout.h"
 #include "client/meta/frame/TopBar.h"
-#include "core/text/ConvertUtils.h"
+#include "client/texts/LabelTexts.h"
+#include "client/texts/TimeAndNumberTexts.h"
 #include "platform/scene/TemplateFile.h"
 
 namespace zarn::main_screen {
@@ -39,7 +40,7 @@ void UIMainIndicatorView::OnUpdate() {
 
 void UIMainIndicatorView::ShowText(int value) {
     m_shown = value;
-    m_valueText->SetText(ConvertUtils::IntToStrWithSuffix(value));
+    SetLocalizedText(*m_valueText, [value] { return GUIUtils::ShortNumber(value); });
 }
 
 void UIMainIndicatorsContainerView::ShowBooks(bool isShown) const {
