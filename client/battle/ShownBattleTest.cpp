@@ -89,6 +89,7 @@ TEST_F(SavedAtAnAwkwardTickTest, AWorkerHasNotNoticedYetThatAnotherTookTheLastOf
 
 TEST_F(SavedAtAnAwkwardTickTest, AHornetHasBeenShotThatGoesDownWithItsShip) {
     TestBattle battle(server::Mission("duel"), 0);
+    battle.Side(2).CarrierInterceptorAmount = 3;
     Unit& ship = battle.Place(2, "HiveShip", 34, 27);
     battle.Place(1, "Ironclad", 34, 27);
     ship.Life = 1;
@@ -101,6 +102,7 @@ TEST_F(SavedAtAnAwkwardTickTest, AHornetHasBeenShotThatGoesDownWithItsShip) {
 
 TEST_F(SavedAtAnAwkwardTickTest, AShipHasBurntDownWithoutItsHornets) {
     TestBattle battle(server::Mission("duel"), 0);
+    battle.Side(2).CarrierInterceptorAmount = 3;
     Kill(battle, battle.Place(2, "HiveShip", 34, 27));
     Resume(battle);
 }

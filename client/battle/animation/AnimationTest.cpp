@@ -87,6 +87,17 @@ TEST_F(EntityAnimationTest, ASniperKeepsTheStanceThatItIsIn) {
     EXPECT_FALSE(Plays(sniper, "Idle"));
 }
 
+TEST_F(EntityAnimationTest, ASniperWhoTakesAStepWhileHeReloadsStandsStillAfterwards) {
+    ClientUnit& sniper = MakeShown("Ranger");
+    sniper.WeaponShoot(0, 1);
+    Pass(Seconds(0.6));
+    sniper.TranslateToMoveState(false, UnitMoveEnum::WALK);
+    Pass(Seconds(0.1));
+    sniper.TranslateToIdleState();
+    Pass(Seconds(1));
+    EXPECT_EQ(sniper.Animation().GetPlayedAnimations(false), "Idle");
+}
+
 TEST_F(EntityAnimationTest, AnyKindOfUnitStandsAsAMirrorImageBeforeItIsInitiated) {
     int id = -1000;
     for (const auto& [typeId, type] : Entities().OwnSide().UnitPrototypes) {

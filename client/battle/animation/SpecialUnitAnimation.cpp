@@ -89,7 +89,9 @@ Routine SniperAnimation::ReloadAfter(Seconds shotStart) {
 
 void SniperAnimation::PlayIdle() {
     IsMoving = false;
-    if (!IsPlaying(SniperReloading)) SpecialUnitAnimation::PlayIdle();
+    // It follows the reloading by itself, unless that is only fading out behind a step.
+    const bool isReloading = IsPlaying(SniperReloading) && !IsPlaying(IsInSpecialMode() ? SpecialMove : Move);
+    if (!isReloading) SpecialUnitAnimation::PlayIdle();
 }
 
 void SniperAnimation::PlayMove(bool rotate, UnitMoveEnum movingType) {

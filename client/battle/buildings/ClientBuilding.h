@@ -181,13 +181,14 @@ class ClientBuilding final : public IEntityLivingWeaponOwner {
     /// Null while none is in training.
     const UnitType* TrainedUnit() const;
     float UnitTrainingProgress() const { return Usable(m_trainingProgress); }
-    UnitTrainEnum LastTrainedUnitTrainType() const { return m_lastTrainedUnitTrainType; }
+    /// In ticks, with all that shortens it now.
+    int UnitTrainingDuration() const { return m_trainingDuration; }
     bool IsUnitTraining() const { return Is(State::UnitTraining); }
     bool IsUnitTrainingDisabled() const { return Is(State::UnitTrainingDisable); }
     void UnitTrainingQueuePut(const UnitType& unitPrototype, int count, bool canCancel);
     void UnitTrainingQueueRemove(const UnitType& unitPrototype);
     void UnitTrainingStart(const UnitType& unitPrototype, UnitTrainEnum trainType);
-    void UnitTrainingProgressChanged(const UnitType& unitPrototype, float progress);
+    void UnitTrainingProgressChanged(const UnitType& unitPrototype, float progress, int duration);
     void UnitTrainingCancel(const UnitType& unitPrototype);
     void UnitTrainingCompleted(const UnitType& unitPrototype);
     void UnitTrainingDisable(bool disable);
@@ -302,7 +303,7 @@ class ClientBuilding final : public IEntityLivingWeaponOwner {
     std::vector<UnitTrainingQueueItem> m_trainingQueue;
     int m_trainingQueueIndex = -1;
     float m_trainingProgress = 0;
-    UnitTrainEnum m_lastTrainedUnitTrainType{};
+    int m_trainingDuration = 0;
     BuildingTrainerEngine* m_buildingTrainerEngine = nullptr;
     ClientUnit* m_unitTrainingLarva = nullptr;
     Point2I m_rallyPointCell;

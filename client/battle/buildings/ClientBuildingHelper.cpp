@@ -191,6 +191,18 @@ std::vector<ClientBuilding*> GetBuildingsByUnitType(const UnitType& unitType) {
     return trainers;
 }
 
+bool IsFoodLackingFor(const ClientBattleSide& side, const UnitType& unitType) {
+    return side.Food.Value() + unitType.Food > side.FoodMax.Value();
+}
+
+bool IsWaitingForFood(const ClientBuilding& building) {
+    const std::vector<UnitTrainingQueueItem>& queue = building.UnitTrainingQueue();
+    return !queue.empty() && !building.TrainedUnit() &&
+           std::ranges::all_of(queue, [&](const UnitTrainingQueueItem& item) {
+               return IsFoodLackingFor(building.Side(), *item.Prototype);
+           });
+}
+
 TrainingCount GetUnitTrainingCount(const ClientBuilding& building, const UnitType& unitType) {
     TrainingCount training;
     for (const UnitTrainingQueueItem& item : building.UnitTrainingQueue()) {

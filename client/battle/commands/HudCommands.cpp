@@ -100,6 +100,7 @@ void ClientCommandAdd::addCommandBattleEndsSoon(int minutesLeft, int activityOwn
                                                 int activityEnemy, const BattleSide& sideEnemy) {
     POST("LCSoonBattleEndNotificationShow",
          [minutesLeft, activityOwn, activityEnemy, own = sideOwn.Id, enemy = sideEnemy.Id] {
+             if (IsCatchingUp()) return;  // they are over
              auto& notice = Hud().Widget<UIBattleSoonBattleEndNotification>();
              notice.Initiate(minutesLeft, activityOwn, activityEnemy, own, enemy);
              notice.Show();

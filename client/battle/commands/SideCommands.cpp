@@ -40,10 +40,12 @@ void ClientCommandAdd::addCommandSideMana(const BattleSide& side, int mana, int 
 
 void ClientCommandAdd::addCommandSideUnits(const BattleSide& side, int cp, int unitsTotal) {
     POST("LCSideFood", [id = side.Id, food = cp, foodMax = unitsTotal] {
-        Entities().Side(id).Food = food;
-        Entities().Side(id).FoodMax = foodMax;
+        ClientBattleSide& view = Entities().Side(id);
+        const bool hasRisen = food > view.Food.Value();
+        view.Food = food;
+        view.FoodMax = foodMax;
         const bool canTrain = foodMax > 0;  // some missions give soldiers alone
-        if (IsOwn(id) && canTrain && food >= foodMax) InfoFeed().FoodExhausted();
+        if (IsOwn(id) && canTrain && hasRisen && food >= foodMax) InfoFeed().FoodExhausted();
     });
 }
 

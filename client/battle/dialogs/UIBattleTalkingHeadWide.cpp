@@ -76,8 +76,8 @@ Task<> UIBattleTalkingHeadWide::HideAsync() {
     CloseTicks = kNever;
     m_button->Object().SetActive(false);
     const Ref<Sequence> animation = NewAnimation();
-    animation->Append(FadePanel(false)).Join(SlidePortrait(false)).AppendInterval(m_delay);
-    animation->Append(FadeGroup(*m_toning, false)).Join(FadeGroup(*m_corners, false));
+    animation->Append(FadePanel(false)).Join(SlidePortrait(false)).Join(FadeGroup(*m_corners, false));
+    animation->AppendInterval(m_delay).Append(FadeGroup(*m_toning, false));
     co_await animation->Ended(token, TweenCancel::Complete);
     UIElement::Hide();
 }
@@ -104,8 +104,9 @@ Ref<Sequence> UIBattleTalkingHeadWide::ComeIn(const Line& line) {
     Show();
 
     const Ref<Sequence> animation = NewAnimation();
-    animation->Append(FadeGroup(*m_toning, true)).Join(FadeGroup(*m_corners, true)).AppendInterval(m_delay);
-    animation->Append(FadePanel(true)).Join(SlidePortrait(true));
+    // The glow is the speaker's own: without him it would lie on the ground.
+    animation->Append(FadeGroup(*m_toning, true)).AppendInterval(m_delay);
+    animation->Append(FadePanel(true)).Join(SlidePortrait(true)).Join(FadeGroup(*m_corners, true));
     return animation;
 }
 

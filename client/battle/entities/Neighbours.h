@@ -76,6 +76,8 @@ class IMinimap : public Neighbour<IMinimap> {
 /// The player's selection, its marks on the ground, and what input has to know of the battle.
 class ISelection : public Neighbour<ISelection> {
  public:
+    virtual void Deselect(ClientUnit& unit) {}
+    /// It leaves its group too.
     virtual void Remove(ClientUnit& unit) {}
     virtual void Remove(ClientBuilding& building) {}
     /// It dies to come back: the unit of TieUpUnit takes its place in the selection and in its group.

@@ -21,6 +21,7 @@ class HudForInput final : public IBattleHud {
     void SetInfoMessage(int stringId) override;
     void AskToConfirm(int headerStringId, std::function<void()> ok, std::function<void()> cancel) override;
     void ShowEntityInfo(ClientEntity& entity) override;
+    bool CheckPrice(const BuildingType& type) const override;
     void Notify(InputNotice notice, Vector3 place) override;
     void Notify(Refusal refusal) override;
     void NotifyContributionRequires(const BuildingLevelType& level) override;

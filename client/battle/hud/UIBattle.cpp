@@ -11,6 +11,8 @@
 #include "client/battle/logic/BattleStartMode.h"
 #include "client/battle/minimap/UIBattleMinimapRenderer.h"
 #include "client/gui/elements/UI.h"
+#include "client/gui/widgets/UIInfoFeed.h"
+#include "client/gui/windows/WindowDepth.h"
 #include "platform/scene/BuiltInResources.h"
 #include "platform/scene/SceneContainers.h"
 #include "platform/scene/SceneServices.h"
@@ -64,8 +66,26 @@ UIBattleInfoMessage& UIBattleContext::DialogMessage() const {
     return dynamic_cast<UIBattleInfoMessage&>(*m_dialogMessage);
 }
 
+/// Elsewhere notices lie over every window, as an answer to what is done there. In a battle they would cover
+/// the menu that the player reads.
+class FeedBelowWindows {
+ public:
+    FeedBelowWindows() {
+        constexpr int kBelowWindows = std::to_underlying(GUIManagedWindowDepth::Background) - 1;
+        m_usualOrder = std::exchange(m_canvas->SortOrder, kBelowWindows);
+    }
+    ~FeedBelowWindows() {
+        if (m_canvas) m_canvas->SortOrder = m_usualOrder;
+    }
+
+ private:
+    const Live<Canvas> m_canvas = UI::InfoFeed().GetTransform().Parent()->Object().GetComponent<Canvas>();
+    int m_usualOrder;
+};
+
 /// What serves the entities and the input, and has no place in the template.
 struct UIBattle::Followers {
+    FeedBelowWindows Feed;
     HudForInput Input;
     WorldContextsController WorldContexts;
     BattleUIEventHelper Notices;

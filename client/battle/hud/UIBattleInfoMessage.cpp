@@ -37,6 +37,7 @@ void UIBattleInfoMessage::Show() {
     if (!Object().IsActiveSelf()) Object().GetComponent<CanvasGroup>()->Alpha = 0;
     m_isWanted = true;
     m_timeLeft.reset();
+    m_timeShown = Seconds(0);
     UIElement::Show();
 }
 
@@ -51,12 +52,23 @@ void UIBattleInfoMessage::ShowAndSelfHide(StringId stringId, int durationTicks, 
 
 void UIBattleInfoMessage::OnUpdate() {
     LayoutOf(Object())->Recalculate();
-    const float step = FrameLoop::Current().Delta(FrameClock::Unscaled) / FADE_DURATION_IN_SECONDS;
+    const Seconds elapsed = FrameLoop::Current().Delta(FrameClock::Unscaled);
+    if (m_shrinksAfter > Seconds(0)) Shrink(elapsed);
+    const float step = elapsed / FADE_DURATION_IN_SECONDS;
     float& alpha = Object().GetComponent<CanvasGroup>()->Alpha;
     alpha = std::clamp(alpha + (m_isWanted ? step : -step), 0.0f, 1.0f);
     if (alpha == 1 && m_timeLeft && (*m_timeLeft -= FrameLoop::Current().Delta()) <= Seconds(0)) Hide();
     if (alpha == 0 && !m_isWanted) UIElement::Hide();
 }
+
+void UIBattleInfoMessage::Shrink(Seconds elapsed) {
+    constexpr float kSmall = 0.75f;
+    m_timeShown += elapsed;
+    const float progress = std::clamp<float>((m_timeShown - m_shrinksAfter) / FADE_DURATION_IN_SECONDS, 0, 1);
+    GetTransform().SetLocalScale(Vector3(1 + (kSmall - 1) * progress));
+}
+
+void UIBattleInfoMessage::DataParts(DataFields& data) { data("ShrinksAfter", m_shrinksAfter); }
 
 void UIInfoTimer::StartShowing(int finishTick, std::string_view text, int timerColor, int labelColor) {
     Hide();

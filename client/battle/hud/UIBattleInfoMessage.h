@@ -22,13 +22,18 @@ class UIBattleInfoMessage final : public UIElement {
     /// Without a duration it stays for four seconds.
     void ShowAndSelfHide(StringId stringId, int durationTicks, int positionY, int verticalAlignment);
 
+    void DataParts(DataFields& data);
+
  private:
     void OnUpdate() override;
+    /// Once it has been read it makes room for what it speaks of.
+    void Shrink(Seconds elapsed);
 
     Part<TextLabel> m_text{this, "Text"};
     bool m_isWanted = false;
     /// How much longer it stays once it has faded in, in the battle's time.
     std::optional<Seconds> m_timeLeft;
+    Seconds m_shrinksAfter{0}, m_timeShown{0};  // 0: it keeps its size
 };
 
 /// A caption and a countdown to a tick, in the panel at the top.

@@ -6,7 +6,8 @@
 
 namespace zarn::inline battle {
 struct BuildingLevelType;
-}
+struct BuildingType;
+}  // namespace zarn::inline battle
 
 namespace zarn::view {
 
@@ -21,7 +22,7 @@ ENUM(HudElement, MinimapRenderer, Indicators, DeviceIndicators, ArmyGroup, HeroG
 
 /// What the player is told of a tap that leads to nothing.
 ENUM(InputNotice, ThereIsAllyUnit, ThereIsAllyBuilding, NoAvailablePeasants, ReachedMaximumNumberBuildings,
-     InsufficientGold, BuildingCanNotBuildHere, WrongTarget)
+     BuildingCanNotBuildHere, WrongTarget)
 
 #pragma clang diagnostic push
 #pragma clang diagnostic ignored "-Wunused-parameter"
@@ -53,6 +54,8 @@ class IBattleHud : public Neighbour<IBattleHud> {
 
     /// A unit, a building, a flag or a gold mine that the player wants to know more of.
     virtual void ShowEntityInfo(ClientEntity& entity) {}
+    /// Whether the next building of the type can be paid for. If not, the player hears what is lacking.
+    virtual bool CheckPrice(const BuildingType& type) const { return true; }
     virtual void Notify(InputNotice notice, Vector3 place) {}
     virtual void Notify(Refusal refusal) {}
     virtual void NotifyContributionRequires(const BuildingLevelType& level) {}

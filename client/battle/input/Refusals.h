@@ -10,6 +10,7 @@ enum class Refusal : int {
     MustStandAtShore,
     GroundIsUnfit,
     SomethingIsInTheWay,
+    OutsideMarkedPlace,
     NobodySeesThisPlace = 5300,
     EnemyWardsOffScrolls,
 };

@@ -37,7 +37,12 @@ class AICommandHelper {
     /// For every command that was performed, also again for those that are played once more when the battle
     /// is taken up. The handlers end with the battle.
     static inline Event<const AIComm&> CommandSent;
-    static void Dispose() { CommandSent.Clear(); }
+    /// For each of them that the battle has not carried out.
+    static inline Event<const AIComm&> CommandRefused;
+    static void Dispose() {
+        CommandSent.Clear();
+        CommandRefused.Clear();
+    }
 
     template <std::derived_from<AIComm> T>
     static Ref<T> CreateAICommand() {

@@ -171,10 +171,10 @@ void UIBattleMinimapRenderer::EnemyDetected(const ClientEntity& entity, bool isF
     m_nextEnemyNoticeTime = now + kNoticeInterval;
 }
 
-bool UIBattleMinimapRenderer::MarkAttack(const ClientEntity& entity, Marker kind,
-                                         std::int64_t& nextNoticeTime) {
+bool UIBattleMinimapRenderer::MarkAttack(const ClientEntity& entity, Marker kind) {
     CreateEntityAction(entity, Marker::AttackArea, "BattlePulse");
     const std::int64_t now = TimeUtils::GetMilliTicks();
+    std::int64_t& nextNoticeTime = m_nextAttackNoticeTimes[kind];
     if (!CreateEntityAction(entity, kind, "AttackMarker") || now < nextNoticeTime) return false;
     nextNoticeTime = now + kNoticeInterval;
     return true;
@@ -183,7 +183,11 @@ bool UIBattleMinimapRenderer::MarkAttack(const ClientEntity& entity, Marker kind
 void UIBattleMinimapRenderer::UnitAttacked(ClientUnit& unit) {
     const bool isOwn = IsOwnSide(unit.Side());
     if (isOwn) Blink(m_entities.Units, unit);
-    if (!MarkAttack(unit, Marker::UnitAttacked, m_nextUnitAttackNoticeTime)) return;
+    const bool isWorker = unit.Prototype().Type == UnitTypeEnum::PEASANT;
+    const Marker kind = !isOwn     ? Marker::AllyAttacked
+                        : isWorker ? Marker::WorkerAttacked
+                                   : Marker::SoldierAttacked;
+    if (!MarkAttack(unit, kind)) return;
     if (isOwn) return BattleUIEventHelper::OurUnitIsUnderAttack(unit);
     if (ClientBattleContext::Session.IsSpectator)
         return Sounds().RaiseEventForNotification(SoundEventType::NotificationUnitUnderAttack);
@@ -193,7 +197,7 @@ void UIBattleMinimapRenderer::UnitAttacked(ClientUnit& unit) {
 void UIBattleMinimapRenderer::BuildingAttacked(ClientBuilding& building) {
     const bool isOwn = IsOwnSide(building.Side());
     if (isOwn) Blink(m_entities.Buildings, building);
-    if (!MarkAttack(building, Marker::BuildingAttacked, m_nextBuildingAttackNoticeTime)) return;
+    if (!MarkAttack(building, isOwn ? Marker::BuildingAttacked : Marker::AllyBuildingAttacked)) return;
     if (isOwn) return BattleUIEventHelper::OurBaseIsUnderAttack();
     if (ClientBattleContext::Session.IsSpectator)
         return Sounds().RaiseEventForNotification(SoundEventType::NotificationBuildingUnderAttack);

@@ -76,8 +76,11 @@ class UIBattleMinimapRenderer final : public UIElement,
         AllyDetected,
         EnemyDetected,
         AttackArea,
-        UnitAttacked,
+        SoldierAttacked,
+        WorkerAttacked,
         BuildingAttacked,
+        AllyAttacked,
+        AllyBuildingAttacked,
         ExplodedOnLand,
         ExplodedOnWater,
         LandMine,
@@ -105,8 +108,8 @@ class UIBattleMinimapRenderer final : public UIElement,
     bool CreateEntityAction(const ClientEntity& entity, Marker kind, std::string_view templateName);
     void CreateOnceAction(Vector3 worldPoint, std::string_view templateName);
     void EnemyDetected(const ClientEntity& entity, bool isFogDetected);
-    /// Says whether the player is to be told.
-    bool MarkAttack(const ClientEntity& entity, Marker kind, std::int64_t& nextNoticeTime);
+    /// Says whether the player is to be told. An ally's fight does not silence one of his own.
+    bool MarkAttack(const ClientEntity& entity, Marker kind);
 
     Part<Image> m_texture{this, "Map"}, m_fog{this, "Fog"}, m_points{this, "Entities"};
     Part<RectTransform> m_actionsParent{this, "Points"}, m_cameraTrapezoid{this, "Trapezoid"},
@@ -120,8 +123,8 @@ class UIBattleMinimapRenderer final : public UIElement,
     std::map<const ClientEntity*, Live<SceneObject>> m_entityPoints;
     std::set<int> m_sidesWithSpawnZone;
     std::vector<ActionInfo> m_actions;
-    std::int64_t m_nextEnemyNoticeTime = 0, m_nextUnitAttackNoticeTime = 0,
-                 m_nextBuildingAttackNoticeTime = 0;
+    std::int64_t m_nextEnemyNoticeTime = 0;
+    std::map<Marker, std::int64_t> m_nextAttackNoticeTimes;
 };
 
 }  // namespace zarn::view

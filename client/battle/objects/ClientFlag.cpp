@@ -92,7 +92,9 @@ void ClientFlag::AnnounceCapture(const ClientBattleSide& side) {
     } else if (ClientBattleContext::Session.IsSpectator) {
         Sounds().RaiseEventForNotification(SoundEventType::NotificationFlagIsCaptured);
     } else {
-        return InfoFeed().FlagIsLost(*this);
+        const bool wasOurs = m_side && BattleEntityUtils::IsAllySide(*m_side);
+        if (wasOurs) InfoFeed().FlagIsLost(*this);
+        return;
     }
     SafeRaise(Buses::Common.FlagCaptured, *this);
 }

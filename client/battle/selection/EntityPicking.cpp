@@ -15,8 +15,8 @@ namespace {
 using namespace LayerManager;
 
 constexpr int LAYER_TREE = art::kTreeLayer;
-constexpr int LAYER_SURFACE_AND_ENTITIES_MASK =
-    kSurfaceMask | 1 << LAYER_UNIT | 1 << LAYER_BUILDING | 1 << LAYER_SHIP | 1 << LAYER_TREE;
+constexpr int LAYER_ENTITIES_MASK = 1 << LAYER_UNIT | 1 << LAYER_BUILDING | 1 << LAYER_SHIP | 1 << LAYER_TREE;
+constexpr int LAYER_SURFACE_AND_ENTITIES_MASK = kSurfaceMask | LAYER_ENTITIES_MASK;
 
 enum Kind { OwnUnit, OtherUnit, OwnBuilding, OtherBuilding, OtherObject, Ground, KindCount };
 using Preference = std::array<Kind, KindCount>;
@@ -66,7 +66,13 @@ std::optional<PickedEntity> PickBesideTheMap(const Ray& ray) {
     return {};
 }
 
-// Of each kind the nearest counts. A unit hides the units behind it, and the player's own hides all.
+bool IsOnGround(const ClientEntity* entity) {
+    const auto* const unit = dynamic_cast<const ClientUnit*>(entity);
+    return unit && !ClientUnitHelper::IsAirAndFlying(*unit);
+}
+
+// Of each kind the nearest counts. A unit hides the units behind it, and the player's own hides all; a
+// building hides those on the ground.
 std::optional<PickedEntity> PickByRay(const Ray& ray) {
     std::array<std::optional<PickedEntity>, KindCount> nearest;
     for (const RayHit& hit : CastRayAll(ray, LAYER_SURFACE_AND_ENTITIES_MASK)) {
@@ -74,6 +80,7 @@ std::optional<PickedEntity> PickByRay(const Ray& ray) {
         ClientEntity* const entity = kSurfaceMask >> object.Layer & 1 ? nullptr : &EntityOn(object);
         const std::optional<Kind> kind = entity ? KindOf(*entity) : Ground;
         if (!kind || nearest[*kind] || (kind == OwnUnit && nearest[OtherUnit])) continue;
+        if (IsOnGround(entity) && (nearest[OwnBuilding] || nearest[OtherBuilding])) continue;
         nearest[*kind] = {entity, hit.Point};
         if (kind == OwnUnit) break;
     }
@@ -83,14 +90,23 @@ std::optional<PickedEntity> PickByRay(const Ray& ray) {
     return PickBesideTheMap(ray);
 }
 
+bool IsHiddenByBuilding(const ClientUnit& unit, const Camera& camera) {
+    if (ClientUnitHelper::IsAirAndFlying(unit)) return false;
+    const Vector3 middle =
+        unit.GetTransform().TransformPoint(unit.Object().GetComponent<BoxCollider>()->Center);
+    const Ray ray = camera.ScreenPointToRay(camera.WorldToScreenPoint(middle));
+    return CastRay(ray, 1 << LAYER_BUILDING, glm::distance(ray.Origin, middle)).has_value();
+}
+
 /// The nearest within the spot, but an aircraft before all others.
-ClientUnit* PickBySpot(Vector2 position, const Camera& camera) {
+ClientUnit* PickBySpot(Vector2 position, const Camera& camera,
+                       const EntitySelectionHelper::ConditionSelectionDelegate& isMeant) {
     const float radius = Gestures().Settings.UnitSelectionSpotRadiusInPixels();
     ClientUnit* best = nullptr;
     std::pair<bool, float> bestRank;
     for (const auto& [id, side] : Entities().Sides) {
         for (ClientUnit* unit : side->Units()) {
-            if (!unit->IsCanSelectable()) continue;
+            if (!unit->IsCanSelectable() || !isMeant(*unit)) continue;
             const float distance =
                 glm::distance(position, EntitySelectionHelper::EntityPositionToScreenPoint(camera, *unit));
             const std::pair rank(!ClientUnitHelper::IsAir(*unit), distance);
@@ -106,9 +122,21 @@ ClientUnit* PickBySpot(Vector2 position, const Camera& camera) {
 
 std::optional<PickedEntity> EntitySelectionHelper::TryGetEntity(Vector2 gesturePosition) {
     const Camera& camera = FieldCamera().CachedCamera();
-    if (ClientUnit* const unit = PickBySpot(gesturePosition, camera))
+    const auto isSeen = [&](const ClientUnit& unit) { return !IsHiddenByBuilding(unit, camera); };
+    if (ClientUnit* const unit = PickBySpot(gesturePosition, camera, isSeen))
         return PickedEntity{unit, unit->Position()};
     return PickByRay(camera.ScreenPointToRay(gesturePosition));
+}
+
+ClientEntity* EntitySelectionHelper::PickAmong(const std::function<bool(const ClientEntity&)>& isMeant,
+                                               Vector2 point) {
+    const Camera& camera = FieldCamera().CachedCamera();
+    if (ClientUnit* const unit = PickBySpot(point, camera, isMeant)) return unit;
+    for (const RayHit& hit : CastRayAll(camera.ScreenPointToRay(point), LAYER_ENTITIES_MASK)) {
+        ClientEntity& entity = EntityOn(hit.Body->Object());
+        if (KindOf(entity) && isMeant(entity)) return &entity;
+    }
+    return nullptr;
 }
 
 ClientUnit* EntitySelectionHelper::GetUnitByPoint(Vector2 point) {

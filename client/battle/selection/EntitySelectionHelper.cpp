@@ -139,7 +139,7 @@ void SubSelectUnitsByTypes(std::span<const int> types) {
 
 bool IsNeedToBeSelected(const ClientUnit& unit, bool selectFleet, bool selectPatrol, bool selectHolding,
                         bool selectBombard) {
-    const bool isFirefly = BattleAct::compareTypeId(unit.Prototype().Id, ScrollType::UNIT_FIREFLY_ID, false);
+    const bool isFirefly = BattleAct::compareTypeId(unit.Prototype().Id, ScrollType::UNIT_FIREFLY_ID, true);
     if ((IsShip(unit) && !selectFleet) || IsWorker(unit) || isFirefly || unit.IsOverheat()) return false;
     switch (unit.TaskType()) {
         case ClientUnitTaskType::Patrol:

@@ -30,8 +30,10 @@ using ConditionSelectionDelegate = std::function<bool(const ClientUnit&)>;
 using PolygonCheckerDelegate = std::function<bool(Vector2)>;
 
 /// A unit near the point goes before all that the ray meets; of those, the one that the selection can do most
-/// with. None for the sky.
+/// with. Soldiers whom a building hides do not count. None for the sky.
 std::optional<PickedEntity> TryGetEntity(Vector2 gesturePosition);
+/// Only of those that are meant, whatever stands before them; null for none.
+ClientEntity* PickAmong(const std::function<bool(const ClientEntity&)>& isMeant, Vector2 point);
 /// Null unless it is the player's.
 ClientUnit* GetUnitByPoint(Vector2 point);
 Vector2 EntityPositionToScreenPoint(const Camera& camera, const ClientEntity& entity);

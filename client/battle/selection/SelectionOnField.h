@@ -12,6 +12,7 @@ class SelectionOnField final : public ISelection {
  public:
     explicit SelectionOnField(UnitSelection& selection) : m_selection(selection) {}
 
+    void Deselect(ClientUnit& unit) override { m_selection.Deselect(unit); }
     void Remove(ClientUnit& unit) override { m_selection.Remove(unit); }
     void Remove(ClientBuilding& building) override { m_selection.Remove(building); }
     void RegisterRebornUnit(ClientUnit& unit) override { m_selection.RegisterRebornUnit(unit); }

@@ -57,7 +57,8 @@ void UnitSelection::SetSelection(ClientBuilding& building) {
 }
 
 void UnitSelection::SelectExactly(UnitSpan units) {
-    const std::vector chosen(units.begin(), units.end());  // they may be those that are selected now
+    std::vector chosen(units.begin(), units.end());  // they may be those that are selected now
+    std::erase_if(chosen, &ClientUnit::IsSlotIn);
     bool isChange = DeselectAllBut(chosen);
     for (ClientUnit* unit : chosen) {
         if (Contains(m_selectedUnits, unit)) continue;
@@ -95,6 +96,7 @@ void UnitSelection::AddToSelection(UnitSpan units) {
     CheckItems(units);
     const std::size_t count = m_selectedUnits.size();
     for (ClientUnit* unit : units) {
+        if (unit->IsSlotIn()) continue;
         if (!Contains(m_selectedUnits, unit)) m_selectedUnits.push_back(unit);
         HVSafeInvoke([&] { unit->OnSelected(); });
     }
@@ -117,12 +119,15 @@ void UnitSelection::ClearSelection() {
     SetSelectedGroup(nullptr);
 }
 
-void UnitSelection::Remove(ClientUnit& unit) {
+void UnitSelection::Deselect(ClientUnit& unit) {
     DebugUtils::AssertMainThread();
-    if (std::erase(m_selectedUnits, &unit) > 0) {
-        HVSafeInvoke([&] { unit.OnDeselected(); });
-        RaiseSelectionChanged();
-    }
+    if (std::erase(m_selectedUnits, &unit) == 0) return;
+    HVSafeInvoke([&] { unit.OnDeselected(); });
+    RaiseSelectionChanged();
+}
+
+void UnitSelection::Remove(ClientUnit& unit) {
+    Deselect(unit);
     GroupUnits* const group = unit.Group();
     if (!group) return;
     Leave(unit, *group);

@@ -41,8 +41,9 @@ class GroupUnits {
 };
 
 /// What the player has selected: nothing, some own units or one own building; and the groups, of which a unit
-/// is in one at most. Entities leave by themselves when they are hidden. What a handler of an event throws is
-/// logged. Main thread only.
+/// is in one at most. Entities leave by themselves: a building when it is hidden, a unit when it is lost.
+/// Whoever is inside a mine or a building stays in his group, but cannot be selected. What a handler of an
+/// event throws is logged. Main thread only.
 class UnitSelection : public Ambient<UnitSelection> {
  public:
     static constexpr const char* AmbientName = "selection";
@@ -75,6 +76,7 @@ class UnitSelection : public Ambient<UnitSelection> {
     void AddOrSetSelection(ClientUnit& unit);
     void AddOrSetSelection(UnitSpan units);
     void ClearSelection();
+    void Deselect(ClientUnit& unit);
     /// It leaves its group too.
     void Remove(ClientUnit& unit);
     void Remove(ClientBuilding& building);

@@ -96,7 +96,7 @@ void AudioUnitEventsReactor::OnUnitBorn(ClientUnit& unit, ClientBuilding* traine
             Sounds().RaiseEventForScroll(ScrollDelayedAction, *scroll, unit.GetTransform());
     }
     // It is summoned by a spell, and greets its master all the same.
-    if (EntityUtils::NormalizePrototypeId(unit.Prototype().Id) == UnitType::SUMMONED_ELEMENTAL_ID)
+    if (EntityUtils::NormalizeFactlessPrototypeId(unit.Prototype().Id) == UnitType::SUMMONED_ELEMENTAL_ID)
         Sounds().RaiseEventForUnit(UnitSpawn, unit, false);
 }
 

@@ -27,9 +27,9 @@ constexpr const char* kBaseWithMine = R"([
 
 }  // namespace
 
-void PlayerTest::Play(std::string_view steps) {
+void PlayerTest::Play(std::string_view steps, FactionEnum ownFaction) {
     Client.Platform.Screen.Resize(960, 540);  // as LookAt leaves it
-    StartOnTutorialMap(Client, kBaseWithMine, steps);
+    StartOnTutorialMap(Client, kBaseWithMine, steps, ownFaction);
     Client.RunToTick(10);
     // A side can cast what a script gives it only if it has a stack of that kind, however empty.
     ClientBattleContext::LogicExecutor->LookAtBattle([](Battle& battle) {

@@ -16,7 +16,7 @@ class PlayerTest : public HudTest {
     static constexpr int kLeftButton = -1, kRightButton = -2;
 
     /// On the tutorial's map, settled. The steps are written as in content/missions.
-    void Play(std::string_view steps);
+    void Play(std::string_view steps, FactionEnum ownFaction = FactionEnum::LIGHT);
 
     /// The player's, by the name of their model.
     static std::vector<ClientUnit*> OwnUnits(std::string_view model);

@@ -28,7 +28,8 @@ constexpr const char* kCampWithGuard = R"([
 
 }  // namespace
 
-void StartOnTutorialMap(TestBattleClient& client, std::string_view opening, std::string_view steps) {
+void StartOnTutorialMap(TestBattleClient& client, std::string_view opening, std::string_view steps,
+                        FactionEnum ownFaction) {
     using namespace server;
     const Content& content = Content::Standard();
     const JSON mapFile = ReadContentFile(content.Folder() + "/maps/Millbrook.json");
@@ -40,6 +41,7 @@ void StartOnTutorialMap(TestBattleClient& client, std::string_view opening, std:
                       .Sides = Mission("tutorial").Sides,
                       .Script = {},
                       .Pve = true};
+    setup.Sides[0].Faction = ownFaction;
     setup.Map->WalkableMapPath = "Millbrook";
     const Places places(map, setup.Map->MapW, setup.Map->MapH);
     const Routines routines;

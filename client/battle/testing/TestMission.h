@@ -7,7 +7,8 @@
 namespace zarn::view {
 
 /// Up to where the battle is seen. Its script is the two lists of steps, written as in content/missions.
-void StartOnTutorialMap(TestBattleClient& client, std::string_view opening, std::string_view steps);
+void StartOnTutorialMap(TestBattleClient& client, std::string_view opening, std::string_view steps,
+                        FactionEnum ownFaction = FactionEnum::LIGHT);
 
 /// For tests of what a script shows. Nothing may log an error that the test does not take.
 class MissionTest : public testing::Test {

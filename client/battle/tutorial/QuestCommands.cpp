@@ -54,13 +54,26 @@ Command MarkEntity(const char* kind, const EntityDictionary<Entity>& entities, i
             }};
 }
 
-Subscription Darken(int sideId, const std::function<void(UIDarkenPanel&, Color)>& show) {
-    const Live<UIDarkenPanel> panel = &TutorialController().DarkenPanel();
-    show(*panel, Entities().Side(sideId).Appearance.OutlineColor);
-    return Subscription([panel] {
+using Uncover = std::function<void(UIDarkenPanel&)>;
+using ScreenPlace = std::function<Rect()>;
+
+/// Uncovers it anew whenever the screen has another size, or the place on it has moved.
+Task<> KeepDark(Live<UIDarkenPanel> panel, Uncover uncover, ScreenPlace placeOf, CancellationToken token) {
+    const Subscription end([=] {
         if (panel) panel->Hide();
     });
+    for (std::optional<std::pair<Vector2, Rect>> uncovered; panel; co_await EndOfFrame(token)) {
+        const std::pair now(UI::ScreenSize(), placeOf());
+        if (std::exchange(uncovered, now) != now) uncover(*panel);
+    }
 }
+
+Subscription Darken(Uncover uncover, ScreenPlace placeOf = [] { return Rect(); }) {
+    return RunMeanwhile(std::bind_front(&KeepDark, Live(&TutorialController().DarkenPanel()),
+                                        std::move(uncover), std::move(placeOf)));
+}
+
+Color FrameColorOf(int sideId) { return Entities().Side(sideId).Appearance.OutlineColor; }
 
 /// From above, unless it is at the top of the screen.
 Subscription PointAt(const GUIBattleTutorialWidget& widget) {
@@ -168,24 +181,29 @@ Command DarkenEntity(int entityId, int sideId) {
     return {"DarkenEntity", Scope::QuestItem, [=](Quest&) {
                 const IEntityLivingWeaponOwner* const entity = Entities().Dynamics.GetValueOrNull(entityId);
                 if (!entity || entity->IsDead()) return Subscription();
-                return Darken(sideId, [entity](UIDarkenPanel& panel, Color color) {
-                    panel.ShowFor3DObject(entity->GetTransform(), color, UIDarkenPanel::BoundsMode::Renderer);
+                return Darken([=, object = Live(&entity->Object())](UIDarkenPanel& panel) {
+                    if (object)
+                        panel.ShowFor3DObject(object->GetTransform(), FrameColorOf(sideId),
+                                              UIDarkenPanel::BoundsMode::Renderer);
                 });
             }};
 }
 
 Command DarkenMapArea(RectI rect, int sideId) {
-    return {"DarkenMapArea", Scope::QuestItem, [=](Quest&) {
-                return Darken(
-                    sideId, [rect](UIDarkenPanel& panel, Color color) { panel.ShowForMapArea(rect, color); });
-            }};
+    return {
+        "DarkenMapArea", Scope::QuestItem, [=](Quest&) {
+            return Darken([=](UIDarkenPanel& panel) { panel.ShowForMapArea(rect, FrameColorOf(sideId)); });
+        }};
 }
 
 Command DarkenWidget(std::string widgetName, int sideId) {
     const ShowOnWidget darken = [sideId](const GUIBattleTutorialWidget& widget) {
-        return Darken(sideId, [&](UIDarkenPanel& panel, Color color) {
-            panel.ShowForWidgetRect(RectOf(widget), color);
-        });
+        const Live place = &widget.Object();
+        return Darken(
+            [=](UIDarkenPanel& panel) {
+                if (place) panel.ShowForWidgetRect(RectOf(*place), FrameColorOf(sideId));
+            },
+            [=] { return place ? ScreenRects::OfElement(RectOf(*place)) : Rect(); });
     };
     return {"DarkenWidget", Scope::QuestItem, [=](Quest&) {
                 return RunMeanwhile(std::bind_front(

@@ -253,6 +253,7 @@ void ClientUnit::TransferToSide(ClientBattleSide& toSide, const UnitType& newPro
     if (&toSide == m_life.Side) return;
     m_eventExecutor.Execute(&IUnitTransfer::ToTransfer, toSide);
     IncreaseVersion();
+    Selection().Remove(*this);
     Hide();
     if (!Prototype().Scroll()) Side().RemoveUnit(*this);
 
@@ -288,6 +289,7 @@ void ClientUnit::Kill(ShellCategoryEnum deathType) {
     m_life.States.Clear(State::Selected);
     m_life.States.Set(State::Processing | State::PreDead);
     SafeRaise(Buses::Unit.UnitDied, *this, deathType);
+    Selection().Remove(*this);
     Hide();
     if (deathType == ShellCategoryEnum::LIGHTNING_OVERCHARGE) Effects().CreateOvercharge(*this);
 

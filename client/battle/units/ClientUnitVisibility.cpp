@@ -91,7 +91,7 @@ void ClientUnit::Show() {
 
 void ClientUnit::Hide() {
     Selection().HideMarker(*this);
-    if (BattleEntityUtils::IsOwnSide(Side())) Selection().Remove(*this);
+    if (BattleEntityUtils::IsOwnSide(Side())) Selection().Deselect(*this);
     Minimap().UnitRemove(*this);
 }
 

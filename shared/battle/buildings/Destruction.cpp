@@ -30,8 +30,8 @@ namespace zarn::inline battle {
 
 namespace {
 
-/// The Life at which a dying building is erased; it sinks by one in every tick.
-constexpr int kLifeOfErasure = -31;
+/// The Life at which a dying building is erased; it falls by one in every tick.
+constexpr int kLifeOfErasure = -1 - BuildingAct::kTicksOfSinking;
 
 bool HasBuilding(const BattleSide& side, auto&& fits) {
     return std::ranges::any_of(side.Buildings,

@@ -194,6 +194,18 @@ TEST_F(Flight, APlaneThatFliesOnWhileItIsLandingClimbsAgain) {
     EXPECT_EQ(view.Altitude, plane.UnType->States[Unit::PLANE_STATE_AIR]->Altitude);
 }
 
+TEST_F(Flight, TheViewHearsOfTheClimbBeforeTheFirstMove) {
+    struct PlaneView final : CommandAdd {
+        void addCommandUnitAltitude(const Unit&, int, int) override { Told += "climb "; }
+        void addCommandUnitMove(const Unit&, int, int, int, UnitMoveEnum) override { Told += "move "; }
+        std::string Told;
+    } view;
+    battle->CommandAdd = &view;
+    battle.Move({plane.Id}, 35, 30);
+    ASSERT_TRUE(battle.RunUntil([&] { return view.Told.ends_with("move move "); }));
+    EXPECT_EQ(view.Told, "climb move move ");
+}
+
 TEST_F(Flight, AGuardCirclesItsPlaceUntilTheFuelIsGone) {
     plane.PatrolPos = 3;  // of an earlier route
     EXPECT_EQ(battle.Send<AICommFightersGuard>(1, [&](auto& guard) { guard.Units = {plane.Id}; }),

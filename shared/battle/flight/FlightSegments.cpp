@@ -70,13 +70,14 @@ void FlightSegmentSimple::recalcOnVelocityDecr(const Battle& battle, Unit& un, i
 }
 
 void FlightSegmentAccelerate::nextStep(Battle& battle, Unit& un, int step) const {
+    // The view climbs with the moves that come after it has heard of the altitude.
+    if (step == 1) {
+        const int climb = Length * un.UnType->States[Unit::PLANE_STATE_AIR]->Altitude;
+        const int altitude =
+            Type == FLSEG_TYPE_TAKE_OFF ? Div(climb, FlightAct::calcAccelerateLength(battle, un)) : 0;
+        battle.CommandAdd->addCommandUnitAltitude(un, altitude, Length);
+    }
     MovePlane(battle, un, *Start, PartOf(*this, ProgressAt(*this, step), ProgressAt(*this, Length)));
-    if (step != 1) return;
-
-    const int climb = Length * un.UnType->States[Unit::PLANE_STATE_AIR]->Altitude;
-    const int altitude =
-        Type == FLSEG_TYPE_TAKE_OFF ? Div(climb, FlightAct::calcAccelerateLength(battle, un)) : 0;
-    battle.CommandAdd->addCommandUnitAltitude(un, altitude, Length);
 }
 
 int FlightSegmentAccelerate::getVelocity(const Battle& battle, const Unit& un, int step) const {

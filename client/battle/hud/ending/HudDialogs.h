@@ -42,11 +42,13 @@ class UIBattleSoonBattleEndNotification final : public UIElement {
 
  private:
     void OnUpdate() override;
+    void OnDisabled() override;
 
     Part<CanvasGroup> m_mainPanel{this, "Notice"};
     Part<TextLabel> m_textSoonEndTime{this, "Minutes"};
     Part<Slider> m_sliderOwn{this, "Own"}, m_sliderEnemy{this, "Enemy"};
     float m_delayBeforeClose = 6, m_panelFadeoutTime = 1, m_shownTime = 0;
+    std::optional<int> m_usualMessageLimit;  // of the feed, while it shows less
 };
 
 /// Darkens the whole screen for a mission's script.

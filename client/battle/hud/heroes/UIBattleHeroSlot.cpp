@@ -161,7 +161,8 @@ void UIBattleHeroSlot::TryBuyUnit() const {
 }
 
 void UIBattleHeroSlot::OnLongTapHeroClick() {
-    if (m_now.State != ACTIVE && m_now.Type && !UIBattleHelper::CheckResurrectHeroWithFeedback(*m_now.Type))
+    const bool isFree = m_now.State != ACTIVE && m_now.Type && !HeroesController().HasHero(*m_now.Type);
+    if (isFree && !HeroesComeAsCards() && !UIBattleHelper::CheckResurrectHeroWithFeedback(*m_now.Type))
         OpenHeroBuilder();
 }
 

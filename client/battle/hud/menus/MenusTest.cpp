@@ -89,6 +89,18 @@ TEST_F(MenusTest, BuildingsThatComeAndGoMoveNoCardThatThePlayerKnows) {
     EXPECT_EQ(cards(), known);
 }
 
+TEST_F(MenusTest, WhoOrdersMoreThanHeCanPayForHearsOfIt) {
+    StartSlowly("duel");
+    Context::LogicExecutor->LookAtBattle([](Battle& battle) { battle.OwnSide->Gold = 120; });
+    Entities().OwnSide().SetGold(120, false);
+    Tap("button_units");
+    for (int i = 0; i < 3; ++i) Tap(kPeasantCard);
+    Client.RunUntil([] { return !Hint().empty(); });
+    EXPECT_EQ(Hint(), Localized(Id::NOT_ENOUGH_GOLD));
+    Client.RunFrame();
+    EXPECT_THAT(TextsOf("button_unit_entity_1/Badge"), ElementsAre("2"));
+}
+
 TEST_F(MenusTest, ACardThatIsHeldSaysWhatItIsGoodFor) {
     Start("duel");
     const auto hold = [this](std::string_view button, std::string_view card) {

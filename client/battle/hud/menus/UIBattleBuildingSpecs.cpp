@@ -134,7 +134,9 @@ void UIBattleBuildingSpecs::OnUpdate() {
     m_iconRallyPoint->SetActive(!building.Prototype().Shipyard());
     m_iconWaterRallyPoint->SetActive(building.Prototype().Shipyard());
     m_buttonRemove->SetActive(switcher.ButtonBuildingRemove());
-    m_buttonRepair->Object().SetActive(building.IsActive() && switcher.ButtonBuildingRepair());
+    const bool canBeRepaired = building.Prototype().Category != BuildingCategoryEnum::TURRET;
+    m_buttonRepair->Object().SetActive(building.IsActive() && canBeRepaired &&
+                                       switcher.ButtonBuildingRepair());
     m_repairCancel->SetActive(building.IsRepairRequired() && m_buttonRepair->Interactive());
     m_repairTurning.Show(building.IsRepairRequired());
     m_buttonUpgrade->Follow(building);

@@ -9,6 +9,7 @@
 #include "client/texts/LocalizationStringIds.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/tasks/FrameTime.h"
+#include "shared/battle/commands/PurchaseCommands.h"
 #include "shared/battle/rules/UnitType.h"
 
 namespace zarn::view {
@@ -26,6 +27,15 @@ const TemplateClass<UIBattleBuildingUnitEntity> kBuildingUnitEntity;
 void UIBattleUnitCard::OnCreated() {
     UIBattleCard::OnCreated();
     m_buttonDelete->OnSinglePressEvent.Add(this, [this] { OnDeleteClick(); });
+    AICommandHelper::CommandRefused.Add(this, &UIBattleUnitCard::OnRefused);
+}
+
+/// Several quick presses find enough for each of them, and not for all.
+void UIBattleUnitCard::OnRefused(const AIComm& order) {
+    const auto* const purchase = dynamic_cast<const AICommBuyUnit*>(&order);
+    if (!purchase || m_unanswered == 0 || purchase->UnType != m_unitType->Id) return;
+    --m_unanswered;
+    CheckResourcesWithFeedback(ShowCost());
 }
 
 void UIBattleUnitCard::Present(const UnitType& unitType) {

@@ -3,6 +3,10 @@
 #include "client/battle/buildings/ClientBuildingHelper.h"
 #include "client/battle/hud/menus/UIBattleCard.h"
 
+namespace zarn::inline battle {
+struct AIComm;
+}
+
 namespace zarn::view {
 
 /// A type of unit to train, with how many are ordered and a button that takes one back. Template
@@ -21,6 +25,8 @@ class UIBattleUnitCard : public UIBattleCard {
     const UnitType* m_unitType = nullptr;
 
  private:
+    void OnRefused(const AIComm& order);
+
     Part<UIButton> m_buttonDelete{this, "Delete"};
     Part<FlatBar> m_progress{this, "Progress"};
     int m_training = 0, m_unanswered = 0;

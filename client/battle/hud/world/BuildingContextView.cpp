@@ -1,6 +1,7 @@
 #include "client/battle/hud/world/BuildingContextView.h"
 
 #include "client/battle/buildings/BuildingTemplateSettings.h"
+#include "client/battle/buildings/ClientBuildingHelper.h"
 #include "client/battle/hud/GUIBattleSwitcher.h"
 #include "client/battle/hud/UIBattleStatistics.h"
 #include "client/battle/hud/world/AllianceColors.h"
@@ -25,12 +26,9 @@ const TemplateClass<BuildingContextView> kBuildingContext;
 
 float TrainingTicksLeft(const ClientBuilding& building) {
     const std::vector<UnitTrainingQueueItem>& queue = building.UnitTrainingQueue();
-    const UnitType* const trained = building.TrainedUnit();
-    if (!trained && queue.empty()) return 0;
-    const bool raisesDead = building.LastTrainedUnitTrainType() == UnitTrainEnum::RAISE_DEAD;
-    const int ticks = raisesDead ? building.PrototypeLevel().Aura->AllyValue1
-                                 : (trained ? trained : queue.front().Prototype)->TimeTrain;
-    return ticks * (trained ? 1 - building.UnitTrainingProgress() : 1);
+    if (building.TrainedUnit())
+        return building.UnitTrainingDuration() * (1 - building.UnitTrainingProgress());
+    return queue.empty() ? 0 : queue.front().Prototype->TimeTrain;
 }
 
 /// While a building is being placed the buttons would be in the way.
@@ -94,7 +92,9 @@ void BuildingContextView::ShowQueue(ClientBuilding& building) {
             [&](const UnitTrainingQueueItem& item, UnitTile& tile) {
                 tile.Present(item.Prototype, std::to_string(item.Count));
                 tile.ShowProgress(item.TrainingProgress);
-                tile.SetIconColor(side.Food.Value() > side.FoodMax.Value() ? Color{1, 0, 0} : Color{1, 1, 1});
+                const bool isHungry = building.TrainedUnit() != item.Prototype &&
+                                      ClientBuildingHelper::IsFoodLackingFor(side, *item.Prototype);
+                tile.SetIconColor(isHungry ? Color{1, 0, 0} : Color{1, 1, 1});
                 tile.SetCanCancel(item.CanCancel && MayCancelOrdersOf(building));
                 tile.CloseClicked = [addressee = CommandBuilding{building.Id(), side.Id},
                                      typeId = item.Prototype->Id] {

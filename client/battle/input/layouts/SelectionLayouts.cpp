@@ -56,12 +56,11 @@ class UIBattleLayoutSelectionBuilding final : public ListedLayout {
         if (ClientBuildingHelper::IsRallyPointAllowed(building) || building.IsHeadquarters())
             m_rallyPointsVisualizer.emplace();
         BattleHud().EnterBuildingMenu(&building);
-        RangeMarks::AddWeaponsAndAura(m_radiuses, building.GetTransform(), building.PrototypeLevel());
-        FieldCamera().StartMovement(building.Position(), kCameraMotionDuration,
-                                    BattlefieldCameraMovementMeasure::BySystemTime);
+        FlyTo(building);
     }
 
     void UpdateLayout() override {
+        if (const ClientBuilding* building = PlayerSelection().SelectedBuilding()) ShowRangesOf(*building);
         if (m_rallyPointsVisualizer) m_rallyPointsVisualizer->Update();
         if (m_scrollDefences) m_scrollDefences->Update();
     }
@@ -71,12 +70,28 @@ class UIBattleLayoutSelectionBuilding final : public ListedLayout {
         m_rallyPointsVisualizer.reset();
         m_scrollDefences.reset();
         m_radiuses.Clear();
+        m_shownLevel = nullptr;
         BattleHud().EnterBuildingMenu(nullptr);
     }
 
  private:
-    static constexpr int kCameraMotionDuration = 150;  // ms
+    /// Once: the player may come back from aiming at another place.
+    void FlyTo(const ClientBuilding& building) {
+        constexpr int kDuration = 150;  // ms
+        if (std::exchange(m_seenSelection, PlayerSelection().Version()) != PlayerSelection().Version())
+            FieldCamera().StartMovement(building.Position(), kDuration,
+                                        BattlefieldCameraMovementMeasure::BySystemTime);
+    }
 
+    /// They grow with its level.
+    void ShowRangesOf(const ClientBuilding& building) {
+        if (std::exchange(m_shownLevel, &building.PrototypeLevel()) == &building.PrototypeLevel()) return;
+        m_radiuses.Clear();
+        RangeMarks::AddWeaponsAndAura(m_radiuses, building.GetTransform(), building.PrototypeLevel());
+    }
+
+    int m_seenSelection = 0;
+    const BuildingLevelType* m_shownLevel = nullptr;
     std::optional<UIBuildingRallyPointsVisualizer> m_rallyPointsVisualizer;
     std::optional<ScrollDefenceMarks> m_scrollDefences;
     GroundMarkSet m_radiuses;

@@ -7,7 +7,6 @@
 #include "client/battle/selection/RangeMarks.h"
 #include "client/battle/selection/UnitSelection.h"
 #include "client/battle/units/ClientUnitHelper.h"
-#include "shared/battle/rules/AuraType.h"
 #include "shared/battle/rules/HeroTypes.h"
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/rules/WeaponType.h"
@@ -104,10 +103,10 @@ class UIBattleLayoutHeroAbilityTargeting final : public ListedLayout {
     }
 
  private:
-    static float CircleRadius(const ClientUnit& hero, const AbilityType& ability) {
+    static Reach ReachOf(const ClientUnit& hero, const AbilityType& ability) {
         constexpr int kHeroWithPinpointAbility = 52;
-        if (NormalizePrototypeId(hero.Prototype().Id) == kHeroWithPinpointAbility) return 0.25f;
-        return ability.Aura && ability.Aura->Radius > 0 ? LogicSizeToWorldSize(ability.Aura->Radius) : 1;
+        if (NormalizePrototypeId(hero.Prototype().Id) == kHeroWithPinpointAbility) return {0.25f};
+        return view::ReachOf(ability);
     }
 
     static std::unique_ptr<AbstractSelector> SelectorOf(ClientUnit& hero, const AbilityType& ability) {
@@ -116,7 +115,7 @@ class UIBattleLayoutHeroAbilityTargeting final : public ListedLayout {
             case SelectorTypeEnum::NONE:
                 return nullptr;
             case SelectorTypeEnum::CIRCLE:
-                return std::make_unique<CircleSelector>(type, CircleRadius(hero, ability));
+                return std::make_unique<CircleSelector>(type, ReachOf(hero, ability));
             case SelectorTypeEnum::CONE:
                 return std::make_unique<ConeSelector>(type, hero, RangeOf(ability),
                                                       2 * ability.Weapon->EffectValue);
@@ -159,16 +158,16 @@ class UIBattleLayoutScrollTargeting final : public ListedLayout {
             case SelectorTypeEnum::CIRCLE:
             case SelectorTypeEnum::TURRET:
                 return handler.Initiate(make_unique<ScrollSubmitter>(scroll),
-                                        make_unique<CircleSelector>(type, RadiusOf(scroll)), canCastUnderFog);
+                                        make_unique<CircleSelector>(type, ReachOf(scroll)), canCastUnderFog);
             case SelectorTypeEnum::POINT:
                 return handler.Initiate(make_unique<ScrollSubmitter>(scroll),
                                         make_unique<PointSelector>(type), false);
             case SelectorTypeEnum::MIRROR:
                 return handler.Initiate(make_unique<MirrorSubmitter>(scroll),
-                                        make_unique<EntitySelector>(type), false);
+                                        make_unique<EntitySelector>(type, scroll.Act1), false);
             case SelectorTypeEnum::ENTITY:
                 return handler.Initiate(make_unique<EntitySubmitter>(scroll),
-                                        make_unique<EntitySelector>(type), false);
+                                        make_unique<EntitySelector>(type, scroll.Act1), false);
             default:
                 throw ArgumentOutOfRangeException(fmt::format("No scroll is aimed by {}", type.Selector));
         }

@@ -56,6 +56,7 @@ bool DeployRules::CanDeploy(Point2I place) const {
 
 std::optional<Refusal> DeployRules::RefusalAt(Point2I place) const {
     if (CanDeploy(place)) return {};
+    if (!RestrictionArea.Contains(Footprint(place))) return Refusal::OutsideMarkedPlace;
     const auto isAnywhere = [&](const auto& holds) {
         return IsAnyCell(Footprint(place), [&](Point2I cell) {
             const Cell* const ground = Map.TryGetCell(cell);

@@ -67,13 +67,11 @@ void GHBuildingSet::ButtonOkClick() {
 
 bool GHBuildingSet::CanOrder() const {
     const PreBuilding& building = Building();
-    const ClientBattleSideOwn& side = Entities().OwnSide();
     const BuildingLevelType& level = *building.Rules.Prototype.Levels[0];
-    if (std::ssize(side.Buildings()) >= kMostBuildings) {
+    if (std::ssize(Entities().OwnSide().Buildings()) >= kMostBuildings) {
         BattleHud().Notify(InputNotice::ReachedMaximumNumberBuildings, building.Position());
-    } else if (!m_isRedeploy && side.Gold.Value().Value < level.Gold) {
+    } else if (!m_isRedeploy && !BattleHud().CheckPrice(building.Rules.Prototype)) {
         Vibro::Event(VibroEventType::NotifyError);
-        BattleHud().Notify(InputNotice::InsufficientGold, building.Position());
     } else if (!ClientBuildingHelper::IsAccessibleLevelPrototype(level)) {
         BattleHud().NotifyContributionRequires(level);
     } else if (!building.Rules.CanDeploy(building.LocatedCell())) {

@@ -9,6 +9,7 @@
 #include "client/battle/selection/EntitySelectionHelper.h"
 #include "client/battle/units/ClientUnitHelper.h"
 #include "shared/battle/rules/ScrollType.h"
+#include "shared/battle/rules/UnitType.h"
 
 namespace zarn::view {
 
@@ -51,9 +52,49 @@ bool Takes(const Type& type, const ClientTree& tree) {
     return (type.Target & Type::TARGET_TREE) && tree.IsVisible();
 }
 
+template <class... Kinds>
+bool TakesOneOf(const Type& type, const ClientEntity& entity) {
+    const auto takes = [&](const auto* one) { return one && Takes(type, *one); };
+    return (takes(dynamic_cast<const Kinds*>(&entity)) || ...);
+}
+
+/// Heroes have no image, and neither has an image.
+bool CanBeMirrored(const ClientUnit& unit) {
+    return !unit.Prototype().Hero() && (unit.Prototype().Flags & UnitType::FLAGS_NO_MIRROR_IMAGE) == 0 &&
+           unit.PreCreationType() != UnitPreCreateTypeEnum::SCROLL_MIRROR_IMAGE;
+}
+
+/// Whether a scroll has an effect on one of those that its selector takes.
+bool IsAffectedBy(ScrollActEnum act, const ClientEntity& entity) {
+    using Process = ClientBuildingProcessState;
+    switch (act) {
+        case ScrollActEnum::GOLD_HARVEST_INC_PER_TURN_ABS:
+            return static_cast<const ClientGoldMine&>(entity).Gold() > 0;
+        case ScrollActEnum::LOCK_DOWN_BUILDING:
+            return static_cast<const ClientBuilding&>(entity).ProcessState() != Process::Constructing;
+        case ScrollActEnum::UNIT_TRAIN_HASTE_PERC:
+            return static_cast<const ClientBuilding&>(entity).ProcessState() == Process::None;
+        case ScrollActEnum::MIRROR_IMAGE:
+            return CanBeMirrored(static_cast<const ClientUnit&>(entity));
+        default:
+            return true;
+    }
+}
+
+Vector3 NearestCellOf(const ClientBuilding& building, Vector3 point) {
+    const Point2I cell = BattleMap3DUtils::CellUnderPoint(point), first = building.Cell(),
+                  last = first + building.Size() - Point2I{1, 1};
+    return Entities().Map.CenterCellWorldPoint(
+        {std::clamp(cell.X, first.X, last.X), std::clamp(cell.Y, first.Y, last.Y)});
+}
+
 }  // namespace
 
 void AbstractSelector::SetPosition(Vector2 screenPoint) { m_position = GroundUnder(screenPoint); }
+
+bool AbstractSelector::IsOfType(const ClientEntity& entity) const {
+    return TakesOneOf<ClientUnit, ClientBuilding, ClientGoldMine, ClientTree>(m_selectorType, entity);
+}
 
 std::vector<ClientEntity*> AbstractSelector::SelectEntities() const {
     std::vector<ClientEntity*> selected;
@@ -91,11 +132,15 @@ void AbstractSelector::UpdateHighlight(const std::vector<ClientEntity*>& entitie
 }
 
 bool CircleSelector::Reaches(const ClientEntity& entity) const {
-    return CheckPointInRadius(entity.Position(), Position(), m_radius);
+    const auto* const building = dynamic_cast<const ClientBuilding*>(&entity);
+    if (!building) return CheckPointInRadius(entity.Position(), Position(), m_reach.Units);
+    return m_reach.Buildings
+               ? CheckPointInRadius(NearestCellOf(*building, Position()), Position(), *m_reach.Buildings)
+               : CheckPointInRadius(entity.Position(), Position(), m_reach.Area);
 }
 
 bool CircleSelector::ShapeTarget(GroundArea& target) const {
-    target.Shape = {.Radius = m_radius, .IsFilled = true};
+    target.Shape = {.Radius = m_reach.Area, .IsFilled = true};
     target.GetTransform().SetPosition(Position());
     return true;
 }
@@ -119,13 +164,10 @@ bool ConeSelector::ShapeTarget(GroundArea& target) const {
 
 void EntitySelector::SetPosition(Vector2 screenPoint) {
     AbstractSelector::SetPosition(screenPoint);
-    m_clientEntity = EntitySelectionHelper::TryGetEntity(screenPoint).value_or(PickedEntity()).Entity;
-}
-
-bool EntitySelector::Reaches(const ClientEntity& entity) const {
-    if (&entity != m_clientEntity) return false;
-    const auto* const mine = dynamic_cast<const ClientGoldMine*>(&entity);
-    return !mine || mine->Gold() > 0;
+    const auto isTarget = [this](const ClientEntity& one) {
+        return IsOfType(one) && IsAffectedBy(m_act, one);
+    };
+    m_clientEntity = EntitySelectionHelper::PickAmong(isTarget, screenPoint);
 }
 
 }  // namespace zarn::view

@@ -6,8 +6,9 @@
 #include "client/battle/selection/GroundMarks.h"
 
 namespace zarn::inline battle {
+enum class ScrollActEnum : int;
 struct SelectorType;
-}
+}  // namespace zarn::inline battle
 
 namespace zarn::view {
 
@@ -28,6 +29,8 @@ class AbstractSelector {
     void Hide();
 
  protected:
+    /// By its kind and its side.
+    bool IsOfType(const ClientEntity& entity) const;
     virtual bool Reaches(const ClientEntity& entity) const = 0;
     /// Gives the area its shape and its place; false for a selector without one.
     virtual bool ShapeTarget(GroundArea& target) const = 0;
@@ -42,21 +45,29 @@ class AbstractSelector {
     Live<GroundArea> m_target;
 };
 
+/// How far an effect goes from where it is aimed, in cells.
+struct Reach {
+    float Area = 0;
+    float Units = Area;
+    /// Of an explosion, which strikes a building by its nearest cell. Without one their middle counts.
+    std::optional<float> Buildings;
+};
+
 class CircleSelector : public AbstractSelector {
  public:
-    CircleSelector(const SelectorType& type, float radius) : AbstractSelector(type), m_radius(radius) {}
+    CircleSelector(const SelectorType& type, Reach reach) : AbstractSelector(type), m_reach(reach) {}
 
  private:
     bool Reaches(const ClientEntity& entity) const override;
     bool ShapeTarget(GroundArea& target) const override;
 
-    const float m_radius;
+    const Reach m_reach;
 };
 
 /// It lights up nobody.
 class PointSelector final : public CircleSelector {
  public:
-    explicit PointSelector(const SelectorType& type) : CircleSelector(type, 0.5f) {}
+    explicit PointSelector(const SelectorType& type) : CircleSelector(type, {0.5f}) {}
 
  private:
     bool Reaches(const ClientEntity&) const override { return false; }
@@ -79,16 +90,17 @@ class ConeSelector final : public AbstractSelector {
     const int m_angle;
 };
 
-/// Only the one under the finger.
+/// Only the one under the finger, and only if the scroll can do something with it.
 class EntitySelector final : public AbstractSelector {
  public:
-    using AbstractSelector::AbstractSelector;
+    EntitySelector(const SelectorType& type, ScrollActEnum act) : AbstractSelector(type), m_act(act) {}
     void SetPosition(Vector2 screenPoint) override;
 
  private:
-    bool Reaches(const ClientEntity& entity) const override;
+    bool Reaches(const ClientEntity& entity) const override { return &entity == m_clientEntity; }
     bool ShapeTarget(GroundArea&) const override { return false; }
 
+    const ScrollActEnum m_act;
     const ClientEntity* m_clientEntity = nullptr;  // only ever compared
 };
 

@@ -10,9 +10,10 @@
 #include "client/battle/map/ClientGoldMine.h"
 #include "client/battle/selection/EntitySelectionHelper.h"
 #include "client/battle/units/ClientUnit.h"
+#include "shared/battle/combat/shots/Impacts.h"
+#include "shared/battle/rules/AuraType.h"
 #include "shared/battle/rules/HeroTypes.h"
 #include "shared/battle/rules/ScrollType.h"
-#include "shared/battle/rules/UnitType.h"
 #include "shared/battle/rules/WeaponType.h"
 
 namespace zarn::view {
@@ -24,36 +25,22 @@ using Act = ScrollActEnum;
 
 constexpr int kNoObject = 0;
 
-template <class Entity>
-Entity* EntityUnder(Vector2 position) {
-    return dynamic_cast<Entity*>(
-        EntitySelectionHelper::TryGetEntity(position).value_or(PickedEntity()).Entity);
-}
-
-template <class Entity>
-std::optional<int> IdUnder(Vector2 position) {
-    const Entity* const entity = EntityUnder<Entity>(position);
-    return entity ? std::optional(entity->Id()) : std::nullopt;
+const ClientEntity* BuildingUnder(Vector2 position) {
+    const auto isBuilding = [](const ClientEntity& one) {
+        return dynamic_cast<const ClientBuilding*>(&one) != nullptr;
+    };
+    return EntitySelectionHelper::PickAmong(isBuilding, position);
 }
 
 void WrongTarget(Vector2 position) { BattleHud().Notify(InputNotice::WrongTarget, GroundUnder(position)); }
-
-/// Heroes have no image, and neither has an image.
-bool CanBeMirrored(const ClientUnit& unit) {
-    return !unit.Prototype().Hero() && (unit.Prototype().Flags & UnitType::FLAGS_NO_MIRROR_IMAGE) == 0 &&
-           unit.PreCreationType() != UnitPreCreateTypeEnum::SCROLL_MIRROR_IMAGE;
-}
 
 /// What the scroll is played on; none where it has nothing to act on.
 std::optional<int> ObjectOf(Act act, Vector2 position, const AbstractSelector& selector) {
     switch (act) {
         case Act::GOLD_HARVEST_INC_PER_TURN_ABS:
-            return IdUnder<ClientGoldMine>(position);
         case Act::LOCK_DOWN_BUILDING:
         case Act::UNIT_TRAIN_HASTE_PERC:
-            return IdUnder<ClientBuilding>(position);
-        case Act::MIRROR_IMAGE:
-            return IdUnder<ClientUnit>(position);
+            return selector.SelectEntities().at(0)->Id();
         case Act::RESURRECT_HERO_LIFE_PERC:
             return {};
         case Act::LUMBER_HARVEST_INC_PER_TURN_ABS:
@@ -71,24 +58,35 @@ float RangeOf(const AbilityType& ability) {
     return ability.Weapon ? LogicSizeToWorldSize(ability.Weapon->DistanceOriginal) : 0;
 }
 
+Reach ReachOf(const AbilityType& ability) {
+    if (!ability.Weapon) return {1};
+    const WeaponType& weapon = *ability.Weapon;
+    const float blast = LogicSizeToWorldSize(weapon.ExplosionRadius + std::abs(weapon.AccuracyStatic));
+    if (!ability.Aura || !ShotAct::LeavesAuraOfAbility(weapon)) return {blast, blast, blast};
+    const float aura = LogicSizeToWorldSize(ability.Aura->Radius);
+    return {.Area = aura, .Units = ability.Aura->enemyApplicable() ? aura : blast, .Buildings = blast};
+}
+
 float RadiusOf(const ScrollType& scroll) {
     if (scroll.Act1 == Act::TRAP) return scroll.Radius / 2.0f;  // theirs is the side of a square
     constexpr int kLargestRadiusInCells = 10;                   // the rules give larger ones in logic units
     return scroll.Radius <= kLargestRadiusInCells ? scroll.Radius : LogicSizeToWorldSize(scroll.Radius);
 }
 
+Reach ReachOf(const ScrollType& scroll) {
+    const float radius = RadiusOf(scroll);
+    return scroll.Aura ? Reach{radius} : Reach{radius, radius, radius};
+}
+
 std::optional<Refusal> ScrollSubmitter::RefusalAt(Vector2 position) const {
     const Vector3 point = GroundUnder(position);
-    const ClientBuilding* const tapped = EntityUnder<ClientBuilding>(position);
+    const ClientEntity* const tapped = BuildingUnder(position);
     for (const ClientBuilding* tower : Entities().Buildings) {
-        if (tower->Prototype().Type != BuildingTypeEnum::MANA_TOWER ||
-            BattleEntityUtils::IsFriendlyForUs(tower->Side()))
-            continue;
+        if (!IsWardingOffScrolls(*tower) || BattleEntityUtils::IsFriendlyForUs(tower->Side())) continue;
         // Only the scroll that locks a building gets past a tower, and only to that tower itself.
-        const bool isWardedOff = tower == tapped ? m_scrollType.Act1 != Act::LOCK_DOWN_BUILDING
-                                                 : IsWardingOffScrolls(*tower) &&
-                                                       CheckPointInRadius(point, tower->Position(),
-                                                                          TowerProtectRadius(tower->Side()));
+        const bool isWardedOff =
+            tower == tapped ? m_scrollType.Act1 != Act::LOCK_DOWN_BUILDING
+                            : CheckPointInRadius(point, tower->Position(), TowerProtectRadius(tower->Side()));
         if (isWardedOff) return Refusal::EnemyWardsOffScrolls;
     }
     const ClientBattleCell* const cell = Entities().Map.TryGetCell(CellUnderPoint(point));
@@ -120,20 +118,23 @@ const ClientUnit* MirrorSubmitter::SelectedUnit() const {
 }
 
 void MirrorSubmitter::Update() {
+    constexpr int kChooseUnit = 5302, kChoosePlace = 5303;
+    const int wanted = SelectedUnit() ? kChoosePlace : kChooseUnit;
+    if (std::exchange(m_askedStringId, wanted) != wanted) BattleHud().SetInfoMessage(wanted);
     if (!SelectedUnit()) m_radiuses.Clear();
 }
 
-void MirrorSubmitter::Submit(Vector2 position, const AbstractSelector&) {
+void MirrorSubmitter::Submit(Vector2 position, const AbstractSelector& selector) {
     if (const ClientUnit* const original = SelectedUnit()) {
         if (!CheckPointInRadius(original->Position(), GroundUnder(position), RadiusOf(m_scrollType))) return;
         if (const std::optional<Refusal> refusal = RefusalAt(position)) return BattleHud().Notify(*refusal);
         Send(position, original->Id());
         return Dispatcher().ActivateLayoutBySelection();
     }
-    ClientUnit* const unit = EntityUnder<ClientUnit>(position);
-    if (!unit || !CanBeMirrored(*unit)) return WrongTarget(position);
-    m_selectedUnit = unit->EntityReference();
-    m_radiuses.AddCircle(unit->GetTransform(), RadiusOf(m_scrollType), Mark::Range);
+    const std::vector<ClientEntity*> taken = selector.SelectEntities();
+    if (taken.empty()) return WrongTarget(position);
+    m_selectedUnit = taken[0]->EntityReference();
+    m_radiuses.AddCircle(taken[0]->GetTransform(), RadiusOf(m_scrollType), Mark::Range);
 }
 
 bool HeroAbilitySubmitter::IsCone() const {

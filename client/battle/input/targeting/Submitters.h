@@ -11,6 +11,7 @@ namespace zarn::view {
 
 class AbstractSelector;
 class ClientUnit;
+struct Reach;
 enum class Refusal : int;
 
 /// Turns an aim into an order. Points are those of the screen.
@@ -60,6 +61,7 @@ class MirrorSubmitter final : public ScrollSubmitter {
     /// Null too once it is dead.
     const ClientUnit* SelectedUnit() const;
 
+    int m_askedStringId = 0;
     std::optional<ClientEntityReference> m_selectedUnit;
     GroundMarkSet m_radiuses;
 };
@@ -82,6 +84,8 @@ class HeroAbilitySubmitter final : public AbstractSubmitter {
 
 // In cells. An ability without a weapon has no range.
 float RangeOf(const AbilityType& ability);
+Reach ReachOf(const AbilityType& ability);
 float RadiusOf(const ScrollType& scroll);
+Reach ReachOf(const ScrollType& scroll);
 
 }  // namespace zarn::view

@@ -254,5 +254,14 @@ TEST_F(ScrollsTest, AMirrorImageStandsWhereTheSecondClickSays) {
     LookAt("mirror");
 }
 
+TEST_F(ScrollsTest, AnEnemyHasAMirrorImageToo) {
+    ClientUnit& footman = *OwnUnits("Footman").at(0);
+    footman.TransferToSide(Entities().Side(2), footman.Prototype());
+    Aim(kMirrorImage, footman.Cell());
+    Click(ScreenPointOf(footman));
+    Click(ScreenPointOf(footman.Cell() + Point2I{2, 0}));
+    WaitUntilSpent(kMirrorImage);
+}
+
 }  // namespace
 }  // namespace zarn::view

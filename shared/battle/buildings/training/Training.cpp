@@ -59,11 +59,14 @@ void TakeIntoTraining(Battle& battle, Building& bu, int index) {
     battle.CommandAdd->addCommandBuildingStartTrain(bu, *bu.CurrTrain, UnitTrainEnum::TRAIN);
 }
 
-/// One more tick of that many; true when they are over.
-bool Advance(Battle& battle, const Building& bu, const UnitType& type, int& tick, int duration) {
+/// One more tick of that many; true when they are over. The view shows one unit in training.
+bool Advance(Battle& battle, const Building& bu, const UnitType& type, int& tick, int duration,
+             bool isShown = true) {
     if (tick < duration) {
         tick++;
-        battle.CommandAdd->addCommandBuildingTrainProgress(bu, type, BuildingAct::ShareDone(tick, duration));
+        if (isShown)
+            battle.CommandAdd->addCommandBuildingTrainProgress(bu, type,
+                                                               BuildingAct::ShareDone(tick, duration));
     }
     return tick >= duration;
 }
@@ -121,7 +124,7 @@ void ReleaseTrained(Battle& battle, Building& bu) {
 /// False while the waiting undead at that place has to go on waiting.
 bool TryToRaise(Battle& battle, Building& altar, int index, int delay) {
     const Ref<UnitType> type = altar.RaiseUndead[index];
-    if (!Advance(battle, altar, *type, altar.RaiseUndeadTick[index], delay)) return false;
+    if (!Advance(battle, altar, *type, altar.RaiseUndeadTick[index], delay, index == 0)) return false;
     const std::optional<Coordinate> cell = CheckAndCalc::snailOutOfSlot(
         battle, *type, kAltarExitRadius, altar, Versions::UndeadLeaveAltarLikeBarracks(battle));
     if (!cell) return false;

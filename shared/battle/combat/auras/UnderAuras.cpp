@@ -64,7 +64,7 @@ bool Suffer(Battle& battle, Unit& un) {
     un.addLifeBonused(-damage);
     battle.CommandAdd->addCommandUnitBonusHealthChanged(un, un.LifeBonus);
     EntityCurrentLifeToCounterSystem::process(battle, un);
-    battle.CommandAdd->addCommandUnitHealthChanged(un, un.Life, HealthChangeEnum::DAMAGE);
+    battle.CommandAdd->addCommandUnitHealthChanged(un, un.Life, HealthChangeEnum::DAMAGE_OVER_TIME);
     resetRegenerationCooldown(battle, un);
     if (un.Life >= 1) return false;
 

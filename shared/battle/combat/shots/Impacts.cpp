@@ -126,16 +126,8 @@ AuraType* AuraOfShootersAbility(const Bullet& b) {
 }
 
 AuraType* AuraLeftBy(const Bullet& b) {
-    switch (b.WeType->EffectType) {
-        case EffectTypeEnum::ALCHEMIST_ABILITY:
-        case EffectTypeEnum::DEATH_QUEEN:
-        case EffectTypeEnum::FIREBAT:
-            return AuraOfShootersAbility(b);
-        case EffectTypeEnum::SHAMAN:
-            return b.WeType->Aura.get();
-        default:
-            return nullptr;
-    }
+    if (LeavesAuraOfAbility(*b.WeType)) return AuraOfShootersAbility(b);
+    return b.WeType->EffectType == EffectTypeEnum::SHAMAN ? b.WeType->Aura.get() : nullptr;
 }
 
 void LeaveAura(Battle& battle, const Bullet& b) {
@@ -154,6 +146,11 @@ Weapon* FindWeapon(const List<Ref<Weapon>>& weapons, const WeaponType& type) {
 }
 
 }  // namespace
+
+bool ShotAct::LeavesAuraOfAbility(const WeaponType& type) {
+    return type.EffectType == EffectTypeEnum::ALCHEMIST_ABILITY ||
+           type.EffectType == EffectTypeEnum::DEATH_QUEEN || type.EffectType == EffectTypeEnum::FIREBAT;
+}
 
 std::int8_t ShotAct::generateShotImpact(Battle& battle, Bullet& b) {
     std::int8_t struck = IsAirLayer(b.Occupation) ? BulletTargetType::AIR : BulletTargetType::TERRITORY;

@@ -21,6 +21,8 @@ struct WeaponType;
 
 namespace ShotAct {
 
+/// The shot of an ability leaves the ability's aura where it lands. Other heroes spread theirs themselves.
+bool LeavesAuraOfAbility(const WeaponType& type);
 std::int8_t generateShotImpact(Battle& battle, Bullet& b);
 /// Gives `res` back unless it strikes something directly.
 std::int8_t generateShotExplosion(Battle& battle, Bullet& b, int x, int y, std::int8_t res);

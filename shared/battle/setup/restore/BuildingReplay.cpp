@@ -55,13 +55,12 @@ void ReplayAuras(CommandAdd& view, const Building& bu) {
 }
 
 void ReplayUndead(CommandAdd& view, const Building& altar) {
-    for (int index = 0; index < altar.RaiseUndeadAmount; ++index) {
-        const UnitType& type = *altar.RaiseUndead[index];
-        view.addCommandBuildingStartTrain(altar, type, UnitTrainEnum::RAISE_DEAD);
-        view.addCommandBuildingTrainProgress(
-            altar, type,
-            BuildingAct::ShareDone(altar.RaiseUndeadTick[index], BuildingAct::CalcUndeadRaiseTime(altar)));
-    }
+    if (altar.RaiseUndeadAmount == 0) return;
+    for (int index = 0; index < altar.RaiseUndeadAmount; ++index)
+        view.addCommandBuildingStartTrain(altar, *altar.RaiseUndead[index], UnitTrainEnum::RAISE_DEAD);
+    view.addCommandBuildingTrainProgress(
+        altar, *altar.RaiseUndead[0],
+        BuildingAct::ShareDone(altar.RaiseUndeadTick[0], BuildingAct::CalcUndeadRaiseTime(altar)));
 }
 
 void Replay(Battle& battle, Building& bu) {

@@ -67,6 +67,7 @@ TEST(UnitCreation, IsRefusedWithoutRoomAndReusesTheSlotsOfTheErased) {
 
 TEST(UnitCreation, ACarrierBringsItsInterceptorsAndTakesThemAlong) {
     TestBattle battle({.Rows = std::vector<std::string>(16, std::string(16, '~'))});
+    battle.Side(2).CarrierInterceptorAmount = 3;
     Unit& carrier = battle.Place(2, "HiveShip", 8, 8);
     ASSERT_EQ(carrier.CarrierInfo->Interceptors.Count(), 3);
     const Ref<Unit> interceptor = carrier.CarrierInfo->Interceptors[0];

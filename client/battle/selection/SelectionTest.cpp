@@ -1,0 +1,35 @@
+#include "client/battle/buildings/ClientBuilding.h"
+#include "client/battle/entities/BattleEntities.h"
+#include "client/battle/map/ClientGoldMine.h"
+#include "client/battle/selection/EntitySelectionHelper.h"
+#include "client/battle/testing/PlayerTest.h"
+#include "client/battle/units/ClientUnit.h"
+
+namespace zarn::view {
+namespace {
+
+using testing::ElementsAre;
+using SelectionTest = PlayerTest;
+
+TEST_F(SelectionTest, WhoGoesIntoAMineStaysInHisGroup) {
+    Play(R"([{"Do": "TroopDrop", "At": "Workers", "Units": [["Worker", 1]]}])");
+    UnitSelection& selection = PlayerSelection();
+    ClientUnit& worker = *OwnUnits("Peasant").at(0);
+    Client.RunUntil([&] { return !worker.IsSlotIn(); });
+    selection.SetSelection(worker);
+    selection.SaveSelectionAsGroup(4);
+    ASSERT_FALSE(selection.GetGroup(4).IsEmpty());
+    Watch({11, 6});
+    Click(ScreenPointOf(**Entities().GoldMines.begin()));
+    Client.RunUntil([&] { return worker.IsSlotIn(); });
+    EXPECT_TRUE(selection.IsEmpty());
+    EXPECT_THAT(selection.GetGroup(4).Units(), ElementsAre(&worker));
+    selection.SetSelection(4);
+    EXPECT_TRUE(selection.IsEmpty()) << "nobody sees him";
+    Client.RunUntil([&] { return !worker.IsSlotIn(); });
+    selection.SetSelection(4);
+    EXPECT_THAT(selection.SelectedUnits(), ElementsAre(&worker));
+}
+
+}  // namespace
+}  // namespace zarn::view
