@@ -204,8 +204,10 @@ struct EnemyBuildingsFall final : AbstractAICommandLogReader {
 TEST_F(UIBattleTest, TheCameraGoesWhereTheLastBuildingOfTheLoserHasSunk) {
     Start("duel");
     Context::LogicExecutor->SetAICommandLogReader(std::make_shared<EnemyBuildingsFall>());
+    const Vector3 before = Stage().Camera.Position();
     Client.RunUntil([] { return Find("Result"); });
-    EXPECT_TRUE(Stage().Camera.IsCameraMoved());
+    // A slow frame may take all of the way.
+    EXPECT_TRUE(Stage().Camera.IsCameraMoved() || Stage().Camera.Position() != before);
 }
 
 TEST_F(UIBattleTest, ABattleThatEndsBeforeItBeginsHereStillShowsItsResult) {

@@ -350,6 +350,7 @@ TEST_F(ShopTest, ChestsAreBoughtForGemsAndWhoHasTooFewIsTold) {
     TakeChest();
     const int left = Gems();
     EXPECT_LT(left, 40) << "a chest may have a few";
+    Wait(0.5);  // or it counts as the second press of two
     TapBuy("Golden Chest");
     EXPECT_EQ(Gems(), left);
     EXPECT_THAT(ShownTexts(), Contains(HasSubstr("gems")));
