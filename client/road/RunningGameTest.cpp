@@ -265,6 +265,7 @@ TEST_F(RunningGameTest, ARunningGameEqualsOneThatHasJustBeenStarted) {
     Do(std::string(kEnds[seed % std::size(kEnds)]));
     BeginDay();
     if (HasFailure()) return;
+    GoHome();  // an offer may have opened with the new day
     const Texts running = Read();
     // Unread ones would open by themselves.
     Servers->Within([](server::GameServer& server) {
