@@ -21,6 +21,7 @@
 #include "client/texts/Localizators.h"
 #include "core/scene/InjectionBindExtensions.h"
 #include "platform/scene/FindNearest.h"
+#include "platform/window/Screen.h"
 #include "server/content/DictionaryFiles.h"
 #include "server/game/GameServer.h"
 #include "shared/protocol/account/AccountProgress.h"
@@ -61,7 +62,7 @@ class ShopTest : public TestShopper {
     }
 
     void TapBuy(std::string_view title, int times = 1) { TapCell(title, {"Buy", "Ads"}, times); }
-    /// One of those parts of the cell with that title.
+    /// One of those parts of the cell with that title that is in sight: today's offers may have the same.
     void TapCell(std::string_view title, const std::set<std::string>& parts, int times = 1) {
         for (const auto* cell : UI::Canvas().Object().GetComponentsInChildren<goods::ClientGoodsView>()) {
             if (!Says(*cell, title)) continue;
@@ -70,6 +71,8 @@ class ShopTest : public TestShopper {
             });
             const RectTransform& rect = RectOf(button);
             const Vector2 point = Canvas::LocalToScreen(rect, rect.LocalRect().Center());
+            const Screen& screen = Screen::Current();
+            if (!Rect{0, 0, float(screen.Width()), float(screen.Height())}.Contains(point)) continue;
             for (int i = 0; i < times; ++i) Tap(point);
             return Wait(1);
         }
