@@ -5,7 +5,7 @@
 #include "client/battle/BattleScenes.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/entry/scene/BattleScreen.h"
-#include "client/battle/testing/SoundLog.h"
+#include "client/battle/testing/Listening.h"
 #include "client/battle/testing/TestBattleClient.h"
 #include "client/battle/units/ClientUnit.h"
 #include "platform/render/Renderer.h"

@@ -7,7 +7,7 @@
 #include "client/battle/entities/EntityPool.h"
 #include "client/battle/entities/Neighbours.h"
 #include "client/battle/logic/LogicExecutor.h"
-#include "client/battle/testing/SoundLog.h"
+#include "client/battle/testing/Listening.h"
 #include "client/battle/testing/UnitViewTest.h"
 #include "client/battle/testing/ViewDescription.h"
 #include "core/pools/SceneObjectPoolController.h"

@@ -3,7 +3,7 @@
 #include <set>
 
 #include "client/battle/logic/LogicExecutor.h"
-#include "client/battle/testing/SoundLog.h"
+#include "client/battle/testing/Listening.h"
 #include "client/battle/testing/TestBattleClient.h"
 #include "client/sound/SoundData.h"
 #include "platform/scene/BuiltInResources.h"

@@ -9,9 +9,9 @@
 #include "client/battle/objects/ClientBonusBox.h"
 #include "client/battle/objects/ClientFlag.h"
 #include "client/battle/stage/BattleStage.h"
+#include "client/battle/testing/ViewDescription.h"
 #include "client/battle/units/ClientCorpse.h"
 #include "client/battle/units/ClientUnit.h"
-#include "platform/animation/Animation.h"
 #include "platform/render/Figure.h"
 #include "platform/window/Screen.h"
 #include "shared/battle/state/Battle.h"
@@ -43,15 +43,6 @@ bool IsDrawn(const ClientEntity& view) {
                                    const auto* const figure = dynamic_cast<const Figure*>(part);
                                    return part->IsActiveAndEnabled() && (!figure || HasShownShape(*figure));
                                });
-}
-
-/// The clip that counts most.
-std::string_view PoseOf(const ClientUnit& view) {
-    const AnimationState* strongest = nullptr;
-    for (const auto& state : view.Object().GetComponent<Animation>()->States()) {
-        if (state->IsPlaying() && (!strongest || state->Weight > strongest->Weight)) strongest = state.get();
-    }
-    return strongest ? std::string_view(strongest->Name) : "still";
 }
 
 class DrawnBattle {
@@ -96,7 +87,7 @@ class DrawnBattle {
     void ComparePose(const Unit& unit) {
         const ClientUnit* const view = Entities().Units.GetValueOrNull(unit.Id);
         if (!view || view->IsDead() || !view->IsVisible()) return;
-        const std::string_view pose = PoseOf(*view);
+        const std::string pose = PoseOf(view->Object());
         if (pose.contains("Death")) Note("unit {}, a {}, lies dead", unit.Id, unit.UnType->ModelName);
         const bool isGliding = unit.Moving && pose.contains("Idle");
         if (isGliding && view->ProcessState() == ClientUnitProcessState::Moving)

@@ -9,6 +9,7 @@
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/stage/BattleStage.h"
 #include "client/battle/testing/TestBattleClient.h"
+#include "client/battle/testing/ViewDescription.h"
 #include "client/battle/units/ClientUnit.h"
 #include "platform/ui/graphics/Image.h"
 #include "platform/ui/text/TextLabel.h"
@@ -25,22 +26,6 @@ constexpr int kFramesOfShortEffects = 200;
 /// Parts of the HUD that tell of the time before, or take turns by themselves.
 constexpr std::string_view kPassing[] = {"ArmyList", "Points", "ShowCombatResult", "UnitContextRoot"};
 
-/// The clip that counts most: of those that have faded in, the uppermost. There are several ways to stand
-/// about.
-std::string PoseOf(const ClientEntity& view) {
-    const auto* const animation = view.Object().GetComponent<Animation>();
-    const auto strength = [](const AnimationState& state) {
-        return std::pair(state.Weight > 0.5f ? state.Layer : -1, state.Weight);
-    };
-    const AnimationState* strongest = nullptr;
-    for (const auto& state :
-         animation ? animation->States() : std::vector<std::shared_ptr<AnimationState>>()) {
-        if (state->IsPlaying() && (!strongest || strength(*state) > strength(*strongest)))
-            strongest = state.get();
-    }
-    return !strongest ? "still" : strongest->Name.contains("Idle") ? "Idle" : strongest->Name;
-}
-
 void ListParts(const Transform& node, std::vector<std::string>& parts) {
     const SceneObject& object = node.Object();
     // The doorstep stays from the first recruit on.
@@ -54,7 +39,7 @@ std::string LookOf(const ClientEntity& view) {
     std::vector<std::string> parts;
     ListParts(view.GetTransform(), parts);
     std::ranges::sort(parts);
-    return fmt::format("{} {}", PoseOf(view), fmt::join(parts, " "));
+    return fmt::format("{} {}", PoseOf(view.Object()), fmt::join(parts, " "));
 }
 
 class Moment {

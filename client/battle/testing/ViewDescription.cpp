@@ -59,4 +59,18 @@ ViewDescription DescribePose(const SceneObject& view) {
     return description;
 }
 
+std::string PoseOf(const SceneObject& view) {
+    const auto* const animation = view.GetComponent<Animation>();
+    const auto strength = [](const AnimationState& state) {
+        return std::pair(state.Weight > 0.5f ? state.Layer : -1, state.Weight);
+    };
+    const AnimationState* strongest = nullptr;
+    for (const auto& state :
+         animation ? animation->States() : std::vector<std::shared_ptr<AnimationState>>()) {
+        if (state->IsPlaying() && (!strongest || strength(*state) > strength(*strongest)))
+            strongest = state.get();
+    }
+    return !strongest ? "still" : strongest->Name.contains("Idle") ? "Idle" : strongest->Name;
+}
+
 }  // namespace zarn::view

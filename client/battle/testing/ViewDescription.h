@@ -16,4 +16,8 @@ ViewDescription DescribeParts(const SceneObject& view);
 /// Where the joints of the body stand in the world.
 ViewDescription DescribePose(const SceneObject& view);
 
+/// The clip that counts most: of those that have faded in, the uppermost. There are several ways to stand
+/// about.
+std::string PoseOf(const SceneObject& view);
+
 }  // namespace zarn::view

@@ -38,6 +38,11 @@ class LobbyTest : public TestHours {
     static void PressAgain(std::string_view button) {
         Find(button)->GetComponent<UIButton>()->OnSinglePressEvent.Raise();
     }
+    void Open(LobbyTypeEnum type, MissionPlayersConfigEnum size) {
+        TaskUtils::HVForget(
+            Get<LobbyCreationService>().CreateLobbyAsync(type, MultiplayerMissionTypeEnum::PVP, size, {}));
+        Expect("lobby", [this] { return Get<LobbyRepository>().IsInLobbyNow().Value(); });
+    }
     void AtLobby(const std::function<void(server::GameServer&, server::OpenLobby&)>& action) {
         Servers->Within([&](server::GameServer& server) {
             server::OpenLobby lobby(server, Get<LobbyRepository>().CurrentLobbyId);
@@ -74,9 +79,7 @@ TEST_F(LobbyTest, APlayerGathersOthersAndTakesThemIntoATraining) {
 
 TEST_F(LobbyTest, WhoOnlyWatchesSeesTheBattleOfTheOthersAndComesBack) {
     StartAtMainScreen();
-    TaskUtils::HVForget(Get<LobbyCreationService>().CreateLobbyAsync(
-        LobbyTypeEnum::LOBBY, MultiplayerMissionTypeEnum::PVP, MissionPlayersConfigEnum::C1x1, {}));
-    Expect("lobby", [this] { return Get<LobbyRepository>().IsInLobbyNow().Value(); });
+    Open(LobbyTypeEnum::LOBBY, MissionPlayersConfigEnum::C1x1);
     Settle();
     Tap("Watch");
     Expect("spectator", [this] {
@@ -119,9 +122,7 @@ TEST_F(LobbyTest, WhoOnlyWatchesSeesTheBattleOfTheOthersAndComesBack) {
 
 TEST_F(LobbyTest, WhateverLeadsAwayFromALobbyAsksFirst) {
     StartAtMainScreen();
-    TaskUtils::HVForget(Get<LobbyCreationService>().CreateLobbyAsync(
-        LobbyTypeEnum::LOBBY, MultiplayerMissionTypeEnum::PVP, MissionPlayersConfigEnum::C1x1, {}));
-    Expect("lobby", [this] { return Get<LobbyRepository>().IsInLobbyNow().Value(); });
+    Open(LobbyTypeEnum::LOBBY, MissionPlayersConfigEnum::C1x1);
     Settle();
     for (const bool leaves : {false, true}) {
         Get<ScreenDispatcher>().GoTo({LocationType::Shop});
@@ -164,8 +165,7 @@ TEST_F(LobbyTest, AnInvitationLeadsIntoTheLobbyAndTheLeaderInvitesOthersByTheirN
     Tap("button_action");
     Expect("main screen", [] { return Find("Training") != nullptr; });
 
-    TaskUtils::HVForget(Get<LobbyCreationService>().CreateLobbyAsync(
-        LobbyTypeEnum::LOBBY, MultiplayerMissionTypeEnum::PVP, MissionPlayersConfigEnum::C2x2, {}));
+    Open(LobbyTypeEnum::LOBBY, MissionPlayersConfigEnum::C2x2);
     Expect("own lobby", [this] { return Get<LobbyRepository>().IsInLeaderMode; });
     Settle();
     Tap("SearchTab");
@@ -223,9 +223,7 @@ TEST_F(LobbyTest, ATeamQueuesShortlyBeforeTheTeamsOfItsModeMeetAndIsCalledIntoIt
     const ModeInfo twoOnTwo{MultiplayerMissionTypeEnum::PVP, MissionPlayersConfigEnum::C2x2};
     const auto gather = [&] {
         MoveOnUntilJust("open mode", [&] { return intervals.IsMatchingQueueAvailable(twoOnTwo); });
-        TaskUtils::HVForget(Get<LobbyCreationService>().CreateLobbyAsync(
-            LobbyTypeEnum::TEAM, twoOnTwo.MultiplayerMissionType, twoOnTwo.MissionPlayersConfig, {}));
-        Expect("team", [this] { return Get<LobbyRepository>().IsInLobbyNow().Value(); });
+        Open(LobbyTypeEnum::TEAM, MissionPlayersConfigEnum::C2x2);
         Settle();
     };
     const auto isQueued = [this] {
@@ -291,9 +289,7 @@ TEST_F(LobbyTest, WhereNoBattleCanBeginThePlayersAreToldAndTryAgain) {
         return Get<RankedScreenEnterBattleStateModel>().WaitingForBattleStart.Value();
     };
     const auto enter = [this](LobbyTypeEnum type) {
-        TaskUtils::HVForget(Get<LobbyCreationService>().CreateLobbyAsync(
-            type, MultiplayerMissionTypeEnum::PVP, MissionPlayersConfigEnum::C2x2, {}));
-        Expect("lobby", [this] { return Get<LobbyRepository>().IsInLobbyNow().Value(); });
+        Open(type, MissionPlayersConfigEnum::C2x2);
         AtLobby([](server::GameServer& server, server::OpenLobby& lobby) {
             for (int guest = 0; lobby.HasFreeSeat(); ++guest)
                 lobby.Join(server::Residents(server).at(guest), FactionEnum::DARK);
@@ -348,8 +344,7 @@ TEST_F(LobbyTest, WhereNoBattleCanBeginThePlayersAreToldAndTryAgain) {
 TEST_F(LobbyTest, NothingOfTheLastLobbyIsSeenInTheNext) {
     StartAtMainScreen();
     const auto enter = [this] {
-        TaskUtils::HVForget(Get<LobbyCreationService>().CreateLobbyAsync(
-            LobbyTypeEnum::LOBBY, MultiplayerMissionTypeEnum::PVP, MissionPlayersConfigEnum::C1x1, {}));
+        Open(LobbyTypeEnum::LOBBY, MissionPlayersConfigEnum::C1x1);
         Expect("lobby", [] { return Find("MapButton") != nullptr; });
     };
     enter();

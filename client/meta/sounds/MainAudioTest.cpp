@@ -8,7 +8,7 @@
 #include "client/data/account/SelectedFactionRepository.h"
 #include "client/meta/testing/TestMainScene.h"
 #include "client/sound/SoundEventType.h"
-#include "client/sound/SoundSystem.h"
+#include "client/sound/testing/SoundLog.h"
 #include "platform/scene/SceneServices.h"
 #include "shared/protocol/economy/Currency.h"
 
@@ -16,23 +16,6 @@ namespace zarn::sounds {
 namespace {
 
 using enum SoundEventType;
-
-struct NotedSounds final : ISoundSystem {
-    void Raise(Request request) override { Raised.push_back(request.SoundEventType); }
-
-    bool GetSoundSystemState() const override { return true; }
-    void Stop(const Request&) override {}
-    void Update(const Request&) override {}
-    void RaiseLoopedEventForDuration(SoundEventType, float, CancellationToken) override {}
-    void PauseEventsByGroup(const Groups&) override {}
-    void ResumeEventsByGroup(const Groups&) override {}
-    void StopAllEvents() override {}
-    void RaiseAudioEngineEvent(std::string, int, int, bool, int, SoundEventPlayType) override {}
-    Task<> ReinitializeSoundSystemAsync(std::shared_ptr<const SoundsSceneSettings>) override { co_return; }
-    void RemoveAdditiveAudioEngineSystem() override {}
-
-    std::vector<SoundEventType> Raised;
-};
 
 class MainAudioTest : public TestMainScene {
  protected:
@@ -56,7 +39,7 @@ TEST_F(MainAudioTest, EveryChangeHasItsSound) {
     Choose(FactionEnum::DARK);
     EXPECT_TRUE(IsHeard("event:/ui/dark"));
 
-    const auto sounds = std::make_shared<NotedSounds>();
+    const auto sounds = std::make_shared<SoundLog>();
     const SoundSystemLocator listening(sounds);
     auto& quality = Get<PersistentDeviceQualityRepository>();
     auto& matching = Get<view::MatchingStateModel>();
@@ -75,8 +58,11 @@ TEST_F(MainAudioTest, EveryChangeHasItsSound) {
         {[&] { Choose(FactionEnum::LIGHT); }, {UIMetaLightFaction}},
         {[&] { matching.OnReceivedBattleStartTime({}); }, {UIMetaLightSideEnemyFound}}};
     for (const auto& row : changes) {
+        sounds->Raised.clear();
         row.first();
-        EXPECT_EQ(std::exchange(sounds->Raised, {}), row.second) << "row " << &row - changes;
+        std::vector<SoundEventType> heard;
+        for (const ISoundSystem::Request& request : sounds->Raised) heard.push_back(request.SoundEventType);
+        EXPECT_EQ(heard, row.second) << "row " << &row - changes;
     }
 }
 

@@ -1,10 +1,9 @@
 #pragma once
-#include "client/battle/entities/CoreSoundSystemHelper.h"
 #include "client/sound/SoundSystem.h"
 
-namespace zarn::view {
+namespace zarn {
 
-/// Notes which sounds a battle asks for, in place of playing them.
+/// Notes which sounds are asked for, in place of playing them.
 class SoundLog final : public ISoundSystem {
  public:
     std::vector<Request> Raised;
@@ -22,16 +21,4 @@ class SoundLog final : public ISoundSystem {
     void RemoveAdditiveAudioEngineSystem() override {}
 };
 
-/// For as long as it lasts, the battle is heard by the log alone.
-class Listening {
- public:
-    std::vector<ISoundSystem::Request>& Raised() { return m_log->Raised; }
-
- private:
-    CoreSoundSystemHelper* const m_usual = CoreSoundSystemHelper::Instance;
-    const std::shared_ptr<SoundLog> m_log = std::make_shared<SoundLog>();
-    const CoreSoundSystemHelper m_logging{m_log};
-    const Subscription m_restoring{[this] { CoreSoundSystemHelper::Instance = m_usual; }};
-};
-
-}  // namespace zarn::view
+}  // namespace zarn
