@@ -84,6 +84,8 @@ TEST_F(WatchingTest, ASpectatorFollowsTheHeroesAndIsToldWhoWon) {
     LogicExecutor::ProcessLogicTimeout = 2;
     Client.RunUntil([] { return Find("Result"); });
     EXPECT_THAT(TextsOf("Result"), ElementsAre("Red team wins"));
+    EXPECT_EQ(LogicExecutor::ProcessLogicTimeout, LogicExecutor::StartingProcessLogicTimeout)
+        << "there is time to read it";
 }
 
 TEST_F(WatchingTest, ASpectatorChoosesWhoseArmyOfATeamIsListed) {

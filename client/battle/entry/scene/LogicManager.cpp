@@ -158,6 +158,8 @@ Routine LogicManager::PlayOut(End end) {
     HVSafeInvoke(
         [&] { m.BattleEvents->BattleFinishedInvoke(end.WinnerAllianceId, Context::Run.OwnSide.Faction); });
 
+    // At eight times the speed nobody could read the result.
+    if (Mode::IsReplay()) SetTickLength(LogicExecutor::StartingProcessLogicTimeout);
     while (m_isLogicStarted && Context::CurrentTick() < end.LastTick) co_yield RoutineWait::NextFrame();
     if (!m_isLogicStarted) co_return;
     LogicStop();
