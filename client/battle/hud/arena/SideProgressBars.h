@@ -50,6 +50,7 @@ class UIBattleProgressBarSide final : public View {
 
     void OnCreated() override;
     void ShowValue() const;
+    void TellWhoseItIs() const;
 
     Part<ProgressBarFill> m_bar{this, "Fill"};
     Part<TextLabel> m_label{this, "Value"}, m_header{this, "Header"};

@@ -8,10 +8,12 @@
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/BattleTimeUtils.h"
 #include "client/gui/lists/FillRow.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "core/time/TimeUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/tasks/FrameTime.h"
 #include "shared/battle/arena/ArenaOrders.h"
+#include "shared/battle/arena/ArenaUtils.h"
 #include "shared/battle/rules/UnitType.h"
 
 namespace zarn::view {
@@ -45,12 +47,17 @@ class UIBattleCardEntity final : public UIElement {
         button.OnSinglePressEvent.Add(this, &UIBattleCardEntity::OnClick);
         ExplainWhenHeld(button, [this] {
             const UnitType* const type = m_position.Type;
+            if (AwaitsHero())
+                return RichHintData{.DescriptionText = Localized(LocalizationStringIds::MAX_HERO_COUNT)};
             return type ? RichHintData{.TitleText = Localized(type->Name),
                                        .DescriptionText = Localized(type->Description)}
                         : RichHintData{};
         });
         m_buttonDelete->OnSinglePressEvent.Add(this, &UIBattleCardEntity::OnDeleteClick);
     }
+
+    /// His place is empty from the beginning, and whenever there are as many heroes as the stage allows.
+    bool AwaitsHero() const { return !m_position.Type && m_position.Index == ecs::ArenaUtils::kHeroSlot; }
 
     int TicksLeft() const { return m_position.CooldownEndTick - ClientBattleContext::CurrentTick(); }
 
@@ -62,6 +69,7 @@ class UIBattleCardEntity final : public UIElement {
 
     void OnUpdate() override {
         m_cooldownPanel->SetActive(TicksLeft() > 0);
+        m_awaitsHero->SetActive(AwaitsHero() && TicksLeft() <= 0);
         if (TicksLeft() > 0) {
             m_timer->SetText(std::to_string(TimeUtils::ConvertTicksToSeconds(TicksLeft())));
             m_progress->Show(std::clamp(BattleTimeUtils::CalcSmoothDeltaTimeUnclamped(
@@ -101,7 +109,8 @@ class UIBattleCardEntity final : public UIElement {
         AwaitNextCard();
     }
 
-    Part<SceneObject> m_face{this, "Face"}, m_cooldownPanel{this, "Cooldown"};
+    Part<SceneObject> m_face{this, "Face"}, m_awaitsHero{this, "AwaitsHero"},
+        m_cooldownPanel{this, "Cooldown"};
     Part<Image> m_icon{this, "Portrait"};
     Part<TextLabel> m_textName{this, "Name"}, m_timer{this, "Timer"};
     Part<UIBattleCost> m_food{this, "Food"}, m_silver{this, "Silver"};
