@@ -54,7 +54,7 @@ TEST_F(MarkersTest, OnlyTheLatestOfATypeAndOfAlliesStayAndTheyCanBeHidden) {
 
     BattleSettings::SaveSettingToPref(PrefKeysB::HideMarkers, true);
     EXPECT_EQ(OnScreen(), 1);
-    Tap("MarkerMessagesPanel/Line");
+    Tap("MarkerMessagesPanel/Icon");
     EXPECT_NEAR(Stage().Camera.Position().z, 50.5, 0.01);
 }
 
