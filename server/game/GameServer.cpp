@@ -175,7 +175,9 @@ Player* GameServer::PlayerOf(int accountId) {
 bool GameServer::IsOnline(int accountId) {
     if (Accounts.IsResident(accountId)) return true;
     const Player* const player = PlayerOf(accountId);
-    return player && (player->IsConnected() || (m_battles && m_battles->HasPlayer(accountId)));
+    if (!player) return false;
+    const bool mayWatchReplay = player->IsCut() && Now() < player->MayWatchUntil;
+    return player->IsConnected() || mayWatchReplay || (m_battles && m_battles->HasPlayer(accountId));
 }
 
 void GameServer::Tell(int accountId, const Ref<Message>& news) {

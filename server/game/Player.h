@@ -21,6 +21,8 @@ class Player : public Session, public std::enable_shared_from_this<Player> {
     bool IsInMainScene = false;
     /// The game is in the background, where its client reads no news.
     bool IsAway = false;
+    /// A client leaves for a replay without a word, and needs no server until it has ended.
+    Milliseconds MayWatchUntil{0};
     /// The account has logged in again elsewhere. The session is kept only to tell that to its client.
     bool IsReplaced = false;
 

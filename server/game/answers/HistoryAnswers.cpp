@@ -1,3 +1,4 @@
+#include "core/time/TimeUtils.h"
 #include "server/game/GameServer.h"
 #include "server/game/History.h"
 #include "shared/protocol/history/BattleHistory.h"
@@ -79,10 +80,17 @@ const AnswerTo<BattleHistoryRequest> kSearch([](Player& player, BattleHistoryReq
     return New<Answer>(EntryOf(player.Server, *battle));
 });
 
+/// Also with a few pauses.
+Milliseconds TimeToWatch(const PublicBattleCard& card) {
+    return std::chrono::minutes(5) + Milliseconds(TimeUtils::ConvertTicksToMilliSeconds(card.Duration));
+}
+
 const AnswerTo<BattleCardRequest> kCard([](Player& player, BattleCardRequest& request) {
     const PlayedBattle* const battle = FindBattle(player, request.BattleId);
     if (!battle) return Refusal<BattleCardAnswer>(BattleCardAnswer::BATTLE_CARD_NOT_FOUND);
-    return New<BattleCardAnswer>(CardOf(player.Server, *battle));
+    const Ref<PublicBattleCard> card = CardOf(player.Server, *battle);
+    if (!card->ReplayUrls.IsEmpty()) player.MayWatchUntil = Now() + TimeToWatch(*card);
+    return New<BattleCardAnswer>(card);
 });
 
 const Feature kHistory({.Packs = {FeaturePackEffectEnum::Replays}});
