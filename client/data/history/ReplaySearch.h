@@ -19,6 +19,8 @@ struct PersistentReplaySubReopenData {
 struct PersistentBattleHistoryModel {
     /// The place of the chosen mode among those that are offered.
     int ModeFilter = 0;
+    /// The battle whose replay was watched last, until the list has shown it again.
+    Text Watched;
 };
 
 }  // namespace zarn

@@ -75,8 +75,10 @@ void BattleHistoryView::OnCreated() {
     });
 }
 
-void BattleHistoryView::Begin(BattleHistoryRepository::Query query) {
+void BattleHistoryView::Begin(BattleHistoryRepository::Query query, Text battleId) {
     CtsUtils::CancelDisposeAndSetAsNew(m_shown);
+    m_wanted = std::move(battleId);
+    m_searched = 0;
     m_changes = m_repository->Changed.Subscribe([this] { Refresh(); });
     m_repository->Begin(std::move(query));
 }
@@ -96,6 +98,22 @@ void BattleHistoryView::Refresh() {
     m_adapter->SetRows(std::move(players));
     m_historyEmptyText->SetActive(m_repository->IsEmpty());
     m_loadingPanel->SetActive(m_repository->IsLoading());
+    if (!m_wanted.IsEmpty() && !m_repository->IsLoading()) LookForWanted();
+}
+
+void BattleHistoryView::LookForWanted() {
+    const auto& battles = m_repository->Battles();
+    const auto wanted = std::ranges::find_if(battles, [this](const BattleHistoryItemModel& battle) {
+        return battle.BattleHistory->BattleId == m_wanted;
+    });
+    if (wanted != battles.end()) {
+        m_wanted = nullptr;
+        m_adapter->ScrollTo(static_cast<int>(wanted - battles.begin()));
+    } else if (std::exchange(m_searched, battles.size()) < battles.size()) {
+        m_repository->LoadMore();
+    } else {  // there are no more, or they could not be loaded
+        m_wanted = nullptr;
+    }
 }
 
 }  // namespace zarn::history

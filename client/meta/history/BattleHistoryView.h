@@ -48,8 +48,8 @@ class BattleHistoryView final : public UIElement, public EventListener {
 
     void Construct(std::shared_ptr<BattleHistoryRepository> repository,
                    std::shared_ptr<ReplayWindowUIService> windows);
-    /// Shows those battles, until the view is hidden.
-    void Begin(BattleHistoryRepository::Query query);
+    /// Shows those battles, until the view is hidden; first the given one, where it is among them.
+    void Begin(BattleHistoryRepository::Query query, Text battleId = nullptr);
     /// Writes all texts anew.
     void Localize() { Refresh(); }
 
@@ -57,6 +57,7 @@ class BattleHistoryView final : public UIElement, public EventListener {
     void OnCreated() override;
     void OnDisabled() override;
     void Refresh();
+    void LookForWanted();
 
     Part<BattleHistoryAdapter> m_adapter{this, "Battles"};
     Part<SceneObject> m_historyEmptyText{this, "Empty"}, m_loadingPanel{this, "Loading"};
@@ -64,6 +65,8 @@ class BattleHistoryView final : public UIElement, public EventListener {
     std::shared_ptr<ReplayWindowUIService> m_windows;
     NotCopied<Subscription> m_changes;
     NotCopied<OptionalCts> m_shown;
+    Text m_wanted;  // the battle that the list is to show first, until it has come
+    std::size_t m_searched = 0;
 };
 
 }  // namespace zarn::history

@@ -99,7 +99,8 @@ class BattleHistoryScreenUILayer final : public profile::AbstractProfileSubSecti
                                    [messages = m.Messages, mode](int page, CancellationToken token) {
                                        return AskForPage(messages, mode, page, std::move(token));
                                    },
-                               .Parameters = {{CEParamNameI::BattleType, static_cast<int>(mode)}}});
+                               .Parameters = {{CEParamNameI::BattleType, static_cast<int>(mode)}}},
+                              std::exchange(m.Chosen->Watched, nullptr));
     }
     static Task<List<Ref<PublicBattleHistory>>> AskForPage(
         std::shared_ptr<net::IServerMessagesService> messages, MissionPlayersConfigEnum mode, int page,

@@ -2,9 +2,11 @@
 #include "client/app/config/remote/ClientRemoteParams.h"
 #include "client/battle/entry/matching/ReplayBattleStarter.h"
 #include "client/battle/logic/ClientBattleContext.h"
+#include "client/data/history/ReplaySearch.h"
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/testing/TestScreen.h"
 #include "client/meta/MainInstaller.h"
+#include "client/meta/history/BattleHistoryView.h"
 #include "client/meta/testing/TestMainScene.h"
 #include "platform/ui/controls/Dropdown.h"
 #include "platform/ui/controls/InputField.h"
@@ -100,6 +102,19 @@ TEST_F(HistoryTest, APlayerLooksBackOnBattlesModeByModeAndAtTheSheetOfOne) {
 
     Tap("Back");
     ExpectMainScreen();
+    Servers->Within([this](server::GameServer& server) {
+        const auto& battles = server.Kept.Find<server::KeptHistory>(ClientContext::AccountId())->Battles;
+        Get<PersistentBattleHistoryModel>() = {.Watched = battles.front().BattleId};
+    });
+    Tap("OpenAvatar");
+    Expect("profile", [] { return Find("BattlesTab") != nullptr; });
+    Tap("BattlesTab");
+    Expect("the first battle, whose replay was watched", [] {
+        const SceneObject* const list = Find("Battles");
+        return list && list->GetComponent<BattleHistoryAdapter>()->HolderIfVisible(13);
+    });
+    Tap("Back");
+    ExpectMainScreen();
     Get<ClientRemoteParams>().SetParams(
         R"({"parameter_list": [{"id": "7", "name": "Profile_UseProfileScreen", "data": false}]})");
     Tap("OpenAvatar");
@@ -174,6 +189,10 @@ TEST_F(ReplayTest, ABattleIsWatchedFromTheHistoryOrFoundByItsId) {
     Settle();
     Tap("Watch");
     ExpectBattle();
+    Servers->Within([](server::GameServer& server) {
+        EXPECT_FALSE(server.PlayerOf(ClientContext::AccountId())->IsConnected());
+        EXPECT_TRUE(server.IsOnline(ClientContext::AccountId())) << "friends know that he is in a battle";
+    });
     LeaveBattle();
     Expect("list of battles", [] { return Find("ModeFilterName") != nullptr; });
     Settle();

@@ -2,6 +2,7 @@
 
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/battle/entry/matching/ReplayBattleStarter.h"
+#include "client/data/history/ReplaySearch.h"
 #include "client/data/people/AccountsRepositories.h"
 #include "client/data/shop/FeaturePacksRepository.h"
 #include "client/gui/lists/FillRow.h"
@@ -90,6 +91,7 @@ class ReplayWindowUILayer final : public ViewWindowLayer<ReplayWindowView> {
         Optional<lobby::LobbyRepository> Lobby;
         std::shared_ptr<PersistentFeaturePacksRepository> Packs;
         std::shared_ptr<view::MatchingActionsBlocker> Blocker;
+        std::shared_ptr<PersistentBattleHistoryModel> Chosen;
     };
 
     ReplayWindowUILayer(const Needs& needs, Services services)
@@ -190,6 +192,7 @@ class ReplayWindowUILayer final : public ViewWindowLayer<ReplayWindowView> {
     }
     void Watch() const {
         if (m.Blocker->CheckIfActionIsBlockedWithFeedback()) return;
+        m.Chosen->Watched = m_data->BattleCard->BattleId;
         TaskUtils::HVForget(
             m.Replays->WatchReplay(m_data->BattleCard, ReplaysUtils::kOwnSide, "ReplayWindowController"));
     }
