@@ -32,7 +32,9 @@ namespace {
 
 constexpr const char* kName = "zarn";
 
-constexpr Seconds kLongestLogon(20), kFadeIntoMainScene(2), kLongestFrame(0.1);
+constexpr Seconds kLongestLogon(20), kFadeIntoMainScene(2);
+/// Nothing leaps over a hitch that was longer, and a device with few pictures a second still keeps time.
+constexpr Seconds kLongestFrame(1 / 3.0);
 
 void AddResources(Platform& platform) {
     platform.Resources.AddFolder(InstallationFolder() / "client/resources");
