@@ -4,9 +4,11 @@
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/data/history/ReplaySearch.h"
 #include "client/gui/elements/UIButton.h"
+#include "client/gui/sides/ClientBattleAppearanceSettings.h"
 #include "client/gui/testing/TestScreen.h"
 #include "client/meta/MainInstaller.h"
 #include "client/meta/history/BattleHistoryView.h"
+#include "client/meta/history/SideViews.h"
 #include "client/meta/testing/TestMainScene.h"
 #include "platform/ui/controls/Dropdown.h"
 #include "platform/ui/controls/InputField.h"
@@ -30,17 +32,21 @@ class HistoryTest : public TestMainScene {
         outcome.Result->BaseResult->SideStatistics[1]->AccountId = server::Residents(server).front();
         return outcome;
     }
-    /// Against two others, of whom one gives up.
-    static void FightInArena(server::GameServer& server) {
-        const server::Player& player = *server.PlayerOf(ClientContext::AccountId());
-        server::Outcome outcome = server::MakeOutcome<PvpBattleResult>(player, "Trident-arena_pvp", true);
+    static BattleSideStatistics& AddThird(server::Outcome& outcome) {
         const auto& lines = outcome.Result->BaseResult->SideStatistics;
         const Ref<BattleSideStatistics> third = New<BattleSideStatistics>(*lines[1]);
         third->Side = 3;
         third->Alliance = 2;
-        third->AliveState = AliveEnum::FLEE;
         outcome.Result->BaseResult->SideStatistics.Add(third);
         outcome.Result->ExtendedStatistics.Add(outcome.Result->ExtendedStatistics[1]);
+        return *third;
+    }
+    /// Against two others, of whom one gives up.
+    static void FightInArena(server::GameServer& server) {
+        const server::Player& player = *server.PlayerOf(ClientContext::AccountId());
+        server::Outcome outcome = server::MakeOutcome<PvpBattleResult>(player, "Trident-arena_pvp", true);
+        AddThird(outcome).AliveState = AliveEnum::FLEE;
+        const auto& lines = outcome.Result->BaseResult->SideStatistics;
         lines[1]->AliveState = AliveEnum::SURRENDER;
         for (int side = 1; side < 3; ++side) lines[side]->AccountId = server::Residents(server)[side];
         server.TakeOutcome(outcome);
@@ -148,9 +154,21 @@ TEST_F(HistoryTest, APlayerLooksBackOnBattlesModeByModeAndAtTheSheetOfOne) {
             outcome.Result->ExtendedStatistics[side]->HistorySideStatistics->Position = lines[side]->Position;
         lines[0]->AliveState = AliveEnum::SURRENDER;
         lines[1]->AliveState = AliveEnum::OK;
+        AddThird(outcome);
+        for (const Ref<BattleSideStatistics>& line : lines) line->Faction = FactionEnum::LIGHT;
         server.TakeOutcome(outcome);
     });
     Expect("sheet of the arena", [] { return Find("LeaveSheet") != nullptr; });
+    std::vector<Color> colors;
+    UI::Canvas().Object().ForEachObject(Inactive::Skip, [&](SceneObject& object) {
+        if (object.GetComponent<UIMainReplaySideView>())
+            colors.push_back(object.GetTransform().FindChild("Color")->Object().GetComponent<Image>()->Color);
+    });
+    const auto& appearances = ClientBattleAppearanceSettings::Current().SideAppearances;
+    const auto blue =
+        std::ranges::find(appearances, BattleSideColor::TeamBlue1, &ClientBattleSideAppearance::ColorId);
+    ASSERT_EQ(colors.size(), 3);
+    EXPECT_EQ(colors.back(), blue->OtherColor) << "who was the first in battle is the last in the sheet";
     EXPECT_THAT(ShownTexts(), testing::Not(testing::Contains("In battle"))) << "bots do not play on alone";
 }
 

@@ -136,17 +136,23 @@ class ReplayWindowUILayer final : public ViewWindowLayer<ReplayWindowView> {
     void ShowSides(ReplayWindowView& view) {
         const PublicBattleCard& card = *m_data->BattleCard;
         const Alliances alliances = GetSidesByAlliance(card, IsArena());
-        BattleSideColorQueue colors(card);
+        // In the order of the card, which is that of the battle, or armies of one faction would swap them.
+        BattleSideColorQueue queue(card);
+        std::map<int, Color> colors;
+        for (const SideOfCard& side : card.Sides)
+            colors[side->Side] = queue.GetByColor(BattleSideColor::Default, side->Alliance).OtherColor;
         std::vector<SideOfCard> sides;
         for (const auto& alliance : alliances) sides.insert(sides.end(), alliance.begin(), alliance.end());
 
         auto& rows = IsArena() ? view.ArenaRows : view.PvpRows;
         FillRow("History/PvpSide", IsArena() ? std::vector<SideOfCard>() : sides, view.PvpRows,
-                view.Sides->Content(),
-                [&](const SideOfCard& side, UIMainReplaySideView& row) { ShowSide(*side, row, colors); });
+                view.Sides->Content(), [&](const SideOfCard& side, UIMainReplaySideView& row) {
+                    ShowSide(*side, row, colors[side->Side]);
+                });
         FillRow("History/ArenaSide", IsArena() ? sides : std::vector<SideOfCard>(), view.ArenaRows,
-                view.Sides->Content(),
-                [&](const SideOfCard& side, UIMainReplaySideView& row) { ShowSide(*side, row, colors); });
+                view.Sides->Content(), [&](const SideOfCard& side, UIMainReplaySideView& row) {
+                    ShowSide(*side, row, colors[side->Side]);
+                });
         // An army may outlive those who have given up, but not the battle.
         const auto hasPlace = [](const SideOfCard& side) {
             return side->HistorySideStatistics->Position > 0;
@@ -170,11 +176,9 @@ class ReplayWindowUILayer final : public ViewWindowLayer<ReplayWindowView> {
         RecalculateLayoutsAround(view.Sides->Content().Object());
         view.Sides->SetScrolled({0, 0});
     }
-    void ShowSide(const PublicExtendedBattleSideHistory& side, UIMainReplaySideView& row,
-                  BattleSideColorQueue& colors) {
+    void ShowSide(const PublicExtendedBattleSideHistory& side, UIMainReplaySideView& row, Color color) {
         const Ref<PublicAccount>* const account = m_accounts.Find(side.AccountId);
-        row.Initiate(side, m_data->BattleCard->Sides,
-                     colors.GetByColor(BattleSideColor::Default, side.Alliance).OtherColor,
+        row.Initiate(side, m_data->BattleCard->Sides, color,
                      account ? m.Players->GetItemData(*account).get() : nullptr);
         WhileOpen += row.PlayerButton->OnSinglePressEvent.Subscribe(
             [this, id = side.AccountId] { m.Profiles->ShowProfile(id); });
