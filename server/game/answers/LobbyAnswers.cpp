@@ -1,5 +1,6 @@
 #include "server/content/Balance.h"
 #include "server/game/Attendance.h"
+#include "server/game/Ladder.h"
 #include "server/game/Lobbies.h"
 #include "server/game/Residents.h"
 #include "server/game/TestersBattles.h"
@@ -172,6 +173,16 @@ bool CanBeAsked(GameServer& server, int accountId) {
     return server.Accounts.IsResident(accountId) || (guest && guest->IsInMainScene);
 }
 
+/// Whether that part of the game is open to the guest: else he would not be shown the invitation.
+bool HasOpened(GameServer& server, int accountId, LobbyTypeEnum lobby) {
+    if (server.Accounts.IsResident(accountId)) return true;
+    const Account& guest = server.Accounts.Get(accountId);
+    const auto has = [&](FeaturePackEffectEnum pack) { return !IsAheadOnTrack(server, guest, pack); };
+    return lobby == LobbyTypeEnum::TEAM
+               ? has(FeaturePackEffectEnum::PvPTeamLight) || has(FeaturePackEffectEnum::PvPTeamDark)
+               : has(FeaturePackEffectEnum::Lobby);
+}
+
 const ChangeByLeader<InviteToLobbyRequest> kInvite([](Player& player, OpenLobby& lobby,
                                                       InviteToLobbyRequest& request) {
     using Answer = InviteToLobbyAnswer;
@@ -182,6 +193,8 @@ const ChangeByLeader<InviteToLobbyRequest> kInvite([](Player& player, OpenLobby&
         return kDone;
     }
     if (!CanBeAsked(server, request.AccountId)) return int{Answer::INVITE_OFFLINE};
+    if (!HasOpened(server, request.AccountId, lobby.Room().LobbyType))
+        return int{Answer::NOT_AVAILABLE_BY_PROGRESS};
     const bool isTeam = lobby.Room().LobbyType == LobbyTypeEnum::TEAM;
     if (!lobby.MakeRoomFor(request.AccountId) && !lobby.HasFreeSeat() && isTeam)
         return int{Answer::LOBBY_IS_FULL};

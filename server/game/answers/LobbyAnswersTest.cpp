@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "server/game/Ladder.h"
 #include "server/game/Lobbies.h"
 #include "server/game/Residents.h"
 #include "server/testing/TestServer.h"
@@ -207,6 +208,16 @@ TEST_F(LobbyAnswers, AStrangerDoesNotGetTheSeatOfWhoIsStillReadingHisInvitation)
     EXPECT_EQ(Join(Third, *lobby)->Status, JoinToLobbyAnswer::LOBBY_IS_FULL);
     EXPECT_THAT(Seated(Join(Guest, *lobby)->Lobby->LobbySlots),
                 ElementsAre(Leader->AccountId, Guest->AccountId));
+}
+
+TEST_F(LobbyAnswers, NobodyIsInvitedToWhatIsNotYetOpenToHim) {
+    Server.Game.HasNewLeagues = true;
+    const Ref<Lobby> team = Create(Leader, LobbyTypeEnum::TEAM, C2x2);
+    const auto invite = For<InviteToLobbyRequest>(*team, Guest->AccountId);
+    EXPECT_EQ(Ask(Leader, invite)->Status, InviteToLobbyAnswer::NOT_AVAILABLE_BY_PROGRESS);
+    Server.Game.Step([&] { ChangeRating(Server.Game, Guest->AccountId, FactionEnum::DARK, 400); });
+    EXPECT_TRUE(Ask(Leader, invite)->Confirm());
+    EXPECT_TRUE(Last<InviteToLobbyNotification>(Guest));
 }
 
 TEST_F(LobbyAnswers, WhoComesTooLateForATeamCanBeAskedAgain) {
