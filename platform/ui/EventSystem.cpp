@@ -1,6 +1,5 @@
 #include "platform/ui/EventSystem.h"
 
-#include "platform/tasks/FrameTime.h"
 #include "platform/ui/UiTree.h"
 #include "platform/values/Failures.h"
 #include "platform/window/Screen.h"
@@ -10,27 +9,6 @@ namespace zarn {
 namespace {
 
 constexpr int kLeftMouseButton = -1;
-
-/// What a pointer has pressed last, and when it has let go. Without that, no second press can follow.
-struct LastPress {
-    Live<SceneObject> Element;
-    std::optional<Seconds> ReleaseTime;
-    int ReleaseFrame = 0;
-
-    void Release() {
-        ReleaseTime = UnscaledTime();
-        ReleaseFrame = FrameLoop::Current().FrameCount();
-    }
-    /// Whether a press that comes now is the second of two. However long a frame has lasted, nobody has seen
-    /// before its end what has come up in it.
-    bool IsGoingOn() const {
-        constexpr Seconds kLongestGap{0.4};
-        return ReleaseTime && (UnscaledTime() - *ReleaseTime < kLongestGap ||
-                               FrameLoop::Current().FrameCount() - ReleaseFrame <= 1);
-    }
-};
-/// By the ids of the pointers, which all belong to one user.
-std::map<int, LastPress> g_lastPresses;
 
 /// A finger rolls a little while it presses.
 bool IsNearPress(const PointerEvent& event, float radiusInPixels) {
@@ -81,8 +59,31 @@ SceneObject* Taker(SceneObject* object) {
 
 }  // namespace
 
+void EventSystem::LastPress::Release() {
+    ReleaseTime = UnscaledTime();
+    ReleaseFrame = FrameLoop::Current().FrameCount();
+}
+
+/// However long a frame has lasted, nobody has seen before its end what has come up in it.
+bool EventSystem::LastPress::IsGoingOn() const {
+    constexpr Seconds kLongestGap{0.4};
+    return ReleaseTime && (UnscaledTime() - *ReleaseTime < kLongestGap ||
+                           FrameLoop::Current().FrameCount() - ReleaseFrame <= 1);
+}
+
+/// What the first press has led to may lie under the second. Whoever presses on after that means it, and with
+/// it all that comes up in a row there, such as the same button of one window after another.
+bool EventSystem::LastPress::Follow(SceneObject* pressed, bool isFurther) {
+    IsInRow = isFurther && (IsInRow || WasStray);
+    const bool isNew = isFurther && Element != pressed;
+    const bool isNextInRow = IsInRow && pressed && pressed->Name == Name;
+    WasStray = isNew && !WasStray && !isNextInRow;
+    Element = pressed;
+    if (pressed && !WasStray) Name = pressed->Name;
+    return WasStray;
+}
+
 EventSystem::EventSystem() {
-    g_lastPresses.clear();
     UserInput& input = UserInput::Current();
     input.Pointer.Add(this, &EventSystem::OnPointer);
     input.KeyChanged.Add(this, &EventSystem::OnKeyChanged);
@@ -142,19 +143,16 @@ void EventSystem::MoveOver(Pointer& pointer, SceneObject* target) {
 }
 
 void EventSystem::Press(Pointer& pointer, SceneObject* target) {
-    LastPress& last = g_lastPresses[pointer.Event.PointerId];
-    const bool isFurther = last.IsGoingOn() && IsNearPress(pointer.Event, DragThreshold);
+    const bool isFurther = pointer.Last.IsGoingOn() && IsNearPress(pointer.Event, DragThreshold);
     // Who buys five of a kind means the card, though its minus has come up under the finger.
-    if (isFurther && IsWithin(target, last.Element.Get())) target = last.Element.Get();
+    if (SceneObject* const last = pointer.Last.Element.Get(); isFurther && IsWithin(target, last))
+        target = last;
     SceneObject* const takesDown = Taker<PointerDownHandler>(target);
     SceneObject* const pressed = takesDown ? takesDown : Taker<PointerClickHandler>(target);
-    // What the first press of two has led to may lie here now, and the second is not meant for it.
-    const bool isStray = isFurther && last.Element != pressed;
-    last.Element = pressed;
     pointer.IsDown = true;
     pointer.Event.PressPosition = pointer.Event.Position;
     pointer.Event.IsDragging = false;
-    if (isStray) return;
+    if (pointer.Last.Follow(pressed, isFurther)) return;
     if (SceneObject* focused = Focused(); focused && focused != Taker<KeyboardHandler>(target))
         SetFocus(nullptr);
 
@@ -168,7 +166,7 @@ void EventSystem::Drag(Pointer& pointer) {
     SceneObject* dragged = pointer.Dragged.Get();
     const bool isNearPress = IsNearPress(event, DragThreshold);
     // Who has been elsewhere means what he presses next.
-    if (!isNearPress) g_lastPresses[event.PointerId].ReleaseTime.reset();
+    if (!isNearPress) pointer.Last.ReleaseTime.reset();
     if (!pointer.IsDown || !dragged) return;
     if (!event.IsDragging) {
         if (isNearPress) return;
@@ -185,7 +183,7 @@ void EventSystem::Drag(Pointer& pointer) {
 
 void EventSystem::Release(Pointer& pointer, SceneObject* target) {
     if (!std::exchange(pointer.IsDown, false)) return;
-    if (pointer.Pressed) g_lastPresses[pointer.Event.PointerId].Release();
+    if (pointer.Pressed || pointer.Last.WasStray) pointer.Last.Release();
     const Live<SceneObject> clicked = Taker<PointerClickHandler>(target);
     const bool isClick = clicked && !pointer.Event.IsDragging && pointer.Pressed &&
                          Taker<PointerClickHandler>(pointer.Pressed.Get()) == clicked.Get();

@@ -3,6 +3,7 @@
 
 #include "platform/reactive/Event.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/tasks/FrameTime.h"
 #include "platform/ui/PointerEvents.h"
 #include "platform/values/Ambient.h"
 
@@ -24,10 +25,26 @@ class EventSystem : public Ambient<EventSystem>, public EventListener {
     SceneObject* Focused() const { return m_focused.Get(); }
 
  private:
+    /// Of one pointer. Without a release no second press can follow.
+    struct LastPress {
+        Live<SceneObject> Element;
+        std::string Name;  // of the element, which may be gone
+        std::optional<Seconds> ReleaseTime;
+        int ReleaseFrame = 0;
+        bool WasStray = false, IsInRow = false;
+
+        void Release();
+        /// Whether a press that comes now belongs to the same series.
+        bool IsGoingOn() const;
+        /// Notes the next press of the series, or the first of another. True if it is the second of two, and
+        /// not meant for what it hits.
+        bool Follow(SceneObject* pressed, bool isFurther);
+    };
     struct Pointer {
         PointerEvent Event;
         bool IsDown = false;
         Live<SceneObject> Over, Pressed, Dragged;
+        LastPress Last;
     };
 
     void OnPointer(const PointerInput& input);

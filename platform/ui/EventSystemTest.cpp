@@ -136,6 +136,27 @@ TEST_F(EventSystemTest, ASeriesOfPressesGoesOnWhenASmallButtonComesUpOnWhatItHit
     EXPECT_EQ(std::ranges::count(g_heard, "caption down"), 1);
 }
 
+TEST_F(EventSystemTest, WhoPressesOnGoesThroughARowOfWindowsAndNoFurther) {
+    std::vector<Image*> row;  // each lies on the one before
+    for (int i = 0; i < 4; ++i) {
+        row.push_back(&Add<Image>({100, 100, 100, 100}));
+        row.back()->Object().Name = "OK";
+        row.back()->Object().AddComponent<Pressable>();
+    }
+    std::vector<std::string> pressed;
+    for (int i = 0; i < 7; ++i) {
+        g_heard.clear();
+        Click({150, 150});
+        const auto down =
+            std::ranges::find_if(g_heard, [](const auto& one) { return one.ends_with("down"); });
+        pressed.push_back(down == g_heard.end() ? "" : *down);
+        if (pressed.back() != "OK down") continue;
+        row.back()->Object().SetActive(false);
+        row.pop_back();
+    }
+    EXPECT_THAT(pressed, ElementsAre("OK down", "", "OK down", "OK down", "OK down", "", "button down"));
+}
+
 TEST_F(EventSystemTest, AnElementMayGoWhileItIsPressed) {
     Press({150, 150});
     m_button.Object().DestroyNow();
