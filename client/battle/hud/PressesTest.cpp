@@ -10,8 +10,10 @@
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/selection/UnitSelection.h"
 #include "client/battle/units/ClientUnit.h"
+#include "client/gui/elements/UI.h"
 #include "client/gui/testing/Pressable.h"
 #include "platform/tasks/FrameTime.h"
+#include "platform/ui/Canvas.h"
 
 // A person's hand is slow, and it often presses twice. No button of the HUD may do anything else then.
 
@@ -24,14 +26,20 @@ struct Manner {
 };
 constexpr Manner kUsual{"once", 1, 2}, kTwice{"twice", 2, 2}, kSlowly{"slowly", 1, 8};
 
+constexpr int kPeasant = 1;
+
 class PressesTest : public HudTest, public testing::WithParamInterface<const char*> {
  protected:
     PressesTest() {
         Start(GetParam());
         m_orders = AICommandHelper::CommandSent.Subscribe(
             [this](const AIComm& order) { m_sent.emplace_back(order.recordType().Name); });
-        m_held = ClientBattleContext::LogicExecutor->AddWaitHandle();  // nothing may change but by the press
+        Hold();
     }
+
+    /// Nothing may change but by the press.
+    void Hold() { m_held = ClientBattleContext::LogicExecutor->AddWaitHandle(); }
+    void LetGo() { m_held.Dispose(); }
 
     /// The battle's modes in which the HUD has other buttons.
     static std::map<std::string, std::function<void()>> Moments() {
@@ -111,7 +119,50 @@ TEST_P(PressesTest, ASlowPressAndADoubleOneDoWhatAPressDoes) {
     EXPECT_GT(tried.size(), 10u);
 }
 
+/// How far the press may be off to both sides of its middle, in units of the canvas. Where it ends at another
+/// button or at the edge of the screen, there is no more to have.
+bool IsWideEnough(const Pressable& one, const std::vector<Pressable>& all, Vector2 direction) {
+    constexpr float kThumb = 84;
+    const RectTransform& whole = RectOf(UI::Canvas().Object());
+    const Vector2 middle = Canvas::ScreenToLocal(whole, one.Middle());
+    float width = 0;
+    for (const float sign : {-1.0f, 1.0f}) {
+        float reach = 0;
+        const auto point = [&] { return Canvas::LocalToScreen(whole, middle + direction * (sign * reach)); };
+        while (reach < kThumb && one.IsHitAt(point())) reach += 2;
+        const bool isBounded = !whole.LocalRect().Contains(middle + direction * (sign * reach)) ||
+                               std::ranges::any_of(all, [&](const Pressable& other) {
+                                   return other.Object != one.Object && other.IsHitAt(point());
+                               });
+        width += isBounded ? kThumb : reach;
+    }
+    return width >= kThumb;
+}
+
+/// With more to press.
+class ThumbTest : public PressesTest {};
+
+TEST_P(ThumbTest, HitsWhateverCanBePressed) {
+    if (GetParam() == std::string_view("siege")) {  // so that there is something to take back
+        LetGo();
+        for (int i = 0; i < 2; ++i) AICommandHelper::SendBuildingBuyUnit({}, kPeasant);
+        Client.RunUntil([] { return !Headquarters().UnitTrainingQueue().empty(); });
+        Hold();
+    }
+    std::set<std::string> narrow;
+    for (const auto& [name, moment] : Moments()) {
+        Enter(moment);
+        const std::vector<Pressable> all = AllPressable();
+        for (const Pressable& one : all) {
+            if (!one.IsReachable()) continue;
+            if (!IsWideEnough(one, all, {1, 0}) || !IsWideEnough(one, all, {0, 1})) narrow.insert(one.Name);
+        }
+    }
+    EXPECT_THAT(narrow, testing::IsEmpty());
+}
+
 INSTANTIATE_TEST_SUITE_P(Battles, PressesTest, testing::Values("duel", "arena", "tutorial"));
+INSTANTIATE_TEST_SUITE_P(Battles, ThumbTest, testing::Values("siege", "arena", "tutorial"));
 
 }  // namespace
 }  // namespace zarn::view

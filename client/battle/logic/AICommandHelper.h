@@ -37,11 +37,11 @@ class AICommandHelper {
     /// For every command that was performed, also again for those that are played once more when the battle
     /// is taken up. The handlers end with the battle.
     static inline Event<const AIComm&> CommandSent;
-    /// For each of them that the battle has not carried out.
-    static inline Event<const AIComm&> CommandRefused;
+    /// For each of them once its tick is over. The code says whether the battle has carried it out.
+    static inline Event<const AIComm&, int> CommandAnswered;
     static void Dispose() {
         CommandSent.Clear();
-        CommandRefused.Clear();
+        CommandAnswered.Clear();
     }
 
     template <std::derived_from<AIComm> T>

@@ -24,8 +24,8 @@ Vector2 Pressable::Middle() const {
     return Canvas::LocalToScreen(RectOf(*Object), RectOf(*Object).LocalRect().Center());
 }
 
-bool Pressable::IsReachable() const {
-    for (const SceneObject* hit = TopmostAt(Middle()); hit;) {
+bool Pressable::IsHitAt(Vector2 point) const {
+    for (const SceneObject* hit = TopmostAt(point); hit;) {
         if (hit == Object) return true;
         const Transform* const above = hit->GetTransform().Parent();
         if (hit->GetComponent<PointerDownHandler>() || !above) return false;

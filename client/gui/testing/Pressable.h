@@ -18,7 +18,8 @@ struct Pressable {
     SceneObject* Object;
 
     Vector2 Middle() const;
-    bool IsReachable() const;
+    bool IsHitAt(Vector2 point) const;
+    bool IsReachable() const { return IsHitAt(Middle()); }
 };
 
 /// Whether it still feels the press that lasts: a button forgets it when it changes meanwhile.

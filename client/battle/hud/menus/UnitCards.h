@@ -25,11 +25,11 @@ class UIBattleUnitCard : public UIBattleCard {
     const UnitType* m_unitType = nullptr;
 
  private:
-    void OnRefused(const AIComm& order);
+    void OnAnswered(const AIComm& order, int code);
 
     Part<UIButton> m_buttonDelete{this, "Delete"};
     Part<FlatBar> m_progress{this, "Progress"};
-    int m_training = 0, m_unanswered = 0;
+    int m_unanswered = 0;
     Seconds m_lastOrder{0};
 };
 

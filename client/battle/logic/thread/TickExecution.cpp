@@ -132,9 +132,10 @@ void TickLoop::Execute(AIComm& command) {
     if (IsCatchingUp()) {
         POST("LCOwnOrderPlayedAgain",
              [order = DeepCopy(Ref<AIComm>(&command))] { AICommandHelper::CommandSent.Raise(*order); });
-    } else if (code != AICommErrorCodes::SUCCESS) {
-        POST("LCOwnOrderRefused",
-             [order = DeepCopy(Ref<AIComm>(&command))] { AICommandHelper::CommandRefused.Raise(*order); });
+    } else {
+        POST("LCOwnOrderAnswered", [order = DeepCopy(Ref<AIComm>(&command)), code] {
+            AICommandHelper::CommandAnswered.Raise(*order, code);
+        });
     }
 }
 
