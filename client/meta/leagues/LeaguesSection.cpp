@@ -176,9 +176,12 @@ class LeaguesController final : public IController, public ILocalizable, public 
 
     void AddCards(UIMainLeaguesProgressItem& view, const Item& division) const {
         using enum rewards::CommonRewardFlags;
-        view.RewardViews = m.Rewards->SpawnRewards(
-            *view.RewardContent, division.Rewards, rewards::CommonRewardSource::Other,
-            {rewards::RewardSize::MediumPlus, StateComponents | ShowHintOnSingleTap | ShowShadow});
+        constexpr int kLargeOnesInRow = 3;
+        const auto size = division.Rewards.Count() > kLargeOnesInRow ? rewards::RewardSize::Small
+                                                                     : rewards::RewardSize::MediumPlus;
+        view.RewardViews =
+            m.Rewards->SpawnRewards(*view.RewardContent, division.Rewards, rewards::CommonRewardSource::Other,
+                                    {size, StateComponents | ShowHintOnSingleTap | ShowShadow});
         for (const auto& card : view.RewardViews) card->SetShadeActive(division.IsPassed, true);
         for (const CardInfo& card : division.Cards)
             view.RewardViews.push_back(&m.Rewards->SpawnCardForLeagues(

@@ -198,10 +198,14 @@ Vector2 TutorialHintView::PlaceOf(const CommonTutorialSlotView& slot) const {
     return Vector2(GetTransform().InverseTransformPoint(slot.HintSlotTransform->Position()));
 }
 
-/// A slot in a list may still be scrolling into view.
+Vector2 TutorialHintView::Room() const {
+    return (RectOf(Object()).Size() - m_hintWindow->Size()) / 2.f - m_borderOffset;
+}
+
+/// A slot in a list may still be scrolling into view; a new language or window leaves another room.
 void TutorialHintView::OnLateUpdate() {
     constexpr float kSway = 10;  // of a button that is pressed
-    if (!m_slot || glm::distance(PlaceOf(*m_slot), m_place) <= kSway) return;
+    if (!m_slot || (glm::distance(PlaceOf(*m_slot), m_place) <= kSway && Room() == m_room)) return;
     StopAnimations();
     PlayAnimations(*m_slot);
 }
@@ -209,8 +213,7 @@ void TutorialHintView::OnLateUpdate() {
 /// Beside the slot, as far as the screen has room.
 void TutorialHintView::PlayAnimations(const CommonTutorialSlotView& slot) {
     const Vector2 place = m_place = PlaceOf(slot);
-    const Vector2 half = m_hintWindow->Size() / 2.f,
-                  room = RectOf(Object()).Size() / 2.f - m_borderOffset - half;
+    const Vector2 half = m_hintWindow->Size() / 2.f, room = m_room = Room();
     const bool isSliding = slot.HintMoveDirection >= HintMoveDirection::FromCenterToTop;
     const Vector2 side = SideOf(slot.HintMoveDirection),
                   slide = side * slot.HintMoveOffset * float(isSliding);

@@ -81,6 +81,8 @@ class TutorialHintView final : public AnimatedPointerView, public ILocalizable {
     void OnLateUpdate() override;
     void PlayAnimations(const CommonTutorialSlotView& slot);
     Vector2 PlaceOf(const CommonTutorialSlotView& slot) const;
+    /// How far the bubble's middle may be from that of the screen.
+    Vector2 Room() const;
 
     Part<RectTransform> m_hintWindow{this, "Bubble"}, m_directionArrow{this, "Arrow"};
     Part<CanvasGroup> m_bubble{this, "Bubble"};
@@ -90,7 +92,7 @@ class TutorialHintView final : public AnimatedPointerView, public ILocalizable {
     Vector2 m_borderOffset{25, 45}, m_paddings{34, 25};
     Seconds m_appearAnimationDelay{0.1}, m_appearAnimationDuration{0.35};
     NotCopied<Live<const CommonTutorialSlotView>> m_slot;
-    Vector2 m_place{0};  // of the slot, when the hint appeared
+    Vector2 m_place{0}, m_room{0};  // where the slot was, and how far the bubble could go, when it appeared
 };
 
 /// Leaves only one element free to be tapped, and keeps lists around it from scrolling. Template
