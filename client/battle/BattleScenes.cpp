@@ -3,7 +3,6 @@
 #include "client/app/analytics/LoadingStateAnalyzer.h"
 #include "client/app/analytics/ReplayEventsService.h"
 #include "client/app/config/ClientContext.h"
-#include "client/app/config/ClientPrefs.h"
 #include "client/app/config/DeviceQuality.h"
 #include "client/app/config/DeviceSound.h"
 #include "client/app/config/SceneHandOver.h"
@@ -194,16 +193,11 @@ void InstallBattleScenes(Container& project) {
 }
 
 void SetOfflineTexts(const Map<int, Text>& contentTexts) {
-    ClientPrefs& prefs = ClientPrefs::Instance();
-    const int chosenLanguage = prefs.GetKey(PrefKeysI::LocaleId, -1);
     ClientConfigurationHelper::SetDefaultLocalizationStrings();
     Localization& localization = Localization::Instance();
     Map<int, Text> texts = contentTexts;
     for (const auto& [id, text] : localization.CurrentStrings()) texts.Add(id, text);
     localization.SetCurrentLocale(nullptr, localization.CurrentLocale(), texts);
-    if (chosenLanguage < 0) return;
-    prefs.SetKey(PrefKeysI::LocaleId, chosenLanguage);  // the player's choice for his next logon
-    prefs.Save();
 }
 
 void StartOfflineBattle(Ref<Battle> battle, Ref<MissionDescription> mission, int sideId, Container& project) {

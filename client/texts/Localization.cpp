@@ -25,18 +25,13 @@ void LogEmpty(StringId id) {
                     {{CEParamNameI::StringId, id.Number}, {CEParamNameS::Text, "Empty"}});
 }
 
-void SaveChoice(const ResourceDescription* resource, LocaleEngineEnum language) {
+void SaveChoice(const ResourceDescription& resource, LocaleEngineEnum language) {
     ClientPrefs& prefs = ClientPrefs::Instance();
     prefs.SetKey(PrefKeysI::LocaleId, language);
-    if (resource) {
-        prefs.SetKey(PrefKeysS::LocaleFilename, resource->Filename);
-        prefs.SetKey(PrefKeysI::LocaleZipped, resource->Zipped ? 1 : 0);
-        // Or the next logon would drop the file as obsolete, and a resumed battle be without its texts.
-        prefs.SetKey(PrefKeysI::LocaleVersion, CurrentBundleVersion::BUILD_NUMBER);
-    } else {
-        prefs.DeleteKey(PrefKeysS::LocaleFilename);
-        prefs.DeleteKey(PrefKeysI::LocaleZipped);
-    }
+    prefs.SetKey(PrefKeysS::LocaleFilename, resource.Filename);
+    prefs.SetKey(PrefKeysI::LocaleZipped, resource.Zipped ? 1 : 0);
+    // Or the next logon would drop the file as obsolete, and a resumed battle be without its texts.
+    prefs.SetKey(PrefKeysI::LocaleVersion, CurrentBundleVersion::BUILD_NUMBER);
     prefs.Save();
 }
 
@@ -69,7 +64,7 @@ void Localization::SetCurrentLocale(const ResourceDescription* resourceInfo, Ref
     m_parser = std::make_unique<LocalizationStringsParser>(rawLocalizationStrings);
     ClientContext::SetGameLanguage(static_cast<SystemLanguage>(CurrentLanguage()));
     SetDataReady();
-    SaveChoice(resourceInfo, CurrentLanguage());
+    if (resourceInfo) SaveChoice(*resourceInfo, CurrentLanguage());
 }
 
 LocaleEngineEnum Localization::CurrentLanguage() const {
