@@ -22,6 +22,7 @@ void Print(int day, const Evening& evening) {
                evening.Rating, evening.StepsOfPass, fmt::join(evening.News, " "));
     if (!evening.QuestsLeft.empty()) fmt::print("      not done: {}\n", fmt::join(evening.QuestsLeft, " "));
     if (!evening.TooDear.empty()) fmt::print("      too dear: {}\n", fmt::join(evening.TooDear, " "));
+    if (!evening.TooRare.empty()) fmt::print("      too few cards: {}\n", fmt::join(evening.TooRare, " "));
 }
 
 class FirstMonths : public testing::TestWithParam<FactionEnum> {};
@@ -33,16 +34,18 @@ TEST_P(FirstMonths, BringSomethingNewEachDayAndNothingThatIsOutOfReach) {
         fmt::print("{}, player {}\nday  crowns  gems runes          levels rating pass  what is new\n",
                    GetParam(), seed);
         OrdinaryPlayer player(seed, GetParam());
-        int lastStep = 0, daysWithQuestsLeft = 0;
+        int lastStep = 0, daysWithQuestsLeft = 0, tooRare = 0;
         for (int day = 1; day <= days; ++day) {
             const Evening evening = player.SpendDay();
             Print(day, evening);
             if (day <= kNewDays) EXPECT_THAT(evening.News, testing::Not(IsEmpty())) << "day " << day;
             EXPECT_THAT(evening.TooDear, IsEmpty()) << "day " << day;
             daysWithQuestsLeft += !evening.QuestsLeft.empty();
+            tooRare += static_cast<int>(evening.TooRare.size());
             if (lastStep == 0 && evening.StepsOfPass == kStepsOfPass) lastStep = day;
         }
         EXPECT_LE(daysWithQuestsLeft, days / 4) << "days on which a quest could not be done";
+        EXPECT_LE(tooRare, days / 10) << "second levels whose cards have not come within a month";
         if (days < kDaysOfMonth) continue;
         EXPECT_GE(lastStep, 18);
         EXPECT_LE(lastStep, 26);

@@ -12,6 +12,7 @@
 #include "shared/protocol/quests/QuestTypes.h"
 #include "shared/protocol/quests/QuestUpdateMessages.h"
 #include "shared/protocol/rewards/EntranceRewards.h"
+#include "shared/protocol/rewards/Products.h"
 #include "shared/protocol/rewards/RewardMessages.h"
 
 namespace zarn::server {
@@ -148,6 +149,19 @@ TEST_F(DailyAnswersTest, AMissedDayIsBoughtOrWatchedForButDoesNotCountForTheBoxe
     BeginNextDay();
     BeginNextDay();
     EXPECT_EQ(Watch(ENTRANCE_DAILY_REWARD_BUYOUT, 4), 0) << "one a day";
+}
+
+TEST_F(DailyAnswersTest, NoMissedDayIsSoldForWhatItBrings) {
+    const Content& rules = m_server.Game.Rules;
+    for (const Ref<EntranceReward>& reward : rules.All<EntranceReward>()) {
+        if (reward->EntranceEnum != ENTRANCE_30) continue;
+        for (const Ref<UniversalRewardItem>& inLeague : rules.All<UniversalRewardItem>()) {
+            if (inLeague->RewardId != reward->UniversalReward->Id) continue;
+            for (const Ref<ProductItem>& item : inLeague->Products->ProductItems)
+                EXPECT_FALSE(item->Type == ProductItemTypeEnum::CURRENCY && item->TypeId == Currency::ID_HARD)
+                    << "day " << reward->Day;
+        }
+    }
 }
 
 TEST_F(DailyAnswersTest, AnAdvertThatWasWatchedOverMidnightCountsForTheOldDay) {

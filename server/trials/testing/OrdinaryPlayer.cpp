@@ -22,6 +22,7 @@
 #include "shared/protocol/quests/QuestRewardMessages.h"
 #include "shared/protocol/quests/QuestTypes.h"
 #include "shared/protocol/rewards/EntranceRewards.h"
+#include "shared/protocol/rewards/Products.h"
 #include "shared/protocol/rewards/RewardMessages.h"
 #include "shared/protocol/shop/BillingMessages.h"
 #include "shared/protocol/shop/Offers.h"
@@ -284,7 +285,8 @@ bool OrdinaryPlayer::BuyCards(int reserve) {
 bool OrdinaryPlayer::BuyOfDay(int currencyId, int reserve) {
     for (const Ref<DailyOffer>& offer : Kept().Sales->Dailies) {
         if (offer->Sale->CostType->Id != currencyId || offer->PurchaseCount == 0 ||
-            m_player->Purse().Amount(currencyId) < offer->Sale->CostValue + reserve)
+            (currencyId != Currency::ID_FREE &&
+             m_player->Purse().Amount(currencyId) < offer->Sale->CostValue + reserve))
             continue;
         const auto buy = New<BuyGoodsRequest>();
         buy->SaleDaily = New<SaleDaily>();
@@ -325,7 +327,7 @@ std::vector<std::string> OrdinaryPlayer::QuestsLeft() {
 }
 
 /// A price is in reach once he has gained as much since it stands open, whatever he spends it on. Cards are a
-/// matter of luck.
+/// matter of luck: of these only those for second levels count, on a list of their own.
 void OrdinaryPlayer::LookAtPrices(Evening& evening) {
     const KeptGains* const kept = m_server.Kept.Find<KeptGains>(m_player->AccountId);
     const std::map<Good, int> gained = kept ? kept->All : std::map<Good, int>();
@@ -333,7 +335,8 @@ void OrdinaryPlayer::LookAtPrices(Evening& evening) {
         const auto found = gains.find(good);
         return found == gains.end() ? 0 : found->second;
     };
-    const auto look = [&](const std::string& what, const std::map<Good, int>& price) {
+    const auto look = [&](std::vector<std::string>& late, const std::string& what,
+                          const std::map<Good, int>& price) {
         auto [found, isNew] = m_offers.try_emplace(what, OpenOffer{m_day, {}});
         OpenOffer& offer = found->second;
         for (const auto& [good, cost] : price) {
@@ -344,7 +347,7 @@ void OrdinaryPlayer::LookAtPrices(Evening& evening) {
         offer.IsPayable |= std::ranges::all_of(price, [&](const auto& part) {
             return gainedOf(gained, part.first) - offer.Gained[part.first] >= part.second;
         });
-        if (!offer.IsPayable && m_day - offer.Day == kDaysOfMonth) evening.TooDear.push_back(what);
+        if (!offer.IsPayable && m_day - offer.Day == kDaysOfMonth) late.push_back(what);
     };
     for (const auto& cell : Rules().All<MilestoneElement>()) {
         const List<int>& learnt = Kept().AccountTalents->FinishedElements;
@@ -356,7 +359,7 @@ void OrdinaryPlayer::LookAtPrices(Evening& evening) {
         std::map<Good, int> price;
         for (const auto& [currency, amount] : cell->CostMap)
             price[{ProductItemTypeEnum::CURRENCY, currency->Id}] = amount;
-        look(NameOf(*cell), price);
+        look(evening.TooDear, NameOf(*cell), price);
     }
     for (const Ref<UpgradeLevel>& level : Rules().All<UpgradeLevel>()) {
         const int league = StandingOf(Kept(), m_army).League->LeagueNumber;
@@ -364,7 +367,11 @@ void OrdinaryPlayer::LookAtPrices(Evening& evening) {
             level->ReqLeague > league ||
             ReachedLevel(Kept(), level->Type, level->OwnerId) != level->Level - 1 || level->Level < 2)
             continue;
-        look(NameOf(*level), {{{ProductItemTypeEnum::CURRENCY, Currency::ID_SOFT}, level->CostSoft}});
+        look(evening.TooDear, NameOf(*level),
+             {{{ProductItemTypeEnum::CURRENCY, Currency::ID_SOFT}, level->CostSoft}});
+        if (level->Level == 2)
+            look(evening.TooRare, NameOf(*level->Card),
+                 {{{ProductItemTypeEnum::CARD, level->Card->Id}, level->CostCards}});
     }
 }
 

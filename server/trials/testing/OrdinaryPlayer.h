@@ -21,6 +21,7 @@ struct Evening {
     std::vector<std::string> News;        // what he has now and had not in the morning
     std::vector<std::string> QuestsLeft;  // those of the day that were not done
     std::vector<std::string> TooDear;     // what has stood open for a month, and he has never had the price
+    std::vector<std::string> TooRare;     // cards of which he has not had enough for a second level by then
 };
 
 /// Comes every day, plays a mission or a lesson and three duels of which he wins every second one, collects
