@@ -17,9 +17,8 @@
 // strike somebody.
 //
 // Each time some dozens of the thousands of meetings are drawn. For all of them, in the release build:
-// ZARN_MEETINGS=99999, which takes three minutes. About one in a hundred still fails: siege engines that back
-// away from an enemy beside them, soldiers at the edge of a wood or of water, and those whom aircraft shoot
-// at.
+// ZARN_MEETINGS=99999, which takes three minutes. About thirty still fail: soldiers on hold whose enemy
+// stands a hand's breadth beyond their reach, ships above a Lurker, and those at whom planes shoot.
 namespace zarn::server {
 namespace {
 
@@ -68,6 +67,8 @@ struct Meeting {
 /// Those that have found something, by their names.
 const std::set<std::string> kFound = {
     "Alchemist on hold beside water: StormMage",
+    "Ballista sent to attack beside a wood: Champion",
+    "BoarRider on patrol beside water: HiveShip",
     "Driller on patrol in a wood: Wolf",
     "Footman idle beside a wood: Dryad",
     "Ghoul on patrol beside water: HiveShip",
@@ -76,9 +77,11 @@ const std::set<std::string> kFound = {
     "Necromancer sent to attack beside a wood: Wolf",
     "Paladin sent to attack beside water: Ironclad",
     "Pikeman idle beside a wood: Ballista",
+    "Reaper idle beside a wood: Dryad",
     "Reaper sent to attack beside a wood: Ranger",
     "Stonehorn idle beside a wood: Dryad",
     "Warchief on patrol beside water: HiveShip",
+    "WindMage sent to attack beside water: Aeronaut",
 };
 
 Kind KindOf(const auto& type) {

@@ -17,6 +17,7 @@
 #include "shared/battle/state/map/BattleMap.h"
 #include "shared/battle/state/map/ObjectKinds.h"
 #include "shared/battle/state/sides/BattleSide.h"
+#include "shared/battle/state/units/Corpse.h"
 #include "shared/battle/state/units/Unit.h"
 #include "shared/battle/state/units/UnitKinds.h"
 
@@ -75,10 +76,12 @@ const Dynamic* FindVictim(const Battle& battle, const Unit& un, const BattleSide
     return victim ? victim : findIn(enemies.Buildings);
 }
 
-/// What a wisp or fire does to him later on gives him nobody to run from.
-bool IsUnderAttack(const Unit& un, const BattleSide& enemies) {
+/// What a wisp or fire does to him later on gives him nobody to run from. Whoever has her own wisp on the
+/// attacker strikes back by that.
+bool IsUnderAttack(const Battle& battle, const Unit& un, const BattleSide& enemies) {
     const auto attacks = [&](const auto& enemy) {
-        return enemy && enemy->Life > 0 && isAttacking(*enemy, un);
+        return enemy && enemy->Life > 0 && isAttacking(*enemy, un) &&
+               !(TraitsOf(un).ShootsWisps && wispedByDriadAlready(battle, un, *enemy));
     };
     return std::ranges::any_of(enemies.Units, attacks) || std::ranges::any_of(enemies.Buildings, attacks);
 }
@@ -106,7 +109,8 @@ std::string IdleWatch::Look(const Battle& battle, const BattleSide& enemies) {
     if (now - m_aloneSince >= kPatience) return Describe(battle, "could strike " + KindOf(*victim));
 
     const bool couldRun = un.TaskVisual != UnitTaskType::HOLD_POSITION && !IsCornered(*battle.Map, un);
-    if (isHit && couldRun && IsUnderAttack(un, enemies)) ++m_hits;
+    if (isHit && couldRun && IsUnderAttack(battle, un, enemies)) ++m_hits;
+    if (m_hits == 0) m_idleSince = now;
     return m_hits >= kHitsThatAlarm && now - m_idleSince >= kPatience ? Describe(battle, "is being hit") : "";
 }
 
@@ -115,6 +119,8 @@ bool IdleWatch::IsActing(const Battle& battle) {
     const Unit& un = *m_un;
     const std::pair place(un.XLogicWithoutSlip(), un.YLogicWithoutSlip());
     if (std::exchange(m_place, place) != place || un.HasFlag(UnitFlags::FLAG_SIEGE_MODE)) return true;
+    const bool isRaising = ObjectIs<Corpse>(un.Obj) && un.Weapons[0]->Tick > 0;  // takes him five seconds
+    if (isRaising) return true;
     for (int index = 0; index < un.Weapons.Count(); ++index) {
         const Dynamic* const target = un.Weapons[index]->Obj.get();
         if (!isWeaponShooting(un, index) || !target) continue;

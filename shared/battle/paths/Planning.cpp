@@ -192,11 +192,17 @@ bool WouldLeaveItsPost(const Battle& battle, const Unit& un) {
            un.Neutral->ChaseRadius;
 }
 
+/// Whoever stands before water or a wood with his target in it gains nothing by another try.
+bool IsStoppedByGround(const Battle& battle, const Unit& un) {
+    return un.Obj && (un.Task == TaskEnum::WAIT || un.Task == TaskEnum::PATROL) &&
+           Versions::NobodyChasesInVain(battle) && IsOnOtherGround(battle, un, *un.Obj);
+}
+
 /// A plain order to move is given up at the third failure in a row.
 void CountFailure(Battle& battle, Unit& un) {
     const bool isFarFromTarget =
         un.Obj && calcDistanceSight(battle.MiscData, un.X, un.Y, un.ObjX, un.ObjY) > kNearEnoughToGiveUp;
-    if (un.Task != TaskEnum::WAIT || isFarFromTarget) {
+    if ((un.Task != TaskEnum::WAIT || isFarFromTarget) && !IsStoppedByGround(battle, un)) {
         if (un.Task == TaskEnum::PATROL && !un.Obj && Versions::BlockedPatrolMovesOn(battle))
             UnitAct::setUnObjXY(battle, un, un.X, un.Y);
         return;
@@ -287,7 +293,8 @@ void PathAct::cleanseMoveCommand(Battle& battle, Unit& un) {
         un.DestX = -1;
     un.calcObjWithClose(nullptr);
     UnitAct::setUnObjXY(battle, un, un.X, un.Y);
-    UnitAct::DefendIfAlways(battle, un, un.X, un.Y);
+    const bool goesOnPatrolling = un.Task == TaskEnum::PATROL && Versions::NobodyChasesInVain(battle);
+    if (!goesOnPatrolling) UnitAct::DefendIfAlways(battle, un, un.X, un.Y);
 }
 
 void PathAct::validatePath(const Battle& battle, const Unit& un) {

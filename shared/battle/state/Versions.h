@@ -179,6 +179,8 @@ inline bool NecromancersKnowTheirReach(const Battle& battle) { return battle.Ver
 inline bool FugitivesFindWaysOut(const Battle& battle) { return battle.Version >= 170; }
 /// Whoever can do nothing to his attacker runs away instead of facing him.
 inline bool SoldiersKnowWhomTheyCannotHurt(const Battle& battle) { return battle.Version >= 170; }
+/// A siege engine shoots at others while the one that it was sent to attack stands too near.
+inline bool OrdersYieldToMinRange(const Battle& battle) { return battle.Version >= 170; }
 /// Nobody runs after an enemy in the water or a wood whom he cannot get at, to be shot there.
 inline bool NobodyChasesInVain(const Battle& battle) { return battle.Version >= 170; }
 /// A hero's active ability is told by its State, not by its cooldown.

@@ -204,7 +204,8 @@ void FightBack(Battle& battle, Unit& un, Dynamic& attacker) {
     setEnemy(battle, un, attacker, true, true);
     if (PathAct::isObjReachableAfterCalcPath(battle, un)) return;
     cleanObj(battle, un);
-    runAwayOfAttackingEnemy(battle, un, attacker);
+    const bool goesOnPatrolling = un.Task == TaskEnum::PATROL && Versions::NobodyChasesInVain(battle);
+    if (!goesOnPatrolling) runAwayOfAttackingEnemy(battle, un, attacker);
 }
 
 void SufferHelplessly(Battle& battle, Unit& un, Dynamic& attacker, int layer) {

@@ -100,6 +100,12 @@ void ChooseAnew(Battle& battle, Unit& un) {
     }
 }
 
+/// Whoever was sent to attack him then shoots at others, or steps back.
+bool IsOrderedTargetTooNear(const Battle& battle, const Unit& un) {
+    return un.Forced > 0 && ObjectIs<Unit>(un.Obj) && !IsBeyondMinRange(battle, un) &&
+           Versions::OrdersYieldToMinRange(battle);
+}
+
 void TakeCarriersTarget(Battle& battle, Unit& un) {
     Dynamic* const target = un.CarrierOwner ? un.CarrierOwner->Obj.get() : nullptr;
     if (target && target != un.Obj.get()) setEnemy(battle, un, *target, false, false);
@@ -269,6 +275,7 @@ void UnitAct::checkEnemy(Battle& battle, Unit& un, int pos) {
 }
 
 void UnitAct::checkEnemyForUnit(Battle& battle, Unit& un) {
+    if (IsOrderedTargetTooNear(battle, un)) un.Forced = 0;
     if (un.Forced < 1 && !IsContentWithTarget(battle, un)) return ChooseAnew(battle, un);
 
     const bool isFighting =

@@ -216,18 +216,19 @@ class EnemySearch {
         const bool isNearer = priority == m_bestPriority && distance < m_bestDistance;
         const bool isBetter =
             !m_best || priority < m_bestPriority || (!isTooNear && (isBestTooNear || isNearer));
-        if (!isBetter || !CanBeFought(enemy, distance <= AttackRange(layer))) return;
+        if (!isBetter || !CanBeFought(enemy)) return;
         m_best = &enemy;
         m_bestPriority = priority;
         m_bestDistance = distance;
     }
 
     /// Only of the best so far, as it may take a search for a way.
-    bool CanBeFought(Dynamic& enemy, bool isInReach) const {
+    bool CanBeFought(Dynamic& enemy) const {
         if (!m_unit) return true;
         if (m_pos != 0) return UnitAct::verifyWeaponOrient(m_battle, *m_unit, m_pos, enemy);
-        return isInReach || !Versions::NobodyChasesInVain(m_battle) ||
+        return !Versions::NobodyChasesInVain(m_battle) ||
                !PathAct::IsOnOtherGround(m_battle, *m_unit, enemy) ||
+               UnitAct::IsInReach(m_battle, *m_unit, enemy) ||
                PathAct::CanComeWithinReach(m_battle, *m_unit, enemy);
     }
 
