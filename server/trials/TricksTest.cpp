@@ -45,6 +45,7 @@ const std::vector<Trick> kTricks = {
     {"footmen", FactionEnum::LIGHT, {"Melee"}},
     {"archers", FactionEnum::LIGHT, {"Ranged"}},
     {"flyers", FactionEnum::LIGHT, {"Flyer"}},
+    {"footmen with flyers", FactionEnum::LIGHT, {"Flyer", "Melee", "Melee", "Melee"}},
     {"balloons", FactionEnum::LIGHT, {"Aeronaut"}},
     {"riders", FactionEnum::LIGHT, {"Cavalry"}},
     {"Ghost Riders", FactionEnum::DARK, {"GhostRider"}},
@@ -171,18 +172,19 @@ bool Wins(const Trick& trick, int league, FactionEnum bot, int funds, int seed) 
 
 TEST(Tricks, WinNotMuchMoreOftenThanAMixedArmy) {
     constexpr int kMost = 70,
-                  kFunds[] = {1400, 1600, 1800, 2200};  // with which a mixed army wins half of all
+                  kFunds[] = {1200, 1150, 1450, 2100};  // with which a mixed army wins half of all
     const int seeds = SettingOr("ZARN_SEEDS", 0);
     if (seeds == 0) {
         Wins(kTricks[3], kBestLeague, FactionEnum::DARK, kFunds[3], 1);
         return;
     }
-    const int onlyFunds = SettingOr("ZARN_FUNDS", 0);
+    const int onlyFunds = SettingOr("ZARN_FUNDS", 0), onlyLeague = SettingOr("ZARN_LEAGUE", 0);
     const std::string only = std::getenv("ZARN_TRICK") ? std::getenv("ZARN_TRICK") : "";
     for (const Trick& trick : kTricks) {
         if (!only.empty() && only != trick.Name) continue;
         std::string row = fmt::format("| {} |", trick.Name);
         for (int league = 2; league <= kBestLeague; ++league) {
+            if (onlyLeague != 0 && league != onlyLeague) continue;
             for (const FactionEnum bot : {FactionEnum::LIGHT, FactionEnum::DARK}) {
                 int victories = 0;
                 for (int seed = 0; seed < seeds; ++seed)

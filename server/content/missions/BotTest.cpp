@@ -49,6 +49,13 @@ TEST(Bot, TrainsHardlyAnybodyButArchersAgainstFlyers) {
     EXPECT_LE(CountOf(battle, "Melee"), 2);
 }
 
+TEST(Bot, PutsArchersBeforeHeroesAgainstAFleet) {
+    TestBattle battle(Mission("duel"), 1);
+    for (int i = 0; i < 6; ++i) battle.Place(1, "Copter", 12, 12);
+    ASSERT_TRUE(battle.RunUntil([&] { return CountOf(battle, "Ranged") >= 10; }, 8 * kTicksPerMinute));
+    EXPECT_EQ(CountOf(battle, "Hero"), 0);
+}
+
 TEST(Bot, FindsMagicAgainstGhosts) {
     for (const FactionEnum army : {FactionEnum::LIGHT, FactionEnum::DARK}) {
         Mission mission("duel");
@@ -56,7 +63,8 @@ TEST(Bot, FindsMagicAgainstGhosts) {
         mission.Sides[1].Faction = army;
         TestBattle battle(mission, 1);
         battle.Place(1, "GhostRider", 12, 12);
-        EXPECT_TRUE(battle.RunUntil([&] { return CountOf(battle, "Caster") > 0; }, 6 * kTicksPerMinute));
+        const char* const mage = army == FactionEnum::LIGHT ? "WindMage" : "Caster";
+        EXPECT_TRUE(battle.RunUntil([&] { return CountOf(battle, mage) > 0; }, 6 * kTicksPerMinute)) << mage;
     }
 }
 
