@@ -23,9 +23,8 @@ Ref<typename Request::Answer> AnswerTo(const Request& request) {
 
 Ref<Message> Describe(const GetPublicAccountsRequest& request) {
     const auto answer = AnswerTo(request);
-    for (const int id : request.PublicAccountIds) {
-        if (id != kUnknown) answer->Accounts.Add(New<PublicAccount>(id))->Name = fmt::format("Player {}", id);
-    }
+    for (const int id : request.PublicAccountIds)
+        answer->Accounts.Add(New<PublicAccount>(id))->Name = fmt::format("Player {}", id);
     return answer;
 }
 
@@ -41,20 +40,17 @@ class AccountsRepositoriesTest : public testing::Test, protected net::TestSessio
     std::atomic<int> m_asked = 0;
 };
 
-TEST_F(AccountsRepositoriesTest, AListIsOneRequestAndWhoIsUnknownHasAStandIn) {
+TEST_F(AccountsRepositoriesTest, AListIsOneRequest) {
     Server.Answer<GetPublicAccountsRequest>([this](GetPublicAccountsRequest& request) {
         ++m_asked;
         return Describe(request);
     });
     const auto one = m_accounts.GetAsync(2, {});
-    const auto list = RunToEnd(m_accounts.GetManyAsync({1, 2, kUnknown}, {}));
+    const auto list = RunToEnd(m_accounts.GetManyAsync({1, 2}, {}));
     EXPECT_EQ(m_asked, 1);
     EXPECT_EQ(RunToEnd(one)->Name, "Player 2");
-    ASSERT_EQ(list.Count(), 3);
+    ASSERT_EQ(list.Count(), 2);
     EXPECT_EQ(list[1]->Name, "Player 1");
-    EXPECT_EQ(list[kUnknown]->Name, "AccountDummy_99");
-    // Rows show the league, too.
-    EXPECT_TRUE(list[kUnknown]->AccountDarkFactionInfo->Division->League);
 
     RunToEnd(m_accounts.GetAsync(1, {}));
     EXPECT_EQ(m_asked, 1);

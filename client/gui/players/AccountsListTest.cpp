@@ -34,8 +34,9 @@ class AccountsListTest : public GuiTest {
             answer->RequestId = request.RequestId;
             ++Requests;
             for (const int id : request.PublicAccountIds) {
+                if (!Names.contains(id)) continue;
                 const auto account = AccountsCacheRepository::CreateAccountDummy(id);
-                account->Name = Names.at(id);
+                account->Name = Names[id];
                 account->AccountLightFactionInfo->Rating = 100 * id;
                 answer->Accounts.Add(account);
             }
@@ -126,6 +127,15 @@ TEST_F(AccountsListTest, APageThatIsHiddenLetsGoAndShowsItsListAnewLater) {
     page.SetActive(true);
     Wait(0.2);
     EXPECT_THAT(Rows(*list), ElementsAre("aldric", "Isolde"));
+}
+
+TEST_F(AccountsListTest, WhoIsGoneHasARowLikeTheOthers) {
+    ReactiveCollection<int> ids;
+    for (const int id : {99, 1}) ids.Add(id);
+    const auto list = Show(ids);
+    Wait(0.2);
+    EXPECT_THAT(Rows(*list), ElementsAre("Isolde", "Player"));
+    TakeErrors();  // the log says that the server left him out
 }
 
 TEST_F(AccountsListTest, ASearchWaitsForAPauseAndForAName) {

@@ -1,8 +1,10 @@
 #include "client/app/config/ClientContext.h"
 #include "client/battle/logic/ClientBattleContext.h"
+#include "client/data/account/ChatUIService.h"
 #include "client/data/locations/DataToGo.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/testing/TestScreen.h"
+#include "client/meta/chat/window/ChatWindowView.h"
 #include "client/meta/frame/UIMainMatchingWindow.h"
 #include "client/meta/lobby/choice/MapSelection.h"
 #include "client/meta/lobby/common/LobbyBattleServices.h"
@@ -125,7 +127,9 @@ TEST_F(LobbyTest, WhateverLeadsAwayFromALobbyAsksFirst) {
     Open(LobbyTypeEnum::LOBBY, MissionPlayersConfigEnum::C1x1);
     Settle();
     for (const bool leaves : {false, true}) {
-        Get<ScreenDispatcher>().GoTo({LocationType::Shop});
+        Get<IChatUIService>().OpenChat(ChatTypeEnum::Common);
+        Settle();
+        Get<ViewLoader<chat::ChatWindowView>>().GetOrLoadWindow().Messages->LocationPressed.Raise({"Shop"});
         Settle();
         EXPECT_TRUE(Get<LobbyRepository>().IsInLobbyNow().Value());
         Tap(leaves ? "button_action" : "button_cancel");
@@ -135,6 +139,7 @@ TEST_F(LobbyTest, WhateverLeadsAwayFromALobbyAsksFirst) {
         });
         Settle();
         EXPECT_NE(Get<LobbyRepository>().IsInLobbyNow().Value(), leaves);
+        EXPECT_NE(Get<ScreenDispatcher>().IsLocationActive(LocationType::Chat), leaves);
     }
 }
 
