@@ -24,6 +24,7 @@
 #include "core/pools/SceneObjectPoolController.h"
 #include "core/tasks/SafeInvoke.h"
 #include "platform/device/Application.h"
+#include "platform/tasks/FrameTime.h"
 
 namespace zarn::view {
 namespace {
@@ -158,9 +159,17 @@ Routine LogicManager::PlayOut(End end) {
     HVSafeInvoke(
         [&] { m.BattleEvents->BattleFinishedInvoke(end.WinnerAllianceId, Context::Run.OwnSide.Faction); });
 
-    // At eight times the speed nobody could read the result.
-    if (Mode::IsReplay()) SetTickLength(LogicExecutor::StartingProcessLogicTimeout);
-    while (m_isLogicStarted && Context::CurrentTick() < end.LastTick) co_yield RoutineWait::NextFrame();
+    Seconds readUntil{0};
+    if (Mode::IsReplay()) {
+        // At eight times the speed nobody could read the result, and the battle may be far ahead of its
+        // picture.
+        SetTickLength(LogicExecutor::StartingProcessLogicTimeout);
+        const int ticks = end.LastTick - end.FinishTick;
+        readUntil =
+            UnscaledTime() + std::chrono::milliseconds(ticks * LogicExecutor::StartingProcessLogicTimeout);
+    }
+    while (m_isLogicStarted && (Context::CurrentTick() < end.LastTick || UnscaledTime() < readUntil))
+        co_yield RoutineWait::NextFrame();
     if (!m_isLogicStarted) co_return;
     LogicStop();
     if (Mode::IsMapEditor()) Application::Current().Quit();
