@@ -20,8 +20,9 @@ constexpr float kLineWidth = 0.09f;
 void AddBand(Mesh& mesh, const GroundArea::Outline& shape, float inner, float outer, float alpha) {
     constexpr int kSegments = 56;
     for (int i = 0; i <= kSegments; ++i) {
-        const Vector3 outwards =
+        Vector3 outwards =
             FromEuler({0, shape.Direction + shape.Angle * (float(i) / kSegments - 0.5f), 0}) * kForward;
+        if (shape.IsSquare) outwards /= std::max(std::abs(outwards.x), std::abs(outwards.z));
         const int here = std::ssize(mesh.Vertices), next = here + 2;
         mesh.Vertices.insert(mesh.Vertices.end(), {outwards * inner, outwards * outer});
         if (i == kSegments) break;

@@ -31,15 +31,15 @@ void Lay(LineRenderer& line, Vector3 from, Vector3 to);
 
 }  // namespace GroundMarks
 
-/// A circle around its object, or a sector of one, that clings to hills and slopes.
+/// A circle around its object, a sector of one, or a square, that clings to hills and slopes.
 class GroundArea final : public Component {
  public:
     TYPE_NAME("GroundArea")
 
     struct Outline {
-        float Radius = 1;
+        float Radius = 1;                  // half a side of a square
         float Angle = 360, Direction = 0;  // degrees
-        bool IsFilled = false;
+        bool IsFilled = false, IsSquare = false;
         friend bool operator==(const Outline&, const Outline&) = default;
     };
 

@@ -150,6 +150,11 @@ class UIBattleLayoutScrollTargeting final : public ListedLayout {
     }
 
  private:
+    static std::unique_ptr<AbstractSelector> AreaOf(const ScrollType& scroll, const SelectorType& type) {
+        if (scroll.Act1 == ScrollActEnum::TRAP) return std::make_unique<SquareSelector>(type, scroll.Radius);
+        return std::make_unique<CircleSelector>(type, ReachOf(scroll));
+    }
+
     static void Aim(const ScrollType& scroll, const SelectorType& type) {
         using std::make_unique;
         GHSelectorTargeting& handler = GestureHandlers().SelectorTargeting;
@@ -157,8 +162,8 @@ class UIBattleLayoutScrollTargeting final : public ListedLayout {
         switch (type.Selector) {
             case SelectorTypeEnum::CIRCLE:
             case SelectorTypeEnum::TURRET:
-                return handler.Initiate(make_unique<ScrollSubmitter>(scroll),
-                                        make_unique<CircleSelector>(type, ReachOf(scroll)), canCastUnderFog);
+                return handler.Initiate(make_unique<ScrollSubmitter>(scroll), AreaOf(scroll, type),
+                                        canCastUnderFog);
             case SelectorTypeEnum::POINT:
                 return handler.Initiate(make_unique<ScrollSubmitter>(scroll),
                                         make_unique<PointSelector>(type), false);

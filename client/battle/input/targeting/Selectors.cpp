@@ -81,16 +81,19 @@ bool IsAffectedBy(ScrollActEnum act, const ClientEntity& entity) {
     }
 }
 
-Vector3 NearestCellOf(const ClientBuilding& building, Vector3 point) {
-    const Point2I cell = BattleMap3DUtils::CellUnderPoint(point), first = building.Cell(),
-                  last = first + building.Size() - Point2I{1, 1};
-    return Entities().Map.CenterCellWorldPoint(
-        {std::clamp(cell.X, first.X, last.X), std::clamp(cell.Y, first.Y, last.Y)});
+/// A blast strikes a building by each of its cells.
+bool HasCellWithin(const ClientBuilding& building, const std::function<bool(Vector3)>& isWithin) {
+    const int width = building.Size().X, count = width * building.Size().Y;
+    for (int i = 0; i < count; ++i) {
+        const Point2I cell = building.Cell() + Point2I{i % width, i / width};
+        if (isWithin(Entities().Map.CenterCellWorldPoint(cell))) return true;
+    }
+    return false;
 }
 
 }  // namespace
 
-void AbstractSelector::SetPosition(Vector2 screenPoint) { m_position = GroundUnder(screenPoint); }
+void AbstractSelector::SetPosition(Vector2 screenPoint) { m_position = PlaceFor(GroundUnder(screenPoint)); }
 
 bool AbstractSelector::IsOfType(const ClientEntity& entity) const {
     return TakesOneOf<ClientUnit, ClientBuilding, ClientGoldMine, ClientTree>(m_selectorType, entity);
@@ -132,15 +135,36 @@ void AbstractSelector::UpdateHighlight(const std::vector<ClientEntity*>& entitie
 }
 
 bool CircleSelector::Reaches(const ClientEntity& entity) const {
+    const auto isWithin = [this](Vector3 point, float radius) {
+        constexpr float kLogicUnit = 0.01f;  // whoever stands on the line is within
+        return CheckPointInRadius(point, Position(), radius + kLogicUnit);
+    };
     const auto* const building = dynamic_cast<const ClientBuilding*>(&entity);
-    if (!building) return CheckPointInRadius(entity.Position(), Position(), m_reach.Units);
-    return m_reach.Buildings
-               ? CheckPointInRadius(NearestCellOf(*building, Position()), Position(), *m_reach.Buildings)
-               : CheckPointInRadius(entity.Position(), Position(), m_reach.Area);
+    if (!building) return isWithin(entity.Position(), m_reach.Units);
+    if (!m_reach.Buildings) return isWithin(entity.Position(), m_reach.Area);
+    return HasCellWithin(*building, [&](Vector3 cell) { return isWithin(cell, *m_reach.Buildings); });
 }
 
 bool CircleSelector::ShapeTarget(GroundArea& target) const {
     target.Shape = {.Radius = m_reach.Area, .IsFilled = true};
+    target.GetTransform().SetPosition(Position());
+    return true;
+}
+
+Vector3 SquareSelector::PlaceFor(Vector3 point) const {
+    const Point2I cell = CellNearest(point);
+    const int fromBorder = m_side / 2;  // the rules move it onto the map there
+    return Entities().Map.CenterCellWorldPoint({std::max(cell.X, fromBorder), std::max(cell.Y, fromBorder)});
+}
+
+bool SquareSelector::Reaches(const ClientEntity& entity) const {
+    const Point2I offset =
+        BattleMap3DUtils::CellUnderPoint(entity.Position()) - BattleMap3DUtils::CellUnderPoint(Position());
+    return std::max(std::abs(offset.X), std::abs(offset.Y)) <= m_side / 2;
+}
+
+bool SquareSelector::ShapeTarget(GroundArea& target) const {
+    target.Shape = {.Radius = m_side / 2.0f, .IsFilled = true, .IsSquare = true};
     target.GetTransform().SetPosition(Position());
     return true;
 }
@@ -151,9 +175,13 @@ float ConeSelector::DirectionOf(Vector3 point) const {
 }
 
 bool ConeSelector::Reaches(const ClientEntity& entity) const {
-    return CheckPointInRadius(entity.Position(), m_hero->Position(), m_radius) &&
-           std::abs(BattleMap3DUtils::DeltaAngle(DirectionOf(Position()), DirectionOf(entity.Position()))) <
-               m_angle * 0.5f;
+    const auto isWithin = [this](Vector3 point) {
+        return CheckPointInRadius(point, m_hero->Position(), m_radius) &&
+               std::abs(BattleMap3DUtils::DeltaAngle(DirectionOf(Position()), DirectionOf(point))) <
+                   m_angle * 0.5f;
+    };
+    const auto* const building = dynamic_cast<const ClientBuilding*>(&entity);
+    return building ? HasCellWithin(*building, isWithin) : isWithin(entity.Position());
 }
 
 bool ConeSelector::ShapeTarget(GroundArea& target) const {

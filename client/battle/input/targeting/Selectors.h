@@ -29,6 +29,8 @@ class AbstractSelector {
     void Hide();
 
  protected:
+    /// Where the effect is when the finger points there.
+    virtual Vector3 PlaceFor(Vector3 point) const { return point; }
     /// By its kind and its side.
     bool IsOfType(const ClientEntity& entity) const;
     virtual bool Reaches(const ClientEntity& entity) const = 0;
@@ -62,6 +64,19 @@ class CircleSelector : public AbstractSelector {
     bool ShapeTarget(GroundArea& target) const override;
 
     const Reach m_reach;
+};
+
+/// Whole cells around the one under the finger. `side` is odd.
+class SquareSelector final : public AbstractSelector {
+ public:
+    SquareSelector(const SelectorType& type, int side) : AbstractSelector(type), m_side(side) {}
+
+ private:
+    Vector3 PlaceFor(Vector3 point) const override;
+    bool Reaches(const ClientEntity& entity) const override;
+    bool ShapeTarget(GroundArea& target) const override;
+
+    const int m_side;
 };
 
 /// It lights up nobody.

@@ -68,8 +68,7 @@ Reach ReachOf(const AbilityType& ability) {
 }
 
 float RadiusOf(const ScrollType& scroll) {
-    if (scroll.Act1 == Act::TRAP) return scroll.Radius / 2.0f;  // theirs is the side of a square
-    constexpr int kLargestRadiusInCells = 10;                   // the rules give larger ones in logic units
+    constexpr int kLargestRadiusInCells = 10;  // the rules give larger ones in logic units
     return scroll.Radius <= kLargestRadiusInCells ? scroll.Radius : LogicSizeToWorldSize(scroll.Radius);
 }
 
@@ -99,12 +98,12 @@ void ScrollSubmitter::Submit(Vector2 position, const AbstractSelector& selector)
         return m_scrollType.Act1 == Act::LOCK_DOWN_BUILDING ? WrongTarget(position)
                                                             : BattleHud().Notify(*refusal);
     if (const std::optional<int> objectId = ObjectOf(m_scrollType.Act1, position, selector))
-        Send(position, *objectId);
+        Send(selector.Position(), *objectId);
     Dispatcher().ActivateLayoutBySelection();
 }
 
-void ScrollSubmitter::Send(Vector2 position, int objectId) const {
-    AICommandHelper::SendScrollApply(m_scrollType.Id, LogicPointNearest(GroundUnder(position)), objectId);
+void ScrollSubmitter::Send(Vector3 point, int objectId) const {
+    AICommandHelper::SendScrollApply(m_scrollType.Id, LogicPointNearest(point), objectId);
 }
 
 void EntitySubmitter::Submit(Vector2 position, const AbstractSelector& selector) {
@@ -126,9 +125,10 @@ void MirrorSubmitter::Update() {
 
 void MirrorSubmitter::Submit(Vector2 position, const AbstractSelector& selector) {
     if (const ClientUnit* const original = SelectedUnit()) {
-        if (!CheckPointInRadius(original->Position(), GroundUnder(position), RadiusOf(m_scrollType))) return;
+        if (!CheckPointInRadius(original->Position(), selector.Position(), RadiusOf(m_scrollType)))
+            return WrongTarget(position);
         if (const std::optional<Refusal> refusal = RefusalAt(position)) return BattleHud().Notify(*refusal);
-        Send(position, original->Id());
+        Send(selector.Position(), original->Id());
         return Dispatcher().ActivateLayoutBySelection();
     }
     const std::vector<ClientEntity*> taken = selector.SelectEntities();

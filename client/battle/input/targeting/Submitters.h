@@ -36,7 +36,7 @@ class ScrollSubmitter : public AbstractSubmitter {
     void Submit(Vector2 position, const AbstractSelector& selector) override;
 
  protected:
-    void Send(Vector2 position, int objectId) const;
+    void Send(Vector3 point, int objectId) const;
     /// What to tell a player who plays it there all the same.
     std::optional<Refusal> RefusalAt(Vector2 position) const;
 

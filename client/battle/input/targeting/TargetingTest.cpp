@@ -57,6 +57,20 @@ TEST_F(TargetingTest, AConeIsAimedAtHalfItsRange) {
     Client.RunUntil([this] { return Client.ReachedScene != ZarnScene::None; });
 }
 
+TEST_F(TargetingTest, AChargeWithoutAWayIsRefusedAloud) {
+    Play(R"([{"Do": "TroopDrop", "X": 27, "Y": 10, "Units": [["Stonehorn", 1]]}])", FactionEnum::DARK);
+    ClientUnit& hero = *OwnUnits("Stonehorn").at(0);
+    constexpr Point2I kBeyondTheRiver{32, 10};
+    Watch(hero.Cell());
+    Dispatcher().ActivateLayout(BattleLayout::HeroAbilityTargeting,
+                                HeroAbilityTargetingArgs{&hero, hero.Prototype().Ability[0].get()});
+    Click(ScreenPointOf(kBeyondTheRiver));
+    Client.RunUntil([] {
+        return std::ranges::count(TextsOf("InfoFeedRoot"), Localized(LocalizationStringIds::WRONG_TARGET)) >
+               0;
+    });
+}
+
 TEST_F(TargetingTest, OnlyThoseThatCanBombardAreOrderedAndTheModeStays) {
     Play(R"([{"Do": "TroopDrop", "At": "Guard", "Units": [["Ballista", 1], ["Melee", 1]]}])");
     Watch({16, 15});
