@@ -16,11 +16,19 @@ namespace zarn::view {
 
 namespace {
 
+bool IsFreezing(const BuffType* buff) { return buff->Universal == BuffUniversalEnum::SNOWSTORM_FREEZE; }
+
+bool IsStunning(const BuffType* buff) {
+    constexpr int STUN_ELEMENTAL_BUFF_ID = 104, STUN_UNIVERSAL_BUFF_ID = 110;
+    return buff->Id == STUN_ELEMENTAL_BUFF_ID || buff->Id == STUN_UNIVERSAL_BUFF_ID;
+}
+
 void SwitchBuff(ClientUnit& unit, const BuffType& buff, bool isOn) {
-    constexpr int STUN_ELEMENTAL_BUFF_ID = 104, STUN_UNIVERSAL_BUFF_ID = 110, GRAVITY_BUFF_ID = 306;
+    constexpr int GRAVITY_BUFF_ID = 306;
     isOn ? Buffs().BuffOn(unit, buff) : Buffs().BuffOff(unit, buff);
-    if (buff.Universal == BuffUniversalEnum::SNOWSTORM_FREEZE) unit.SetFrozen(isOn);
-    if (buff.Id == STUN_ELEMENTAL_BUFF_ID || buff.Id == STUN_UNIVERSAL_BUFF_ID) unit.SetStunned(isOn);
+    // Others of its kind may still be on the unit.
+    if (IsFreezing(&buff)) unit.SetFrozen(std::ranges::any_of(Buffs().GetBuffs(unit), IsFreezing));
+    if (IsStunning(&buff)) unit.SetStunned(std::ranges::any_of(Buffs().GetBuffs(unit), IsStunning));
     if (buff.Id == GRAVITY_BUFF_ID) unit.SetGrounded(isOn);
 }
 

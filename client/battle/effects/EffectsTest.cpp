@@ -419,6 +419,10 @@ TEST_F(EffectsTest, ABeamIsHeardAsLongAsItIsSeen) {
         EXPECT_FALSE(isHeard()) << cause;
         set(true);
     }
+    priest.SetStunned(true);
+    priest.SetFrozen(true);
+    priest.SetStunned(false);
+    EXPECT_FALSE(isHeard()) << "still frozen";
     EXPECT_THAT(Client.Errors(), IsEmpty());
 }
 

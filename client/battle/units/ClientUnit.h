@@ -230,13 +230,15 @@ class ClientUnit final : public IEntityLivingWeaponOwner {
         UnitMoveEnum MovingType{};
         ClientUnitTaskType TaskType = ClientUnitTaskType::None;
         view::UnitCargo Cargo;
-        bool IsStunned = false, IsGrounded = false, IsOverheat = false, IsRepairRequired = false;
+        bool IsStunned = false, IsFrozen = false, IsGrounded = false, IsOverheat = false,
+             IsRepairRequired = false;
         int RepairLastTick = 0;
         GroupUnits* Group = nullptr;
     };
 
     void OnCreated() override;
 
+    void SetHeld(bool& cause, bool isOn);
     void CheckStates(State checkStates, State requiredStates) const;
     void CheckUsable() const {
         if (!IsExists()) CheckStates(State::Defunct, State::None);

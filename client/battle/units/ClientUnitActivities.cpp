@@ -177,14 +177,23 @@ void ClientUnit::Eaten(const ClientUnit& reaper) {
 }
 
 void ClientUnit::SetStunned(bool isStunned) {
+    if (isStunned == m_life.IsStunned) return;
     isStunned ? m_animation->PlayStun() : m_animation->StopStun();
-    m_eventExecutor.Execute(isStunned ? &IUnitStunable::OnUnitStuned : &IUnitStunable::OnUnitUnstuned);
-    m_life.IsStunned = isStunned;
+    SetHeld(m_life.IsStunned, isStunned);
 }
 
 void ClientUnit::SetFrozen(bool isFrozen) {
-    m_eventExecutor.Execute(isFrozen ? &IUnitStunable::OnUnitStuned : &IUnitStunable::OnUnitUnstuned);
     m_animation->SetGlobalModifier(isFrozen ? 0 : 1);
+    SetHeld(m_life.IsFrozen, isFrozen);
+}
+
+/// Whoever is stunned and frozen acts again when both are over.
+void ClientUnit::SetHeld(bool& cause, bool isOn) {
+    const auto isHeld = [this] { return m_life.IsStunned || m_life.IsFrozen; };
+    const bool wasHeld = isHeld();
+    cause = isOn;
+    if (isHeld() != wasHeld)
+        m_eventExecutor.Execute(isOn ? &IUnitStunable::OnUnitStuned : &IUnitStunable::OnUnitUnstuned);
 }
 
 void ClientUnit::RepairingStart() {
