@@ -39,7 +39,8 @@ class Localization : public IAsyncDataSource, public IDisposable {
     static bool Exists() { return s_instance != nullptr; }
     void Dispose() override;
 
-    /// Also stores the choice for the next start. `resourceInfo` is the dictionary's file, where it has one.
+    /// `resourceInfo` is the file of a dictionary that the servers sent for the player's choice, which is
+    /// then stored for the next start. Other texts only stand in for it, and leave the choice alone.
     void SetCurrentLocale(const ResourceDescription* resourceInfo, Ref<HolmvikLocale> locale,
                           const Map<int, Text>& rawLocalizationStrings);
     const Ref<HolmvikLocale>& CurrentLocale() const { return m_currentLocale; }

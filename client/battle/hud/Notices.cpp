@@ -105,8 +105,6 @@ void TellOfPlayer(int sideId, const Notice& notice, Id textWithoutName) {
     if (TryUIEventAllowed()) Announce(notice, news);
 }
 
-constexpr Id kNoWorkersAtAll{5304};
-
 bool HasWorkers() {
     return std::ranges::any_of(Entities().OwnSide().Units(), [](const ClientUnit* unit) {
         return unit->Prototype().Type == UnitTypeEnum::PEASANT;
@@ -115,8 +113,7 @@ bool HasWorkers() {
 
 /// To somebody who watches, and has no allies.
 void TellOfLoser(const std::string& name, bool hasSurrendered) {
-    constexpr Id kDefeated{5305}, kSurrendered{5306};
-    const Id text = hasSurrendered ? kSurrendered : kDefeated;
+    const Id text = hasSurrendered ? Id::PLAYER_0_HAS_SURRENDERED : Id::PLAYER_0_HAS_BEEN_DEFEATED;
     if (!name.empty()) Announce({text, Yellow, Icon::Attack}, Localized(text, EscapeTags(name)));
 }
 
@@ -159,7 +156,7 @@ void BattleUIEventHelper::Notify(InputNotice notice, Vector3 place) {
             return Tell({Id::BUILDING_UNDER_CONTROL_OF_ALLY, White, Icon::Building,
                          Voice::NotificationBuildingIsControlledByAlly});
         case InputNotice::NoAvailablePeasants:
-            return TellAt(place, {HasWorkers() ? Id::NO_WORKERS_AVAILABLE : kNoWorkersAtAll, Red,
+            return TellAt(place, {HasWorkers() ? Id::NO_WORKERS_AVAILABLE : Id::YOU_HAVE_NO_WORKERS, Red,
                                   Icon::NoWorker, Voice::NotificationNoFreeWorkers});
         case InputNotice::ReachedMaximumNumberBuildings:
             return Tell({Id::REACHED_MAXIMUM_NUMBER_BUILDINGS, Orange, Icon::Building,

@@ -10,6 +10,7 @@
 #include "client/battle/map/ClientGoldMine.h"
 #include "client/battle/selection/EntitySelectionHelper.h"
 #include "client/battle/units/ClientUnit.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "shared/battle/combat/shots/Impacts.h"
 #include "shared/battle/rules/AuraType.h"
 #include "shared/battle/rules/HeroTypes.h"
@@ -117,8 +118,8 @@ const ClientUnit* MirrorSubmitter::SelectedUnit() const {
 }
 
 void MirrorSubmitter::Update() {
-    constexpr int kChooseUnit = 5302, kChoosePlace = 5303;
-    const int wanted = SelectedUnit() ? kChoosePlace : kChooseUnit;
+    using enum LocalizationStringIds;
+    const int wanted = static_cast<int>(SelectedUnit() ? CHOOSE_PLACE_FOR_COPY : CHOOSE_UNIT_TO_COPY);
     if (std::exchange(m_askedStringId, wanted) != wanted) BattleHud().SetInfoMessage(wanted);
     if (!SelectedUnit()) m_radiuses.Clear();
 }
