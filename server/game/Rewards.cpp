@@ -110,13 +110,15 @@ UpgradeTypeEnum UpgradedWith(const CardType& card) {
            : card.Type == CardTypeEnum::SCROLL ? UpgradeTypeEnum::SCROLL
                                                : UpgradeTypeEnum::UNIT;
 }
-/// Scrolls are played, at whichever level.
-bool IsWanted(const GameServer& server, const Account& account, const CardType& card) {
-    if (card.Type == CardTypeEnum::SCROLL) return true;
-    const int reached = ReachedLevel(account, UpgradedWith(card), card.EntityId);
-    return std::ranges::any_of(server.Rules.All<UpgradeLevel>(), [&](const Ref<UpgradeLevel>& level) {
-        return level->Card->Id == card.Id && level->Level > reached;
-    });
+/// Whether the player lacks cards for the levels that are left. Scrolls are played, at whichever level.
+bool IsWanted(const GameServer& server, const Account& account, const Ref<CardType>& card) {
+    if (card->Type == CardTypeEnum::SCROLL) return true;
+    const int reached = ReachedLevel(account, UpgradedWith(*card), card->EntityId);
+    int missing = -account.Balance->CardAmounts.GetOr(card, 0);
+    for (const Ref<UpgradeLevel>& level : server.Rules.All<UpgradeLevel>()) {
+        if (level->Card->Id == card->Id && level->Level > reached) missing += std::max(0, level->CostCards);
+    }
+    return missing > 0;
 }
 
 /// What a player collects of scrolls is not their cards.
@@ -142,7 +144,7 @@ Ref<CardType> DrawCard(GameServer& server, const Account& account, const CardTyp
                        const Products& others) {
     std::vector<Ref<CardType>> cards = CardsLike(server, random);
     if (cards.empty()) throw ArgumentException(fmt::format("No card is like the random card {}", random.Id));
-    Prefer(cards, [&](const Ref<CardType>& card) { return IsWanted(server, account, *card); });
+    Prefer(cards, [&](const Ref<CardType>& card) { return IsWanted(server, account, card); });
     if (random.EntityId != CardType::ENTITY_ID_RANDOM_ANY) {
         const bool wantsKnown = random.EntityId == CardType::ENTITY_ID_RANDOM_ALREADY_GIVEN;
         Prefer(cards, [&](const Ref<CardType>& card) {
@@ -163,10 +165,6 @@ Ref<CardType> DrawCard(GameServer& server, const Account& account, const CardTyp
 }  // namespace
 
 bool CanUse(const GameServer& server, const Account& account, const CardType& card) {
-    if (IsRandomCard(card)) {
-        return std::ranges::any_of(CardsLike(server, card),
-                                   [&](const Ref<CardType>& one) { return CanUse(server, account, *one); });
-    }
     return (!IsOfOneArmy(card) || MayLead(server, account, card.Faction)) &&
            ReachedLevel(account, UpgradedWith(card), card.EntityId) > 0;
 }
@@ -174,8 +172,14 @@ bool CanUse(const GameServer& server, const Account& account, const CardType& ca
 bool CanUse(const GameServer& server, const Account& account, const ProductItem& item) {
     const Content& rules = server.Rules;
     switch (item.Type) {
-        case ProductItemTypeEnum::CARD:
-            return CanUse(server, account, *rules.Find<CardType>(item.TypeId));
+        case ProductItemTypeEnum::CARD: {
+            const Ref<CardType> card = rules.Find<CardType>(item.TypeId);
+            return std::ranges::any_of(IsRandomCard(*card) ? CardsLike(server, *card) : std::vector{card},
+                                       [&](const Ref<CardType>& one) {
+                                           return CanUse(server, account, *one) &&
+                                                  IsWanted(server, account, one);
+                                       });
+        }
         case ProductItemTypeEnum::SCROLL:
             return HasOpened(account, *rules.Find<ScrollType>(item.TypeId));
         case ProductItemTypeEnum::EQUIPMENT: {
@@ -192,6 +196,11 @@ bool CanUse(const GameServer& server, const Account& account, const ProductItem&
         default:
             return true;
     }
+}
+
+bool CanUse(const GameServer& server, const Account& account, const Products& products) {
+    return std::ranges::all_of(products.ProductItems,
+                               [&](const Ref<ProductItem>& item) { return CanUse(server, account, *item); });
 }
 
 bool IsRandomCard(const Content& rules, const ProductItem& item) {

@@ -51,11 +51,13 @@ PendingReward* ShownReward(Player& player);
 /// Tells a client with a new main scene what waits for it.
 void AnnounceRewards(Player& player);
 
-/// Whether the player has that army, and in it what the card is for. A random card may turn out to be such a
-/// one.
+/// Whether the player has that army, and in it what the card is for.
 bool CanUse(const GameServer& server, const Account& account, const CardType& card);
-/// The same of a scroll, of what soldiers wear, and of a chest of one army. Everybody can use all else.
+/// The same of a scroll, of what soldiers wear, and of a chest of one army. Cards have to be for a level that
+/// the player has not paid yet; a random one may turn out to be such a one. Everybody can use all else.
 bool CanUse(const GameServer& server, const Account& account, const ProductItem& item);
+/// Whether he can use all of them.
+bool CanUse(const GameServer& server, const Account& account, const zarn::Products& products);
 /// Whether it will be another card for each player.
 bool IsRandomCard(const Content& rules, const ProductItem& item);
 

@@ -1,6 +1,7 @@
 #include "server/content/Balance.h"
 #include "server/game/Cheats.h"
 #include "server/game/GoesWithAccount.h"
+#include "server/game/Rewards.h"
 #include "server/game/Sales.h"
 #include "shared/protocol/shop/Goods.h"
 #include "shared/protocol/shop/OfferMessages.h"
@@ -80,15 +81,17 @@ Ref<Offer> MakeOffer(const Content& rules, const Ref<Sale>& sale, DateTime begin
     return offer;
 }
 
-/// The shop shows offers in the order in which they have begun: this one for the player's first day.
+/// The shop shows offers in the order in which they have begun: this one for the player's first day. It
+/// leaves out what is sold out, and so what has cards of no use to the player.
 Ref<Offer> MakeEndless(GameServer& server, int accountId, const Ref<Sale>& sale) {
     const Ref<Offer> offer = MakeOffer(server.Rules, sale, server.Calendar.Today(), 365);
     if (const KeptOffers* const kept = server.Kept.Find<KeptOffers>(accountId))
         offer->BeginTime = kept->FirstLogon;
     offer->EndlessOffer = true;
+    const Account& account = server.Accounts.Get(accountId);
     for (const auto& data : offer->SalePresetsOfferData) {
         data->EndlessByTime = true;
-        data->PurchaseCountLeft = -1;
+        data->PurchaseCountLeft = CanUse(server, account, *data->SalePreset->Products) ? -1 : 0;
     }
     return offer;
 }

@@ -317,6 +317,10 @@ class Pass {
     Text m_caption;
 };
 
+DateTime PassPointsAreUselessUntil(const Account& account) {
+    return PointsAreUselessUntil(account, PrizeScaleTypeEnum::BATTLEPASS, FactionEnum::NONE);
+}
+
 void ReachStepsAfterGrant(GameServer& server, int accountId, const Products& products) {
     const bool hasGoldTrack = AmountIn(products, kGoldTrack) > 0;
     if (!hasGoldTrack && AmountIn(products, kPointsOfSeason) == 0) return;
@@ -325,8 +329,7 @@ void ReachStepsAfterGrant(GameServer& server, int accountId, const Products& pro
     if (hasGoldTrack) pass.OpenGoldTrack();
     pass.ReachSteps();
     pass.Tell();
-    if (PointsAreUselessUntil(server.Accounts.Get(accountId), PrizeScaleTypeEnum::BATTLEPASS,
-                              FactionEnum::NONE) > server.Calendar.Now())
+    if (PassPointsAreUselessUntil(server.Accounts.Get(accountId)) > server.Calendar.Now())
         TellAdverts(server, accountId);
 }
 
@@ -415,6 +418,20 @@ const Cheat kComplete("completeQuest", [](Player& player, const CheatParameters&
     return "";
 });
 
+/// As long as they bring nothing but points.
+DateTime ErrandsAreUselessUntil(const Account& account) {
+    const auto isPoints = [](const Ref<ProductItem>& item) {
+        return item->Type == ProductItemTypeEnum::CURRENCY && item->TypeId == kPointsOfSeason;
+    };
+    for (const auto& [id, group] : account.Quests->QuestGroupsById) {
+        if (group->QuestGroup->Type != QuestGroupEnum::ROTATION) continue;
+        for (const Ref<AccountQuest>& quest : group->Quests) {
+            if (!std::ranges::all_of(quest->Quest->ProductsReward->ProductItems, isPoints)) return {};
+        }
+    }
+    return PassPointsAreUselessUntil(account);
+}
+
 const Advert kMorePassPoints(
     AdsType::BATTLE_PASS_POINTS,
     [](Player& player, int) {
@@ -422,16 +439,17 @@ const Advert kMorePassPoints(
         return player.Purse().Grant(kPointsOfSeason, AmountFor(player.Server, AdsType::BATTLE_PASS_POINTS),
                                     fmt::format("advert/{}", player.Server.Calendar.Now().Ticks));
     },
-    [](const Account& account) {
-        return PointsAreUselessUntil(account, PrizeScaleTypeEnum::BATTLEPASS, FactionEnum::NONE);
-    });
-const Advert kFurtherQuest(AdsType::QUEST, [](Player& player, int questId) {
-    Pass pass(player.Server, player.AccountId);
-    if (!pass.AdvanceByAdvert(questId)) return false;
-    PauseAdvert(player, AdsType::QUEST);
-    pass.Tell();
-    return true;
-});
+    &PassPointsAreUselessUntil);
+const Advert kFurtherQuest(
+    AdsType::QUEST,
+    [](Player& player, int questId) {
+        Pass pass(player.Server, player.AccountId);
+        if (!pass.AdvanceByAdvert(questId)) return false;
+        PauseAdvert(player, AdsType::QUEST);
+        pass.Tell();
+        return true;
+    },
+    &ErrandsAreUselessUntil);
 
 }  // namespace
 }  // namespace zarn::server

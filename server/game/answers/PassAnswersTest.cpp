@@ -173,6 +173,12 @@ TEST_F(PassAnswersTest, AnAdvertHelpsWithAnErrand) {
     EXPECT_EQ(Quest("Errands", "TrainSoldiers").Amount, 10);
     EXPECT_TRUE(watch(AdsType::BATTLE_PASS_POINTS, 0));
     EXPECT_EQ(Owned(Currency::ID_BATTLE_PASS_POINT), 30);
+
+    m_server.Game.Calendar.MoveOn(std::chrono::hours(1));
+    EXPECT_TRUE(watch(AdsType::QUEST, Id("TrainSoldiers")));
+    Give(Currency::ID_BATTLE_PASS_POINT, 7000);
+    m_server.Game.Calendar.MoveOn(std::chrono::hours(1));
+    EXPECT_FALSE(watch(AdsType::QUEST, Id("TrainSoldiers"))) << "its points open no further step";
 }
 
 TEST_F(PassAnswersTest, APortraitIsWonOnce) {

@@ -30,11 +30,6 @@ Ref<DailyOffer> MakeDaily(GameServer& server, const Account& account, const Sale
     return daily;
 }
 
-bool CanUseAll(const GameServer& server, const Account& account, const Products& products) {
-    return std::ranges::all_of(products.ProductItems,
-                               [&](const Ref<ProductItem>& item) { return CanUse(server, account, *item); });
-}
-
 /// One of those for a place. Nobody is to pay for what he cannot use yet, so chance has several tries.
 Ref<DailyOffer> DrawDaily(GameServer& server, const Account& account,
                           const std::vector<Ref<SalePreset>>& presets) {
@@ -42,7 +37,7 @@ Ref<DailyOffer> DrawDaily(GameServer& server, const Account& account,
     Ref<DailyOffer> daily;
     for (int i = 0; i < kTries; ++i) {
         daily = MakeDaily(server, account, *presets[server.Chance() % presets.size()]);
-        if (CanUseAll(server, account, *daily->Sale->Products)) break;
+        if (CanUse(server, account, *daily->Sale->Products)) break;
     }
     return daily;
 }

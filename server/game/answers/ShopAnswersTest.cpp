@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "server/game/Chests.h"
 #include "server/testing/TestServer.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/account/League.h"
 #include "shared/protocol/economy/Ads.h"
 #include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/rewards/Chests.h"
 #include "shared/protocol/rewards/Products.h"
 #include "shared/protocol/shop/BillingMessages.h"
 #include "shared/protocol/shop/Goods.h"
@@ -134,6 +136,38 @@ TEST_F(ShopAnswers, CardsOfTheDayCanBeUsedAtOnce) {
             EXPECT_EQ(card->Division, Division::START_DIVISION_LIGHT_ID) << card->EntityId;
         }
     }
+}
+
+TEST_F(ShopAnswers, NobodyIsSoldCardsWhenHeHasAllThatTheirLevelsTake) {
+    const Content& rules = m_server.Game.Rules;
+    const int footman = rules.IdOf<CardType>("FootmanCard");
+    const auto isPackSold = [&] {
+        m_player->Inbox.clear();
+        m_player->Ask(New<OffersUpdateRequest>());
+        for (const Ref<Offer>& offer : m_player->Heard<OffersUpdateNotification>()->Offers) {
+            for (const auto& data : offer->SalePresetsOfferData) {
+                if (data->SalePreset->Id == rules.IdOf<SalePreset>("RecruitsPack"))
+                    return data->PurchaseCountLeft != 0;
+            }
+        }
+        throw std::runtime_error("There is no such pack");
+    };
+    const auto isInChest = [&] {
+        const Account& account = m_server.Game.Accounts.Get(m_player->AccountId);
+        const auto lines =
+            LinesOfChest(m_server.Game, account, *rules.Find<ChestType>(rules.IdOf<ChestType>("LightChest")));
+        return std::ranges::any_of(lines, [&](const Ref<ChestItem>& line) {
+            return line->Type == ChestItemTypeEnum::CARD && line->TypeId == footman;
+        });
+    };
+    EXPECT_TRUE(isPackSold());
+    EXPECT_TRUE(isInChest());
+    m_server.Game.Step([&] {
+        m_player->Purse().Grant(Products(List{New<ProductItem>(ProductItemTypeEnum::CARD, footman, 1000)}),
+                                "test/cards");
+    });
+    EXPECT_FALSE(isPackSold());
+    EXPECT_FALSE(isInChest());
 }
 
 TEST_F(ShopAnswers, OneOfThemCostsAnAdvertAndNothingElse) {
