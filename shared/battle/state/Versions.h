@@ -183,6 +183,8 @@ inline bool SoldiersKnowWhomTheyCannotHurt(const Battle& battle) { return battle
 inline bool OrdersYieldToMinRange(const Battle& battle) { return battle.Version >= 170; }
 /// Nobody runs after an enemy in the water or a wood whom he cannot get at, to be shot there.
 inline bool NobodyChasesInVain(const Battle& battle) { return battle.Version >= 170; }
+/// Others come a little nearer than they reach. Who holds his position cannot.
+inline bool HoldersUseTheirWholeReach(const Battle& battle) { return battle.Version >= 170; }
 /// A hero's active ability is told by its State, not by its cooldown.
 inline bool AbilitiesHaveStates(const Battle& battle) {
     return battle.Version >= 157 &&

@@ -137,6 +137,14 @@ TEST(TargetChoice, ANecromancerFightsWhileACorpseIsOutOfHisReach) {
     }
 }
 
+TEST(TargetChoice, WhoHoldsHisPositionStrikesWhomeverHeReaches) {
+    TestBattle battle({.Sides = {{FactionEnum::LIGHT}, {FactionEnum::LIGHT}}});
+    const Unit& pikeman = battle.Place(1, "Pikeman", 10, 10);
+    battle.Send<AICommUnitsHoldPosition>(1, [&](auto& order) { order.Units = {pikeman.Id}; });
+    const Unit& ogre = PlaceStill(battle, 2, "Ogre", 12, 10);
+    EXPECT_TRUE(battle.RunUntil([&] { return LifeLost(ogre) > 0; }, 60));
+}
+
 TEST(TargetChoice, NobodyRunsAfterAnEnemyWhomHeCannotGetAt) {
     for (const auto& [ground, type] : {std::pair('~', "Galley"), {'%', "Archer"}}) {
         TestBattle battle({.Rows = std::vector(20, std::string(12, '.') + std::string(20, ground)),

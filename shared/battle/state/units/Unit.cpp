@@ -321,7 +321,10 @@ int Unit::calcUndergoOriginal(const Battle&, int state, UnitOccupationEnum occ) 
 }
 
 int Unit::calcUndergo(const Battle& battle, int state, UnitOccupationEnum occ) const {
-    const int approach = calcUndergoOriginal(battle, state, occ) * UnType->States[state]->Approach / 100;
+    int approach = calcUndergoOriginal(battle, state, occ);
+    const bool mayComeCloser =
+        TaskVisual != UnitTaskType::HOLD_POSITION || !Versions::HoldersUseTheirWholeReach(battle);
+    if (mayComeCloser) approach = approach * UnType->States[state]->Approach / 100;
     return approach * approach;
 }
 
