@@ -12,6 +12,9 @@
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/testing/PlayerTest.h"
 #include "client/battle/units/ClientUnit.h"
+#include "client/gui/elements/UI.h"
+#include "client/gui/elements/UIHintRich.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "platform/ui/Canvas.h"
 #include "shared/battle/rules/HeroTypes.h"
 
@@ -71,10 +74,14 @@ TEST_F(HeroPanelsTest, AScrollIsAimedAndUsedUp) {
     EXPECT_THAT(TextsOf("button_scroll_entity_1/Stock"), ElementsAre("3"));
     Tap(kFireRainCard);
     ASSERT_TRUE(Dispatcher().IsActive(BattleLayout::ScrollTargeting));
+    LogicExecutor::ProcessLogicTimeout = LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT;  // the wait lasts
     Tap(Canvas::LocalToScreen(RectOf(Hud().Object()), RectOf(Hud().Object()).LocalRect().Center()));
     Client.RunUntil([] { return Find("button_scrolls"); });
     Tap("button_scrolls");
     Client.RunUntil([] { return TextsOf("button_scroll_entity_1/Stock") == std::vector<std::string>{"2"}; });
+    Tap(kFireRainCard);
+    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::ScrollBuilder));
+    EXPECT_EQ(UI::HintRich()->DescriptionText(), Localized(LocalizationStringIds::RECHARGING));
     LookAt("scrolls");
 }
 

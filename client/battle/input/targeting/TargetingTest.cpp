@@ -218,6 +218,21 @@ TEST_F(ScrollsTest, AScrollWithoutATargetOrUnderAnEnemysWardIsNotCast) {
     WaitUntilSpent(kFireRain);
 }
 
+TEST_F(ScrollsTest, WhereOnlyTheBattleKnowsBetterThePlayerReadsWhy) {
+    const auto reads = [](auto text) {
+        return [=] {
+            return std::ranges::count(TextsOf("InfoFeedRoot"), Localized(std::to_underlying(text))) > 0;
+        };
+    };
+    Tap("button_scrolls");  // from where they are cast
+    Dispatcher().ActivateLayoutBySelection();
+    AICommandHelper::SendScrollApply(kSoftWood, {1700, 1300}, 0);
+    Client.RunUntil(reads(LocalizationStringIds::WRONG_TARGET));
+    AICommandHelper::SendScrollApply(kFireRain, {kTower.X * 100, kTower.Y * 100}, 0);
+    Client.RunUntil(reads(Refusal::EnemyWardsOffScrolls));
+    EXPECT_EQ(Entities().OwnSide().Scrolls().at(kFireRain).Count, 1);
+}
+
 TEST_F(ScrollsTest, TheRingOfATowerGoesWithIt) {
     const auto rings = [] {
         return ClientBattleContext::Screen->Object()
