@@ -381,13 +381,19 @@ void Raze(Battle& battle, int side) {
 }
 
 TEST_F(BattleServerTest, InAnArenaWithBotsWhoeverFallsFirstIsLast) {
-    for (const auto& [botFalls, places] : {std::pair(true, std::vector{2, 3, 1}), {false, {3, 1, 2}}}) {
+    struct Case {
+        bool BotFalls;
+        int PointsOfBot;
+        std::vector<int> Places;
+    };
+    for (const auto& [botFalls, points, places] :
+         {Case{true, 100, {2, 3, 1}}, Case{false, 100, {3, 1, 2}}, Case{false, 0, {3, 1, 2}}}) {
         const int account = botFalls ? 7 : 8;
         const HostedBattle& battle = Begin("Trident-arena_pvp", {Player(account)});
         const auto raze = [&](int side) {
             const std::lock_guard lock(Lock);
             Battle& state = battle.State();
-            state.Sides[2]->Counters[2]->Amount = 100;  // the bot has had the banner for longer
+            state.Sides[2]->Counters[2]->Amount = points;  // for having held the banner
             Raze(state, side);
         };
         const auto hasFallen = [&](int side) {

@@ -45,18 +45,22 @@ Ref<ExtendedBattleResult> ResultOf(Battle& battle) {
 }
 
 /// Alliances that are still there at the end follow the winner by the points of their flags, and then by what
-/// they have done. Sides that were out before have their places.
+/// they have done. Where both are equal, each bot has a place of its own, behind people. Sides that were out
+/// before have their places.
 void Rank(const ExtendedBattleResult& result, const Battle& battle) {
     const int winner = battle.WinAlliance;
-    std::map<int, std::tuple<bool, int, int>> scores;  // by alliance
+    std::map<int, std::tuple<bool, int, int, int>> scores;  // by alliance
     // The result of a mission leaves its bots out. They have won also if the player has just left.
-    if (winner >= 0 || battle.Pve) scores[winner] = {true, 0, 0};
+    if (winner >= 0 || battle.Pve) scores[winner] = {true, 0, 0, 0};
     const List<Ref<BattleSideStatistics>>& lines = result.BaseResult->SideStatistics;
     for (int i = 0; i < lines.Count(); ++i) {
         if (lines[i]->Position > 0) continue;
         const HistorySideStatistics& totals = *result.ExtendedStatistics[i]->HistorySideStatistics;
-        auto& score = scores[lines[i]->Alliance];
-        score = std::max(score, {lines[i]->Alliance == winner, totals.FlagPoints, totals.Activity});
+        const int alliance = lines[i]->Alliance;
+        const int order =
+            battle.Alliances.Count() - (lines[i]->PlayerType == PlayerTypeEnum::ALIVE ? 0 : alliance + 1);
+        auto& score = scores[alliance];
+        score = std::max(score, {alliance == winner, totals.FlagPoints, totals.Activity, order});
     }
     for (const Ref<BattleSideStatistics>& line : lines) {
         if (line->Position > 0) continue;

@@ -258,8 +258,7 @@ bool OpenLobby::MakeRoomFor(int accountId) {
     for (const Ref<LobbySlot>& seat : Room().LobbySlots) {
         const int guest = seat->LobbyPlayerSlotInfo ? seat->LobbyPlayerSlotInfo->AccountId : 0;
         if (std::ranges::count(m_kept.Helpers, guest) == 0) continue;
-        // He has not been sent away, and may come again.
-        Leave(guest, Status::DECLINED);
+        Leave(guest);
         return true;
     }
     return false;

@@ -237,6 +237,8 @@ TEST_F(LobbyAnswers, ResidentsMakeRoomForEachOfTheInvited) {
     for (const PlayerPtr& guest : {Guest, Third, Guest})  // one of them twice
         EXPECT_TRUE(Ask(Leader, For<InviteToLobbyRequest>(*lobby, guest->AccountId))->Confirm());
     EXPECT_EQ(OpenSeats(*lobby), 2);
+    for (const Ref<InviteSlot>& slot : Last<ChangeLobbyInviteSlotsNotification>(Leader)->InviteSlots)
+        EXPECT_NE(slot->PlayerInviteStatus, Status::DECLINED);
     for (const PlayerPtr& guest : {Guest, Third}) EXPECT_TRUE(Join(guest, *lobby)->Confirm());
 }
 
