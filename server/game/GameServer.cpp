@@ -176,7 +176,7 @@ bool GameServer::IsOnline(int accountId) {
     if (Accounts.IsResident(accountId)) return true;
     const Player* const player = PlayerOf(accountId);
     if (!player) return false;
-    const bool mayWatchReplay = player->IsCut() && Now() < player->MayWatchUntil;
+    const bool mayWatchReplay = player->IsCut() && !player->IsAway && Now() < player->MayWatchUntil;
     return player->IsConnected() || mayWatchReplay || (m_battles && m_battles->HasPlayer(accountId));
 }
 
@@ -196,6 +196,7 @@ void GameServer::Enter(const std::shared_ptr<Player>& player) { m_players[player
 void GameServer::BeginMainScene(Player& player) {
     player.IsInMainScene = true;
     player.IsAway = false;
+    player.MayWatchUntil = Milliseconds(0);
     // A feature that fails here must not keep the player out.
     Afterwards([this, self = player.shared_from_this()] {
         DeliverWaiting(*self);

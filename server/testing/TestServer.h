@@ -3,6 +3,7 @@
 
 #include "server/game/GameServer.h"
 #include "shared/protocol/account/UserConfiguration.h"
+#include "shared/protocol/session/LoginMessages.h"
 #include "shared/wire/records/RecordGraph.h"
 
 namespace zarn::server {
@@ -35,6 +36,14 @@ class DirectPlayer final : public Player {
             if (!found) Inbox.pop_front();
         }
         return found;
+    }
+
+    /// So does a client that leaves for a replay.
+    void LoseLine() {
+        Connection line{net::Descriptor()};
+        LoginAnswer welcome;
+        Attach(line, LoginRequest(), welcome);
+        Detach(line);
     }
 
     std::deque<Ref<Message>> Inbox;

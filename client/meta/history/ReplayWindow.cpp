@@ -145,14 +145,13 @@ class ReplayWindowUILayer final : public ViewWindowLayer<ReplayWindowView> {
         for (const auto& alliance : alliances) sides.insert(sides.end(), alliance.begin(), alliance.end());
 
         auto& rows = IsArena() ? view.ArenaRows : view.PvpRows;
+        const auto show = [&](const SideOfCard& side, UIMainReplaySideView& row) {
+            ShowSide(*side, row, colors[side->Side]);
+        };
         FillRow("History/PvpSide", IsArena() ? std::vector<SideOfCard>() : sides, view.PvpRows,
-                view.Sides->Content(), [&](const SideOfCard& side, UIMainReplaySideView& row) {
-                    ShowSide(*side, row, colors[side->Side]);
-                });
+                view.Sides->Content(), show);
         FillRow("History/ArenaSide", IsArena() ? sides : std::vector<SideOfCard>(), view.ArenaRows,
-                view.Sides->Content(), [&](const SideOfCard& side, UIMainReplaySideView& row) {
-                    ShowSide(*side, row, colors[side->Side]);
-                });
+                view.Sides->Content(), show);
         // An army may outlive those who have given up, but not the battle.
         const auto hasPlace = [](const SideOfCard& side) {
             return side->HistorySideStatistics->Position > 0;

@@ -94,5 +94,16 @@ TEST_F(HistoryAnswersTest, OnlyTestersSeeTheBattlesOfOthers) {
     EXPECT_EQ(lookFor("none").second, +BattleHistoryAnswer::BATTLE_NOT_FOUND);
 }
 
+TEST_F(HistoryAnswersTest, WhoMayWatchAReplayIsOnlineUntilHeIsBack) {
+    const auto isOnline = [this] {
+        m_player->LoseLine();
+        return m_server.Game.IsOnline(m_player->AccountId);
+    };
+    m_player->MayWatchUntil = Now() + std::chrono::minutes(5);
+    EXPECT_TRUE(isOnline());
+    m_server.Game.BeginMainScene(*m_player);
+    EXPECT_FALSE(isOnline());
+}
+
 }  // namespace
 }  // namespace zarn::server
