@@ -1,8 +1,8 @@
 #include "server/content/Balance.h"
-#include "server/game/Attendance.h"
 #include "server/game/Ladder.h"
 #include "server/game/Lobbies.h"
-#include "server/game/Residents.h"
+#include "server/game/LobbyGuests.h"
+#include "server/game/TeamMatching.h"
 #include "server/game/TestersBattles.h"
 #include "server/game/account/Packs.h"
 #include "shared/protocol/account/UserConfiguration.h"
@@ -19,24 +19,10 @@
 namespace zarn::server {
 namespace {
 
-using std::chrono::seconds;
-
 constexpr int kLobbiesOnAPage = 20;
-constexpr seconds kLongestAbsenceOfLeader{30};
-/// After somebody has come, or left a seat.
-constexpr seconds kPauseOfResidents{8};
-/// So long a seat is kept for who has just left it, or for a friend of the leader who has sent him away.
-constexpr seconds kPauseAfterStandingUp{30};
-/// Longer than a client shows an invitation.
-constexpr seconds kLongestWaitForAnswer{75};
+constexpr std::chrono::seconds kLongestAbsenceOfLeader{30};
 
 // Who may do what
-
-bool IsTeamMode(const BattleType& type) {
-    return type.MissionType == MissionTypeEnum::MULTI_PLAYER &&
-           type.MultiplayerMissionType == MultiplayerMissionTypeEnum::PVP &&
-           type.PlayersConfig != MissionPlayersConfigEnum::C1x1;
-}
 
 bool IsOffered(const Content& rules, LobbyTypeEnum lobby, MultiplayerMissionTypeEnum mode,
                MissionPlayersConfigEnum players) {
@@ -167,10 +153,10 @@ const AnswerTo<LobbyQuitRequest> kQuit([](Player& player, LobbyQuitRequest& requ
 
 // Invitations
 
-/// Who is in a battle would get an invitation when it means nothing any more.
+/// Who is in a battle, or watches one, would get an invitation when it means nothing any more.
 bool CanBeAsked(GameServer& server, int accountId) {
     const Player* const guest = server.PlayerOf(accountId);
-    return server.Accounts.IsResident(accountId) || (guest && guest->IsInMainScene);
+    return server.Accounts.IsResident(accountId) || (guest && guest->IsInMainScene && !guest->IsCut());
 }
 
 /// Whether that part of the game is open to the guest: else he would not be shown the invitation.
@@ -313,13 +299,6 @@ const ChangeByLeader<SetLobbyPrivacyRequest> kSetPrivacy([](Player&, OpenLobby& 
 
 // Into battle
 
-/// Teams of all modes meet at the same moments.
-DateTime NextMatching(const GameServer& server) {
-    const std::int64_t now = server.Calendar.Now().Ticks;
-    const std::int64_t every = server.Rules.Balance().Teams.MeetEvery.count();
-    return {now - now % every + every};
-}
-
 /// Whether the client sees the same players on the same seats.
 bool IsAsSeen(const Lobby& room, const List<Ref<LobbySlot>>& seen) {
     const auto inSeat = [](const LobbySlot& slot) {
@@ -330,15 +309,6 @@ bool IsAsSeen(const Lobby& room, const List<Ref<LobbySlot>>& seen) {
     for (const Ref<LobbySlot>& slot : room.LobbySlots) ours.insert(inSeat(*slot));
     for (const Ref<LobbySlot>& slot : seen) theirs.insert(inSeat(*slot));
     return ours == theirs;
-}
-
-/// All others would wait in the battle for him.
-bool IsAnybodyAway(GameServer& server, const Lobby& room) {
-    return std::ranges::any_of(room.LobbySlots, [&](const Ref<LobbySlot>& seat) {
-        const Player* const member =
-            seat->LobbyPlayerSlotInfo ? server.PlayerOf(seat->LobbyPlayerSlotInfo->AccountId) : nullptr;
-        return member && (member->IsAway || member->IsCut());
-    });
 }
 
 const ChangeByLeader<LobbyJoinToBattleRequest> kStart(
@@ -367,63 +337,6 @@ const ChangeByLeader<CancelLobbyJoinToBattleRequest> kCancel([](Player&, OpenLob
     return kDone;
 });
 
-/// Two teams of a mode, or one and residents.
-void Meet(GameServer& server, const std::vector<int>& teams) {
-    const Lobby& first = *server.Kept.Find<KeptLobby>(teams.front())->Room;
-    const auto missions = MissionsOf(server.Rules, first.MultiplayerMissionType, first.PlayersConfig);
-    const Ref<MissionDescription> mission = missions[server.Chance() % missions.size()];
-    std::vector<Entrant> entrants;
-    for (int firstSide = 1; const int id : teams) {
-        const Lobby& room = *server.Kept.Find<KeptLobby>(id)->Room;
-        std::ranges::copy(EntrantsOf(server, room, firstSide), std::back_inserter(entrants));
-        firstSide += room.LobbySlots.Count();
-    }
-    AddResidents(server, *mission, entrants);
-    GoToBattle(server, teams, mission, entrants);
-}
-
-/// One who may not come is enough to let all others wait.
-Company CompanyFor(GameServer& server, const Lobby& team) {
-    Company company = Company::Regulars;
-    for (const Ref<LobbySlot>& seat : team.LobbySlots) {
-        const int member = seat->LobbyPlayerSlotInfo ? seat->LobbyPlayerSlotInfo->AccountId : 0;
-        if (member && !server.Accounts.IsResident(member))
-            company = std::max(company, CompanyFor(server, member));
-    }
-    return company;
-}
-
-/// Regulars meet regulars first, and newcomers newcomers; only the last two teams may be one of each.
-void MatchTeams(GameServer& server) {
-    struct Mode {
-        MultiplayerMissionTypeEnum Type;
-        MissionPlayersConfigEnum Players;
-        bool MeetsOnlyBots;
-        auto operator<=>(const Mode&) const = default;
-    };
-    std::map<Mode, std::multimap<Company, int>> due;
-    for (const int id : server.Kept.All<KeptLobby>()) {
-        const KeptLobby& team = *server.Kept.Find<KeptLobby>(id);
-        if (!team.IsQueued || team.MatchingDate > server.Calendar.Now()) continue;
-        if (IsAnybodyAway(server, *team.Room)) {
-            // The team was made ready again before he was back.
-            OpenLobby(server, id).LeaveQueue(MatchingCancellationNotification::CANCEL_CLIENT_PAUSE);
-            continue;
-        }
-        const Company company = CompanyFor(server, *team.Room);
-        due[{team.Room->MultiplayerMissionType, team.Room->PlayersConfig, company == Company::Bots}].emplace(
-            company, id);
-    }
-    for (const auto& [mode, teams] : due) {
-        std::vector<int> party;
-        for (const auto& [company, id] : teams) {
-            party.push_back(id);
-            if (mode.MeetsOnlyBots || party.size() == 2) Meet(server, std::exchange(party, {}));
-        }
-        if (!party.empty()) Meet(server, party);
-    }
-}
-
 /// Without its leader a lobby is over after a while.
 void EndAbandoned(GameServer& server) {
     const DateTime now = server.Calendar.Now();
@@ -437,89 +350,6 @@ void EndAbandoned(GameServer& server) {
             OpenLobby(server, id).End(LobbyDisposeReasonEnum::LEADER_BECAME_OFFLINE);
         }
     }
-}
-
-FactionEnum ArmyOf(int resident) { return resident % 2 ? FactionEnum::LIGHT : FactionEnum::DARK; }
-
-/// Residents come when they are asked, and for a player who has gone or does not answer the servers decline.
-void AnswerInvitations(GameServer& server) {
-    for (const int id : server.Kept.All<KeptLobby>()) {
-        const KeptLobby& kept = *server.Kept.Find<KeptLobby>(id);
-        for (const Ref<InviteSlot>& slot : kept.Room->InviteSlots) {
-            if (slot->PlayerInviteStatus != LobbyPlayerInviteStatusEnum::PENDING) continue;
-            const int guest = slot->LobbyPlayerSlotInfo->AccountId;
-            const bool isResident = server.Accounts.IsResident(guest);
-            const auto invited = kept.InvitedAt.find(guest);
-            const bool isOverdue = invited == kept.InvitedAt.end() ||
-                                   server.Calendar.Now() - invited->second > kLongestWaitForAnswer;
-            // Nobody joins a team that looks for opponents.
-            const bool isDue = isResident ? !kept.IsQueued : isOverdue || !CanBeAsked(server, guest);
-            if (!isDue) continue;
-            OpenLobby lobby(server, id);
-            const bool comes = isResident && lobby.HasFreeSeat() && !OpenLobby::Of(server, guest);
-            comes ? lobby.Join(guest, ArmyOf(guest)) : lobby.Decline(guest);
-            break;
-        }
-    }
-}
-
-/// Sent away by the leader, if only from his seat, or there without one.
-bool IsWithoutSeat(const Lobby& room, int guest) {
-    using enum LobbyPlayerInviteStatusEnum;
-    const auto isHis = [=](const auto& slot) {
-        return slot->LobbyPlayerSlotInfo && slot->LobbyPlayerSlotInfo->AccountId == guest;
-    };
-    const auto invited = std::ranges::find_if(room.InviteSlots, isHis);
-    if (invited == room.InviteSlots.end()) return false;
-    const LobbyPlayerInviteStatusEnum status = (*invited)->PlayerInviteStatus;
-    return status == EXCLUDED || (status == ACCEPTED && std::ranges::none_of(room.LobbySlots, isHis));
-}
-
-/// Whether anybody may come, and nobody has for a while. Who is invited keeps his place.
-bool IsOpenToResidents(GameServer& server, const KeptLobby& lobby) {
-    const Lobby& room = *lobby.Room;
-    const auto isFree = [](const Ref<LobbySlot>& seat) { return !seat->LobbyPlayerSlotInfo; };
-    const auto isExpected = [](const Ref<InviteSlot>& slot) {
-        return slot->PlayerInviteStatus == LobbyPlayerInviteStatusEnum::PENDING;
-    };
-    const seconds pause =
-        IsWithoutSeat(room, lobby.LastToStandUp) ? kPauseAfterStandingUp : kPauseOfResidents;
-    return room.LobbyType == LobbyTypeEnum::LOBBY && room.LobbyPrivacy == LobbyPrivacyEnum::PUBLIC &&
-           server.Calendar.Now() - lobby.SeatsChanged >= pause &&
-           std::ranges::count_if(room.LobbySlots, isFree) >
-               std::ranges::count_if(room.InviteSlots, isExpected);
-}
-
-/// So that whoever is alone can practise.
-void JoinOpenLobbies(GameServer& server) {
-    for (const int id : server.Kept.All<KeptLobby>()) {
-        const KeptLobby& lobby = *server.Kept.Find<KeptLobby>(id);
-        if (!IsOpenToResidents(server, lobby)) continue;
-        const Account& leader = server.Accounts.Get(lobby.Room->LeaderAccountId);
-        for (const int guest :
-             ResidentsByRating(server, FactionEnum::LIGHT, leader.AccountLightFactionInfo->Rating)) {
-            if (OpenLobby::Of(server, guest) || IsWithoutSeat(*lobby.Room, guest)) continue;
-            OpenLobby(server, id).Help(guest, ArmyOf(guest));
-            break;
-        }
-    }
-}
-
-Ref<GroupMatchingConfiguration> MatchingTimes(GameServer& server) {
-    const Ref<GroupMatchingConfiguration> times = New<GroupMatchingConfiguration>();
-    times->GroupMatchingIntervalsMapByBattleType.Clear();
-    const Balance::TeamRules& rules = server.Rules.Balance().Teams;
-    const auto inMinutes = [](TimeSpan time) { return static_cast<int>(time / std::chrono::minutes(1)); };
-    for (const Ref<BattleType>& type : server.Rules.All<BattleType>()) {
-        if (!IsTeamMode(*type)) continue;
-        const auto intervals = New<GroupMatchingIntervals>();
-        intervals->GroupMatchingStart = NextMatching(server);
-        intervals->GroupMatchingInterval = inMinutes(rules.MeetEvery);
-        intervals->GroupMatchingAvailable = inMinutes(rules.OpenFor);
-        intervals->GroupMatchingNotify = inMinutes(rules.ToldBefore);
-        times->GroupMatchingIntervalsMapByBattleType.Add(type, intervals);
-    }
-    return times;
 }
 
 void LeaveLobby(GameServer& server, int accountId) {

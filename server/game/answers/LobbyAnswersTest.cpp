@@ -10,7 +10,6 @@
 #include "shared/protocol/lobby/LobbySettingMessages.h"
 #include "shared/protocol/lobby/LobbySlotMessages.h"
 #include "shared/protocol/matching/MatchingMessages.h"
-#include "shared/protocol/session/LoginMessages.h"
 #include "shared/protocol/session/SessionMessages.h"
 
 namespace zarn::server {
@@ -295,6 +294,19 @@ TEST_F(LobbyAnswers, AnInvitationEndsWithoutAnAnswerWhenTheGuestGoesToABattleOrA
     }
 }
 
+TEST_F(LobbyAnswers, WhoseLineIsCutKeepsHisInvitationAndGetsNoNewOne) {
+    const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C2x2);
+    const auto invite = [&](const PlayerPtr& guest) {
+        return Ask(Leader, For<InviteToLobbyRequest>(*lobby, guest->AccountId))->Status;
+    };
+    EXPECT_EQ(invite(Guest), 0);
+    for (const PlayerPtr& guest : {Guest, Third}) guest->LoseLine();
+    EXPECT_EQ(invite(Third), InviteToLobbyAnswer::INVITE_OFFLINE) << "he may watch a replay";
+    Beat();
+    const auto& guests = Server.Kept.Find<KeptLobby>(lobby->LobbyId)->Room->InviteSlots;
+    EXPECT_EQ(guests[1]->PlayerInviteStatus, Status::PENDING);
+}
+
 TEST_F(LobbyAnswers, EachGuestHasHisOwnTimeToAnswer) {
     const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C2x2);
     for (const PlayerPtr& guest : {Guest, Third}) {
@@ -507,10 +519,7 @@ TEST_F(LobbyAnswers, ALobbyGoesToNoBattleWhileOneWhoIsSeatedIsAway) {
     Server.Game.Answer(*Guest, *New<ClientResumeNotification>());
     EXPECT_EQ(Ask(Leader, start)->Status, LobbyJoinToBattleAnswer::STATUS_EXCEPTION)
         << "these servers have no place for battles";
-    Connection line{net::Descriptor()};
-    LoginAnswer welcome;
-    Guest->Attach(line, LoginRequest(), welcome);
-    Guest->Detach(line);
+    Guest->LoseLine();
     EXPECT_EQ(Ask(Leader, start)->Status, LobbyJoinToBattleAnswer::PLAYER_IS_AWAY) << "his line is cut";
 }
 
