@@ -62,9 +62,9 @@ class BattleHandsTest : public HandsTest {
             {std::regex("AICommScroll"), std::regex("Battlefield|ItemSelector")},
             {std::regex("AICommHeroAbility.*"), std::regex("Battlefield|HeroGroup")},
             {std::regex("AICommUnits(Move|Bombard|Patrol.*)"), std::regex("Battlefield|HeroGroup")},
-            {std::regex("AICommBuSet"), std::regex("PlaceOk|_entity_")},
-            {std::regex("AICommBuyUnit"), std::regex("_entity_|Hero")},
-            {std::regex("AICommAdventureUnit.*"), std::regex("arena_unit_slot")},
+            {std::regex("AICommBuSet"), std::regex("PlaceOk|BuildEntity")},
+            {std::regex("AICommBuyUnit"), std::regex("UnitEntity|Hero")},
+            {std::regex("AICommAdventureUnit.*"), std::regex("CardBuilder")},
         };
         const std::string name(order.recordType().Name);
         for (const auto& [kind, place] : kMeans) {
