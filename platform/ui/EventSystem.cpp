@@ -150,6 +150,7 @@ void EventSystem::Press(Pointer& pointer, SceneObject* target) {
     SceneObject* const takesDown = Taker<PointerDownHandler>(target);
     SceneObject* const pressed = takesDown ? takesDown : Taker<PointerClickHandler>(target);
     pointer.IsDown = true;
+    pointer.PressTime = UnscaledTime();
     pointer.Event.PressPosition = pointer.Event.Position;
     pointer.Event.IsDragging = false;
     if (pointer.Last.Follow(pressed, isFurther)) return;
@@ -187,9 +188,11 @@ void EventSystem::Release(Pointer& pointer, SceneObject* target) {
     const Live<SceneObject> clicked = Taker<PointerClickHandler>(target);
     const bool isClick = clicked && !pointer.Event.IsDragging && pointer.Pressed &&
                          Taker<PointerClickHandler>(pointer.Pressed.Get()) == clicked.Get();
+    m_released = pointer.PressTime;
     Send(pointer.Pressed.Get(), &PointerUpHandler::OnPointerUp, pointer.Event);
     if (isClick) Send(clicked.Get(), &PointerClickHandler::OnPointerClick, pointer.Event);
     if (pointer.Event.IsDragging) Send(pointer.Dragged.Get(), &EndDragHandler::OnEndDrag, pointer.Event);
+    m_released.reset();
 
     pointer.Pressed.Reset();
     pointer.Dragged.Reset();

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "platform/reactive/Event.h"
@@ -24,6 +25,9 @@ class EventSystem : public Ambient<EventSystem>, public EventListener {
     void SetFocus(SceneObject* object);
     SceneObject* Focused() const { return m_focused.Get(); }
 
+    /// While elements are told of a release: when that press began. Else it is now.
+    Seconds BeginOfPress() const { return m_released.value_or(UnscaledTime()); }
+
  private:
     /// Of one pointer. Without a release no second press can follow.
     struct LastPress {
@@ -43,6 +47,7 @@ class EventSystem : public Ambient<EventSystem>, public EventListener {
     struct Pointer {
         PointerEvent Event;
         bool IsDown = false;
+        Seconds PressTime{};
         Live<SceneObject> Over, Pressed, Dragged;
         LastPress Last;
     };
@@ -58,6 +63,7 @@ class EventSystem : public Ambient<EventSystem>, public EventListener {
 
     std::vector<std::unique_ptr<Pointer>> m_pointers;
     Live<SceneObject> m_focused;
+    std::optional<Seconds> m_released;
 };
 
 }  // namespace zarn

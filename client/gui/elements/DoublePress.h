@@ -1,14 +1,14 @@
 #pragma once
-#include "platform/tasks/FrameTime.h"
+#include "platform/ui/EventSystem.h"
 
 namespace zarn {
 
 /// What a press has led to may lie under the finger before the second press of two, which is not meant for
-/// it.
+/// it, however long the finger stays.
 class DoublePress {
  public:
     void Begin() { m_start = UnscaledTime(); }
-    bool IsGoingOn() const { return UnscaledTime() - m_start < kDuration; }
+    bool IsGoingOn() const { return EventSystem::Current().BeginOfPress() - m_start < kDuration; }
 
  private:
     static constexpr Seconds kDuration{0.4};

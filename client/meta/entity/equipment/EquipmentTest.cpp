@@ -134,7 +134,10 @@ TEST_F(EquipmentTest, ItemsAreUpgradedAndSold) {
     Press(fmt::format("inventory_item_{}", Rule<EquipmentLevelType>("IronHelm1")->Id));
     Tap("UpgradeItem");
     Wait(0.2);
-    Press("UpgradeItem");  // the second press of two, under which the next price stands
+    MetaTest::Press(MiddleOf("UpgradeItem"));  // the second press of two, under which the next price stands
+    Wait(0.5);                                 // by a thumb that stays
+    Release(MiddleOf("UpgradeItem"));
+    Wait(1);
     EXPECT_THAT(Stored(), ElementsAre("IronBlade1", "IronBoots1", "IronHelm2", "IronMail1"));
     EXPECT_EQ(crowns(), before - Rule<EquipmentLevelType>("IronHelm2")->UpgradeCost);
     Press("PutOn");
