@@ -132,6 +132,7 @@ void PostcombatMissionView::Fill(const PostCombatData& data, const Needs& needs,
     m_bonus->SetEnable(data.IsWin);
     explain(m_bonus->Line, data.BonusMultiplierHintText);
 
+    m_whyNoStars->SetActive(!data.IsWin);
     needs.Cards->DeSpawnRewards(m_cards);
     for (int i = 0; const PostcombatStarView* star : Stars()) {
         star->SetValue(data.StarPointsAmounts[i]);

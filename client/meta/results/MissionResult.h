@@ -94,6 +94,7 @@ class PostcombatMissionView final : public UIElement {
     Part<TextLabel> m_name{this, "MissionName"}, m_totalText{this, "Total"};
     Part<PostcombatBonusView> m_bonus{this, "Bonus"};
     Part<PostcombatFlashView> m_totalChangeEffect{this, "TotalFlash"};
+    Part<SceneObject> m_whyNoStars{this, "WhyNone"};
     NotCopied<std::vector<Live<Card>>> m_cards;  // a star's each, absent where it brings none
 };
 

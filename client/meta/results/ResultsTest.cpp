@@ -140,6 +140,8 @@ TEST_F(ResultsTest, ATapShowsTheRestAtOnceAndADefeatIsShownSoFromTheBeginning) {
     Wait(0.5);
     EXPECT_EQ(TextOf("Total"), std::to_string(won.Points));
     EXPECT_FALSE(Find("Skip"));
+    const auto saysWhatStarsTake = testing::Contains(testing::HasSubstr("After a victory"));
+    EXPECT_THAT(ShownTexts(), testing::Not(saysWhatStarsTake));
     PressBack();
     Wait(1);
 
@@ -148,6 +150,7 @@ TEST_F(ResultsTest, ATapShowsTheRestAtOnceAndADefeatIsShownSoFromTheBeginning) {
     SessionGuiTest::LookAt("mission lost");
     EXPECT_EQ(TextOf("Title"), "DEFEAT");
     EXPECT_FALSE(Find("Skip"));
+    EXPECT_THAT(ShownTexts(), saysWhatStarsTake);
     EXPECT_EQ(StarsOf(won), 3) << "A defeat takes no star away";
 }
 
