@@ -29,7 +29,7 @@ TEST_F(NewPlayerTest, TheMainScreenIsNeverSeenBeforeTheFirstMissionNotEvenBlurre
     ComeToTheTerms();
     Expect("blurred picture behind the terms",
            [] { return Find("Snapshot")->GetComponent<Image>()->Sprite != nullptr; });
-    Tap("Accept");
+    AcceptTerms();
     Expect("way to the battle", [] { return !IsInMain(); });
     EXPECT_EQ(uncoveredFrames, 0);
 }
@@ -39,7 +39,7 @@ TEST_F(NewPlayerTest, TheMainScreenIsLeftWhereTheMissionIsRefused) {
     RefuseMissions();
     StartClient(&InstallMainScene);
     ComeToTheTerms();
-    Tap("Accept");
+    AcceptTerms();
     ExpectMainScreen();
     Expect("music", [this] { return std::ranges::count(Client->Audio.Playing(), "event:/music/hall") > 0; });
 }

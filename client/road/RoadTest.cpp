@@ -26,8 +26,7 @@ class RoadTest : public TestMainScene {
 
     void BeginFirstMission() {
         StartClient(&InstallMainScene);
-        Expect("terms notice", [] { return IsInMain() && Find("Accept"); });
-        Tap("Accept");
+        AcceptTerms();
         ExpectBattle();
     }
 };

@@ -177,8 +177,7 @@ TEST_F(SessionRestoreTest, TheStartOfABattleMayComeWithAConnectionThatBreaksInAP
 
 TEST_F(SessionRestoreTest, ABattleDoesNotOpenOverTheErrorThatCameDuringItsSlides) {
     StartClient(&InstallMainScene);
-    Expect("terms notice", [] { return IsInMain() && Find("Accept"); });
-    Tap("Accept");
+    AcceptTerms();
     Expect("slides that everything else waits for", [] {
         return ClientContext::LoadingStatus().CurrentStateFullName() ==
                "ClientBattleLoadingStatus.SwitchToBattleScene";

@@ -62,6 +62,7 @@ TEST_F(AmongPlayersTest, ABattleWithAServerShowsThePingAndWhoIsAwayOrBackAndOffe
 
     Client.RunToTick(160);
     Context::LogicExecutor->LookAtBattle([](Battle& battle) {
+        battle.CrcCalcInterval = 1;  // sends no more checks: from here on the servers' battle is another
         BattleSide& enemy = *battle.Sides[3];
         enemy.PlayerType = PlayerTypeEnum::ALIVE;
         enemy.TickCrcValidated = battle.GlobalTick - 95;

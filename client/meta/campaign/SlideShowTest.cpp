@@ -20,8 +20,7 @@ class SlideShowTest : public TestMainScene {
         m_slides = Client->Containers.Root().Resolve<view::CampaignSlideShowModel>();
         Client->Containers.Root().Resolve<view::CampaignAllSlideShowsConfig>()->SlideShows = {
             {.MissionId = 1, .CampaignSlideShow = slideShow}};
-        Expect("terms notice", [] { return IsInMain() && Find("Accept"); });
-        Tap("Accept");
+        AcceptTerms();
     }
     view::SlideShowState State() const { return m_slides->State().Value(); }
 

@@ -71,12 +71,16 @@ void TestMainScene::StartAtMainScreen(const std::function<void()>& prepare) {
         if (prepare) prepare();
         Client->Containers.Root().Resolve<ClientPrefs>()->SetKey(PrefKeysB::FirstMissionStarted, true);
     });
+    AcceptTerms();
+    ExpectMainScreen();
+}
+
+void TestMainScene::AcceptTerms() {
     Expect("terms notice", [] { return IsInMain() && Find("Accept"); });
     Expect("end of the terms notice", [this] {
         if (Find("Accept")) Tap("Accept");  // the window may still be opening
         return !Find("Accept");
     });
-    ExpectMainScreen();
 }
 
 std::vector<std::string> TestMainScene::ShownTexts() {

@@ -17,6 +17,8 @@ class TestMainScene : public net::TestLogon {
     void StartClient(const std::function<void()>& prepare = nullptr);
     /// As a player who has the terms and the first mission behind them. `prepare` is as for StartClient.
     void StartAtMainScreen(const std::function<void()>& prepare = nullptr);
+    /// Of a player who comes for the first time.
+    void AcceptTerms();
     /// At the main screen, as if the player had won it.
     void OpenDarkArmy();
     void GiveDarkArmy(int accountId);
