@@ -126,6 +126,9 @@ std::shared_ptr<net::AbstractConnectorState> CSMainSessionRestore::CreateSession
 }
 
 WindowHandlePtr CSMainSessionRestore::WaitingWindowShowImpl() {
+    // After a replay nothing was lost: the player is only asked to wait.
+    if (Reason() == SessionRestoreReason::ReturnFromBattleReplay)
+        return NetworkConnector().WaitingWindow()->Show({});
     return NetworkConnector().WaitingWindow()->Show(
         UIWaitingWindowSetting{.Text = Ids::UNSTABLE_INTERNET_CONNECTION,
                                .Text2 = Ids::PLEASE_WAIT_RESTORING_CONNECTION,
