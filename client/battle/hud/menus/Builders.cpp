@@ -30,6 +30,14 @@ void SetRallyPoint(RallyPointShowCategory category) {
     Dispatcher().ActivateLayout(BattleLayout::BuildingRallyPointSet, GHRallyPointSetArgs{category});
 }
 
+/// Nobody is told to build a shipyard before he has its card.
+bool IsShipyardOffered() {
+    return ClientMapInstance::Instance->IsFleetAvailable &&
+           std::ranges::any_of(Entities().OwnSide().BuildingPrototypes, [](const auto& entry) {
+               return entry.second->Shipyard() && IsResearched(*entry.second);
+           });
+}
+
 }  // namespace
 
 void UIBattleBuilder::OnCreated() {
@@ -59,7 +67,6 @@ void UIBattleBuilder::OfferFilters(const std::set<int>& kinds) const {
 
 void UIBattleUnitBuilder::OnCreated() {
     UIBattleBuilder::OnCreated();
-    m_rallyPointWater->Object().SetActive(ClientMapInstance::Instance->IsFleetAvailable);
     m_rallyPointGround->OnSinglePressEvent.Add(this, [] { SetRallyPoint(RallyPointShowCategory::Ground); });
     m_rallyPointWater->OnSinglePressEvent.Add(this, [] { SetRallyPoint(RallyPointShowCategory::Water); });
     Entities().OwnSide().OnBuildingCountChanged.Add(this,
@@ -100,8 +107,9 @@ void UIBattleUnitBuilder::UpdateRallyPointButtonsInteractive() {
     if (!IsActive()) return;
     GUIUtils::SetButtonInteractive(*m_rallyPointGround, IsTrainingBuildingsAvailable(false),
                                    Id::BUILD_PRODUCTION_BUILDING);
-    GUIUtils::SetButtonInteractive(*m_rallyPointWater, IsTrainingBuildingsAvailable(true),
-                                   Id::BUILD_SHIPYARD);
+    const bool hasShipyard = IsTrainingBuildingsAvailable(true);
+    m_rallyPointWater->Object().SetActive(hasShipyard || IsShipyardOffered());
+    GUIUtils::SetButtonInteractive(*m_rallyPointWater, hasShipyard, Id::BUILD_SHIPYARD);
 }
 
 // Buildings

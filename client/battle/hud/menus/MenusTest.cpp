@@ -91,6 +91,20 @@ TEST_F(MenusTest, BuildingsThatComeAndGoMoveNoCardThatThePlayerKnows) {
     EXPECT_EQ(cards(), known);
 }
 
+TEST_F(MenusTest, NobodyIsToldToBuildAShipyardBeforeHeHasItsCard) {
+    StartSlowly("duel");
+    Tap("button_units");
+    Tap("RallyWater");
+    EXPECT_EQ(Hint(), Localized(Id::BUILD_SHIPYARD));
+    Tap("CancelPanel");
+    for (const auto& [id, type] : Entities().OwnSide().BuildingPrototypes) {
+        if (type->Shipyard()) type->Levels[0]->AvailableEnum = EntityAvailableEnum::NOT_AVAILABLE_AT_ALL;
+    }
+    Tap("button_units");
+    EXPECT_TRUE(Find("RallyGround"));
+    EXPECT_FALSE(Find("RallyWater"));
+}
+
 TEST_F(MenusTest, WhoOrdersMoreThanHeCanPayForHearsOfIt) {
     StartSlowly("duel");
     Context::LogicExecutor->LookAtBattle([](Battle& battle) { battle.OwnSide->Gold = 120; });
