@@ -119,26 +119,6 @@ TEST_P(PressesTest, ASlowPressAndADoubleOneDoWhatAPressDoes) {
     EXPECT_GT(tried.size(), 10u);
 }
 
-/// How far the press may be off to both sides of its middle, in units of the canvas. Where it ends at another
-/// button or at the edge of the screen, there is no more to have.
-bool IsWideEnough(const Pressable& one, const std::vector<Pressable>& all, Vector2 direction) {
-    constexpr float kThumb = 84;
-    const RectTransform& whole = RectOf(UI::Canvas().Object());
-    const Vector2 middle = Canvas::ScreenToLocal(whole, one.Middle());
-    float width = 0;
-    for (const float sign : {-1.0f, 1.0f}) {
-        float reach = 0;
-        const auto point = [&] { return Canvas::LocalToScreen(whole, middle + direction * (sign * reach)); };
-        while (reach < kThumb && one.IsHitAt(point())) reach += 2;
-        const bool isBounded = !whole.LocalRect().Contains(middle + direction * (sign * reach)) ||
-                               std::ranges::any_of(all, [&](const Pressable& other) {
-                                   return other.Object != one.Object && other.IsHitAt(point());
-                               });
-        width += isBounded ? kThumb : reach;
-    }
-    return width >= kThumb;
-}
-
 /// With more to press.
 class ThumbTest : public PressesTest {};
 
@@ -149,13 +129,14 @@ TEST_P(ThumbTest, HitsWhateverCanBePressed) {
         Client.RunUntil([] { return !Headquarters().UnitTrainingQueue().empty(); });
         Hold();
     }
+    constexpr float kThumb = 84;
     std::set<std::string> narrow;
     for (const auto& [name, moment] : Moments()) {
         Enter(moment);
         const std::vector<Pressable> all = AllPressable();
         for (const Pressable& one : all) {
             if (!one.IsReachable()) continue;
-            if (!IsWideEnough(one, all, {1, 0}) || !IsWideEnough(one, all, {0, 1})) narrow.insert(one.Name);
+            if (!HasRoomFor(kThumb, one, all)) narrow.insert(one.Name);
         }
     }
     EXPECT_THAT(narrow, testing::IsEmpty());

@@ -4,6 +4,7 @@
 
 #include "client/gui/elements/UI.h"
 #include "client/gui/elements/UIButton.h"
+#include "platform/scene/FindNearest.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/UiTree.h"
 
@@ -18,20 +19,48 @@ std::string PathOf(const SceneObject& object) {
     return path;
 }
 
+/// What a press reaches there, from the top to whatever takes it.
+std::vector<const SceneObject*> ReachedAt(Vector2 point) {
+    std::vector<const SceneObject*> reached;
+    for (const SceneObject* hit = TopmostAt(point); hit;) {
+        reached.push_back(hit);
+        const Transform* const above = hit->GetTransform().Parent();
+        hit = hit->GetComponent<PointerDownHandler>() || !above ? nullptr : &above->Object();
+    }
+    return reached;
+}
+
+bool HasRoomAlong(Vector2 direction, float thumb, const Pressable& one, const std::vector<Pressable>& all) {
+    const auto* const list = FindAbove<RectMask>(one.Object->GetTransform());
+    const RectTransform& whole = list ? RectOf(*list) : RectOf(UI::Canvas().Object());
+    const Vector2 middle = Canvas::ScreenToLocal(whole, one.Middle());
+    const auto pointAt = [&](float way) { return Canvas::LocalToScreen(whole, middle + direction * way); };
+    if (one.IsHitAt(pointAt(-thumb / 2)) && one.IsHitAt(pointAt(thumb / 2))) return true;
+
+    float width = 0;
+    for (const float sign : {-1.0f, 1.0f}) {
+        float reach = 0;
+        while (width + reach < thumb && one.IsHitAt(pointAt(sign * reach))) reach += 2;
+        const bool isBounded =
+            !whole.LocalRect().Contains(middle + direction * (sign * reach)) ||
+            std::ranges::any_of(ReachedAt(pointAt(sign * reach)), [&](const auto* hit) {
+                return hit != one.Object && std::ranges::count(all, hit, &Pressable::Object) > 0;
+            });
+        width += isBounded ? thumb : reach;
+    }
+    return width >= thumb;
+}
+
 }  // namespace
 
 Vector2 Pressable::Middle() const {
     return Canvas::LocalToScreen(RectOf(*Object), RectOf(*Object).LocalRect().Center());
 }
 
-bool Pressable::IsHitAt(Vector2 point) const {
-    for (const SceneObject* hit = TopmostAt(point); hit;) {
-        if (hit == Object) return true;
-        const Transform* const above = hit->GetTransform().Parent();
-        if (hit->GetComponent<PointerDownHandler>() || !above) return false;
-        hit = &above->Object();
-    }
-    return false;
+bool Pressable::IsHitAt(Vector2 point) const { return std::ranges::count(ReachedAt(point), Object) > 0; }
+
+bool HasRoomFor(float thumb, const Pressable& one, const std::vector<Pressable>& all) {
+    return HasRoomAlong({1, 0}, thumb, one, all) && HasRoomAlong({0, 1}, thumb, one, all);
 }
 
 bool IsHeld(const SceneObject& object) {

@@ -9,7 +9,7 @@ namespace zarn {
 
 class SceneObject;
 
-// For players with random hands.
+// For players with random hands, and with large ones.
 
 /// Something that takes presses, unless it is covered.
 struct Pressable {
@@ -21,6 +21,10 @@ struct Pressable {
     bool IsHitAt(Vector2 point) const;
     bool IsReachable() const { return IsHitAt(Middle()); }
 };
+
+/// Whether it is as wide and high at its middle as a thumb needs, in units of the canvas. Where it ends at
+/// another one of `all` or at the edge of the screen, there is no more to have.
+bool HasRoomFor(float thumb, const Pressable& one, const std::vector<Pressable>& all);
 
 /// Whether it still feels the press that lasts: a button forgets it when it changes meanwhile.
 bool IsHeld(const SceneObject& object);

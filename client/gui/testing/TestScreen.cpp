@@ -5,7 +5,9 @@
 #include "client/app/config/ClientPrefs.h"
 #include "client/gui/GuiInstaller.h"
 #include "client/gui/elements/UIButton.h"
+#include "client/gui/players/PlayerWidgets.h"
 #include "client/gui/sprites/PortraitSprites.h"
+#include "client/gui/testing/Pressable.h"
 #include "client/texts/BuiltInTexts.h"
 #include "client/texts/Localization.h"
 #include "core/logging/PackagesLogger.h"
@@ -52,20 +54,36 @@ void ExpectOnScreen(const Component& element, Vector2 lowerLeft, Vector2 upperRi
     }
 }
 
-void ExpectAllOnScreen() {
-    const SceneObject& canvas = UI::Canvas().Object();
-    for (const UIButton* button : canvas.GetComponentsInChildren<UIButton>()) {
-        const Rect rect = RectOf(*button).LocalRect();
-        ExpectOnScreen(*button, {rect.X, rect.Y}, {rect.X + rect.Width, rect.Y + rect.Height});
-    }
-    for (const TextLabel* label : canvas.GetComponentsInChildren<TextLabel>()) {
-        const TextLayout& layout = label->Layout();
-        for (int line = 0; line < std::ssize(layout.Lines()) && !label->GetText().empty(); ++line) {
-            const Vector2 start =
-                layout.LineStart(line, RectOf(*label).LocalRect(), label->Align, label->AlignVertical);
-            ExpectOnScreen(*label, start, start + Vector2(layout.Lines()[line].Width, 0));
+/// Others than those that can be written smaller have elements that follow them.
+void ExpectFits(const TextLabel& label) {
+    constexpr float kSlack = 1;
+    const TextLayout& layout = label.Layout();
+    const Vector2 room = RectOf(label).Size() + kSlack;
+    if (label.MinFontSize <= 0) return;
+    if (layout.Size().x > room.x || (layout.Lines().size() > 1 && layout.Size().y > room.y))
+        ADD_FAILURE() << EngineUtils::GetHierarchy(label) << " has no room for " << label.ParsedText();
+}
+
+void ExpectRoomForNames() {
+    constexpr float kSlack = 4;
+    for (const UINicknameView* name : UI::Canvas().Object().GetComponentsInChildren<UINicknameView>()) {
+        for (TextLabel* label : name->Object().GetComponentsInChildren<TextLabel>()) {
+            const std::string shown = label->GetText();
+            const bool isAsWide = std::abs(label->PreferredWidth() - RectOf(*label).Size().x) < kSlack;
+            if (isAsWide) continue;                                               // it follows the name
+            label->SetText("<sprite name=\"icon_premium\"> GrandmasterWilhelm");  // the longest
+            ExpectFits(*label);
+            label->SetText(shown);
         }
     }
+}
+
+/// Nobody is in a hurry here, as he is in a battle.
+void ExpectAllForThumbs() {
+    constexpr float kCalmThumb = 60;
+    const std::vector<Pressable> all = AllPressable();
+    for (const Pressable& one : all)
+        EXPECT_TRUE(!one.IsReachable() || HasRoomFor(kCalmThumb, one, all)) << one.Name << " is small";
 }
 
 void SavePicture(const std::filesystem::path& folder, std::string_view name) {
@@ -77,6 +95,24 @@ void SavePicture(const std::filesystem::path& folder, std::string_view name) {
 }
 
 }  // namespace
+
+void ExpectAllInPlace() {
+    const SceneObject& canvas = UI::Canvas().Object();
+    for (const UIButton* button : canvas.GetComponentsInChildren<UIButton>()) {
+        const Rect rect = RectOf(*button).LocalRect();
+        ExpectOnScreen(*button, {rect.X, rect.Y}, {rect.X + rect.Width, rect.Y + rect.Height});
+    }
+    for (const TextLabel* label : canvas.GetComponentsInChildren<TextLabel>()) {
+        if (label->GetText().empty()) continue;
+        ExpectFits(*label);
+        const TextLayout& layout = label->Layout();
+        for (int line = 0; line < std::ssize(layout.Lines()); ++line) {
+            const Vector2 start =
+                layout.LineStart(line, RectOf(*label).LocalRect(), label->Align, label->AlignVertical);
+            ExpectOnScreen(*label, start, start + Vector2(layout.Lines()[line].Width, 0));
+        }
+    }
+}
 
 GuiTest::GuiTest() {
     App.Platform.Screen.Resize(kWidth, kHeight);
@@ -152,6 +188,11 @@ void GuiTest::PressBack() {
     App.Platform.Loop.RunFrame();
 }
 
+void GuiTest::LookAt(std::string_view name) {
+    LookAtScreen(App.Platform, name);
+    ExpectAllForThumbs();
+}
+
 std::vector<std::string> GuiTest::ShownTexts() {
     std::vector<std::string> texts;
     for (const TextLabel* label : UI::Canvas().Object().GetComponentsInChildren<TextLabel>()) {
@@ -178,9 +219,10 @@ void LookAtScreen(Platform& platform, std::string_view name) {
         platform.Screen.Resize(width, height);
         do platform.Loop.RunFrame(Seconds(0));
         while (folder && PortraitSprites::HeadsToCome > 0);
-        ExpectAllOnScreen();
+        ExpectAllInPlace();
         if (folder) SavePicture(folder, name);
     }
+    ExpectRoomForNames();
 }
 
 }  // namespace zarn

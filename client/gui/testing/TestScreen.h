@@ -9,7 +9,10 @@
 
 namespace zarn {
 
-/// GuiTest::LookAt, for a test with a client of its own.
+/// Fails where an active text or button lies outside the screen, or a text is too long for its place.
+void ExpectAllInPlace();
+
+/// GuiTest::LookAt, but for thumbs, for a test with a client of its own.
 void LookAtScreen(Platform& platform, std::string_view name);
 
 /// A client with English texts and the game's look, and a scene with what InstallSceneGui gives it. A test
@@ -48,9 +51,9 @@ class GuiTest : public testing::Test {
     /// The errors that were logged since the last call.
     std::vector<std::string> TakeErrors();
 
-    /// Fails where an active text or button lies outside the screen, at any of the usual sizes. Where the
-    /// variable GUI_PICTURES names a folder, it also draws them there, as `<name>-<width>x<height>.png`.
-    void LookAt(std::string_view name) { LookAtScreen(App.Platform, name); }
+    /// Has all in place at any of the usual sizes, and what can be pressed large enough for a thumb. Where
+    /// the variable GUI_PICTURES names a folder, it also draws them there, as `<name>-<width>x<height>.png`.
+    void LookAt(std::string_view name);
 
     TestLog Log;
     TestApp App{FrameLoop::RealTime::Frames};

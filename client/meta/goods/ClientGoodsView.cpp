@@ -177,6 +177,11 @@ void ClientGoodsView::ShowOrigin(const ClientGoodsViewData& data) const {
     if (!m_flag) return;
     m_flag->Object().SetActive(faction != FactionEnum::NONE);
     m_flag->Sprite = Sprite::Named(faction == FactionEnum::DARK ? "icon_dark" : "icon_light");
+    if (!m_header) return;
+    const auto marginBeside = [](bool hasIcon) { return hasIcon ? 56.0f : 8.0f; };
+    RectTransform& title = RectOf(*m_header);
+    title.SetOffsets({marginBeside(faction != FactionEnum::NONE), title.OffsetMin().y},
+                     {-marginBeside(kind != nullptr), title.OffsetMax().y});
 }
 
 void ClientGoodsView::ShowOwned(const ClientGoodsViewData& data) const {
