@@ -42,6 +42,8 @@ class ScriptEditorTest : public GuiTest {
         Make("Tools/ScriptEditor");
         Wait(0.1);
     }
+    /// Authors have a mouse.
+    void LookAt(std::string_view name) { LookAtScreen(App.Platform, name); }
     List<Ref<GAICommand>>& Commands() { return m_edited->Script->Commands; }
 
     std::shared_ptr<EditedScript> m_edited = std::make_shared<EditedScript>();

@@ -252,7 +252,7 @@ TEST(Raising, AMirrorImageAppearsTowardsThePointAndFades) {
     battle.Run(6);
     EXPECT_EQ(image->Life, footman.Life);
     EXPECT_EQ(battle.Side(1).FoodDemand, 2);
-    battle.Run(149);
+    battle.Run(battle.Side(1).MirrorImageLifeDuration / footman.UnType->Food - 1);
     EXPECT_GT(image->Life, 0);
     battle.Run(30);
     EXPECT_EQ(image->Life, 0);
