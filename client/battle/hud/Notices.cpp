@@ -17,6 +17,7 @@
 #include "client/battle/objects/ClientBonusBox.h"
 #include "client/battle/objects/ClientFlag.h"
 #include "client/battle/units/ClientUnit.h"
+#include "client/battle/units/ClientUnitHelper.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/widgets/UIInfoFeed.h"
@@ -106,9 +107,8 @@ void TellOfPlayer(int sideId, const Notice& notice, Id textWithoutName) {
 }
 
 bool HasWorkers() {
-    return std::ranges::any_of(Entities().OwnSide().Units(), [](const ClientUnit* unit) {
-        return unit->Prototype().Type == UnitTypeEnum::PEASANT;
-    });
+    return std::ranges::any_of(Entities().OwnSide().Units(),
+                               [](const ClientUnit* unit) { return ClientUnitHelper::IsWorker(*unit); });
 }
 
 /// To somebody who watches, and has no allies.
@@ -128,7 +128,7 @@ void BattleUIEventHelper::EnemyDetected() {
 }
 
 void BattleUIEventHelper::OurUnitIsUnderAttack(const ClientUnit& unit) {
-    if (unit.Prototype().Type == UnitTypeEnum::PEASANT)
+    if (ClientUnitHelper::IsWorker(unit))
         return Tell(
             {Id::OUR_PEASANT_IS_UNDER_ATTACK, Red, Icon::AttackWorker, Voice::NotificationWorkerUnderAttack});
     Tell({Id::OUR_UNIT_IS_UNDER_ATTACK, Red, Icon::Attack, Voice::NotificationUnitUnderAttack});

@@ -183,10 +183,9 @@ bool UIBattleMinimapRenderer::MarkAttack(const ClientEntity& entity, Marker kind
 void UIBattleMinimapRenderer::UnitAttacked(ClientUnit& unit) {
     const bool isOwn = IsOwnSide(unit.Side());
     if (isOwn) Blink(m_entities.Units, unit);
-    const bool isWorker = unit.Prototype().Type == UnitTypeEnum::PEASANT;
-    const Marker kind = !isOwn     ? Marker::AllyAttacked
-                        : isWorker ? Marker::WorkerAttacked
-                                   : Marker::SoldierAttacked;
+    const Marker kind = !isOwn                             ? Marker::AllyAttacked
+                        : ClientUnitHelper::IsWorker(unit) ? Marker::WorkerAttacked
+                                                           : Marker::SoldierAttacked;
     if (!MarkAttack(unit, kind)) return;
     if (isOwn) return BattleUIEventHelper::OurUnitIsUnderAttack(unit);
     if (ClientBattleContext::Session.IsSpectator)

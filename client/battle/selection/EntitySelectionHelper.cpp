@@ -16,7 +16,7 @@ using Condition = ConditionSelectionDelegate;
 constexpr int kLeastDiagonal = 5;  // pixels
 constexpr std::size_t kLeastCorners = 3;
 
-bool IsSoldier(const ClientUnit& unit) { return !IsWorker(unit); }
+bool IsSoldier(const ClientUnit& unit) { return !ClientUnitHelper::IsWorker(unit); }
 bool IsShip(const ClientUnit& unit) { return ClientUnitHelper::IsWater(unit.Prototype()); }
 bool IsOnDuty(const ClientUnit& unit) {
     return unit.TaskType() == ClientUnitTaskType::HoldPosition ||
@@ -68,8 +68,6 @@ bool TakePolygon(std::span<const Vector2> polygon, bool add) {
 }
 
 }  // namespace
-
-bool IsWorker(const ClientUnit& unit) { return unit.Prototype().Type == UnitTypeEnum::PEASANT; }
 
 std::vector<ClientUnit*> GetSelectionUnits(const Condition& condition,
                                            const PolygonCheckerDelegate& polygonChecker, bool force) {
@@ -140,7 +138,8 @@ void SubSelectUnitsByTypes(std::span<const int> types) {
 bool IsNeedToBeSelected(const ClientUnit& unit, bool selectFleet, bool selectPatrol, bool selectHolding,
                         bool selectBombard) {
     const bool isFirefly = BattleAct::compareTypeId(unit.Prototype().Id, ScrollType::UNIT_FIREFLY_ID, true);
-    if ((IsShip(unit) && !selectFleet) || IsWorker(unit) || isFirefly || unit.IsOverheat()) return false;
+    if ((IsShip(unit) && !selectFleet) || ClientUnitHelper::IsWorker(unit) || isFirefly || unit.IsOverheat())
+        return false;
     switch (unit.TaskType()) {
         case ClientUnitTaskType::Patrol:
             return selectPatrol;

@@ -64,7 +64,6 @@ void SubSelectUnitsByTypes(std::span<const int> types);
 
 bool IsNeedToBeSelected(const ClientUnit& unit, bool selectFleet, bool selectPatrol, bool selectHolding,
                         bool selectBombard);
-bool IsWorker(const ClientUnit& unit);
 
 }  // namespace EntitySelectionHelper
 

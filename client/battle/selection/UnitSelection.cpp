@@ -3,8 +3,8 @@
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/Neighbours.h"
 #include "client/battle/logic/ClientBattleContext.h"
-#include "client/battle/selection/EntitySelectionHelper.h"
 #include "client/battle/units/ClientUnit.h"
+#include "client/battle/units/ClientUnitHelper.h"
 #include "core/logging/DebugUtils.h"
 #include "core/tasks/SafeInvoke.h"
 
@@ -152,7 +152,7 @@ void UnitSelection::RaiseReselection(UnitSpan units) {
 
 void UnitSelection::RecountWorkers() {
     m_isWorkersOnly = std::ranges::all_of(
-        m_selectedUnits, [](const ClientUnit* unit) { return EntitySelectionHelper::IsWorker(*unit); });
+        m_selectedUnits, [](const ClientUnit* unit) { return ClientUnitHelper::IsWorker(*unit); });
 }
 
 void UnitSelection::Reset() {

@@ -6,6 +6,7 @@
 
 namespace zarn::view::ClientUnitHelper {
 
+inline bool IsWorker(const ClientUnit& unit) { return unit.Prototype().Type == UnitTypeEnum::PEASANT; }
 inline bool IsWater(const UnitType& type) { return type.Category == UnitCategoryEnum::SHIP; }
 inline bool IsGround(const ClientUnit& unit) {
     return unit.Prototype().Category == UnitCategoryEnum::INFANTRY ||

@@ -8,7 +8,7 @@
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/input/placement/PreBuilding.h"
 #include "client/battle/logic/AICommandHelper.h"
-#include "client/battle/selection/EntitySelectionHelper.h"
+#include "client/battle/units/ClientUnitHelper.h"
 #include "client/phone/Vibro.h"
 #include "core/geometry/Util3d.h"
 #include "platform/input/UserInput.h"
@@ -22,7 +22,7 @@ constexpr int kMostBuildings = 100;
 
 bool HasWorkers() {
     return std::ranges::any_of(Entities().OwnSide().Units(),
-                               [](const ClientUnit* unit) { return EntitySelectionHelper::IsWorker(*unit); });
+                               [](const ClientUnit* unit) { return ClientUnitHelper::IsWorker(*unit); });
 }
 
 }  // namespace
