@@ -29,6 +29,9 @@ Placement CalculatePosition(const UnitType& type, const UnitStateType& state, Ve
 /// The height at an altitude in logic units, but never below the ground.
 float CalculateAltitude(Vector3 position, float altitude);
 
+inline bool HasWorkers(std::span<ClientUnit* const> units) {
+    return std::ranges::any_of(units, [](const ClientUnit* unit) { return IsWorker(*unit); });
+}
 /// Null for no units.
 ClientUnit* FindCentralUnit(std::span<ClientUnit* const> units);
 std::vector<ClientUnit*> SelectUnitsByRace(std::span<ClientUnit* const> units,

@@ -20,11 +20,6 @@ namespace {
 
 constexpr int kMostBuildings = 100;
 
-bool HasWorkers() {
-    return std::ranges::any_of(Entities().OwnSide().Units(),
-                               [](const ClientUnit* unit) { return ClientUnitHelper::IsWorker(*unit); });
-}
-
 }  // namespace
 
 GHBuildingSet::GHBuildingSet() = default;
@@ -52,7 +47,8 @@ void GHBuildingSet::CreatePreBuilding(const GHBuildingSetArgs& args) {
 void GHBuildingSet::ButtonOkClick() {
     const PreBuilding& building = Building();
     // The order waits for the next worker.
-    if (!HasWorkers()) BattleHud().Notify(InputNotice::NoAvailablePeasants, building.Position());
+    if (!ClientUnitHelper::HasWorkers(Entities().OwnSide().Units()))
+        BattleHud().Notify(InputNotice::NoAvailablePeasants, building.Position());
     if (CanOrder()) {
         const int angle = Util3d::NormalizeAngle360(BattleMap3DUtils::WorldAngleToLogicAngle(building.Angle));
         AICommandHelper::SendBuildingSet(building.Rules.Prototype.Id, m_isRedeploy, building.LocatedCell(),
