@@ -2,7 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "core/testing/TestLog.h"
+#include "platform/testing/DamagedBytes.h"
 #include "server/testing/PlainClient.h"
+#include "shared/protocol/session/DebugMessages.h"
 #include "shared/protocol/session/LoginMessages.h"
 #include "shared/protocol/session/PingMessages.h"
 
@@ -17,9 +20,12 @@ class OpenHouse final : public Service {
         LoginAnswer answer;
         connection.Named->Attach(connection, request, answer);
     }
-    void Handle(Session&, Message&) override {}
+    void Handle(Session&, Message& message) override {
+        if (const auto* request = As<UniversalDebugRequest>(message)) Heard.push_back(request->Command.Str());
+    }
 
     std::vector<std::shared_ptr<Session>> Sessions;
+    std::vector<std::string> Heard;
 };
 
 TEST(Gateway, WhoHasBeenSilentForLongMakesRoom) {
@@ -40,6 +46,60 @@ TEST(Gateway, WhoHasBeenSilentForLongMakesRoom) {
     const std::lock_guard guard(lock);
     EXPECT_FALSE(service.Sessions[1]->IsConnected());
     EXPECT_TRUE(service.Sessions.back()->IsConnected());
+}
+
+TEST(Gateway, ADamagedFrameEndsItsOwnLineAtMostAndNothingBehindItIsMisread) {
+    const TestLog log;
+    std::mutex lock;
+    OpenHouse service;
+    Gateway gateway(service, lock);
+    const auto enter = [&](PlainLine& line) {
+        line.Connect(gateway.Port());
+        line.Ask<LoginAnswer>(New<LoginRequest>());
+    };
+    const auto request = [](const char* command) {
+        const auto made = New<UniversalDebugRequest>();
+        made->Command = command;
+        return made;
+    };
+    PlainLine other;
+    enter(other);
+    std::mt19937 random(5);
+    const std::function<int(int)> lengths[] = {[](int length) { return length + 1; },
+                                               [](int length) { return length - 1; },
+                                               [](int length) { return length - 4; },
+                                               [](int length) { return length * 2; },
+                                               [](int length) { return length + 1000; },
+                                               [](int) { return 0; },
+                                               [](int) { return -1; },
+                                               [](int) { return std::numeric_limits<int>::max(); }};
+    for (std::size_t attempt = 0; attempt < 60; ++attempt) {
+        SCOPED_TRACE(attempt);
+        PlainLine line;
+        enter(line);
+        net::Bytes sent = line.FrameOf(request("before")), damaged = line.FrameOf(request("damaged"));
+        const bool isOnlyLength = attempt < std::size(lengths);
+        if (isOnlyLength) {
+            const int length = static_cast<int>(damaged.size()) - net::HEADER_LENGTH;
+            std::ranges::copy(net::WriteHeader(lengths[attempt](length)), damaged.begin());
+        } else {
+            DamageBlock(damaged, random);
+        }
+        for (const net::Bytes& frame : {damaged, line.FrameOf(request("behind"))})
+            sent.insert(sent.end(), frame.begin(), frame.end());
+        line.SendRaw(sent);
+        line.Cut();
+        const auto hasEnded = [&] {
+            const std::lock_guard guard(lock);
+            return !service.Sessions.back()->IsConnected();
+        };
+        while (!hasEnded()) std::this_thread::yield();
+        ASSERT_FALSE(service.Heard.empty());
+        EXPECT_EQ(service.Heard.front(), "before");
+        if (isOnlyLength) EXPECT_EQ(service.Heard.size(), 1);
+        service.Heard.clear();
+    }
+    EXPECT_TRUE(other.Ask<TimeSyncAnswer>(New<TimeSyncRequest>()));
 }
 
 }  // namespace

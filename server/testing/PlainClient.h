@@ -22,7 +22,9 @@ class PlainLine {
     void Cut() { m_socket.reset(); }
     void Encrypt(const net::Bytes& key) { m_cipher = std::make_unique<net::DESNetworkCryptoProvider>(key); }
 
-    void Send(const Ref<Message>& message);
+    void Send(const Ref<Message>& message) { SendRaw(FrameOf(message)); }
+    /// As the next message on the line.
+    net::Bytes FrameOf(const Ref<Message>& message);
     void SendRaw(const net::Bytes& bytes);
     /// Throws when the connection has ended, or nothing comes for long.
     Ref<Message> Next();

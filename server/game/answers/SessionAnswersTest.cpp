@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/testing/TestLog.h"
+#include "platform/testing/DamagedBytes.h"
 #include "platform/testing/TestFolder.h"
 #include "server/game/BattleCalls.h"
 #include "server/game/Lobbies.h"
@@ -55,7 +56,8 @@ TEST_F(SessionAnswers, AQueuedTeamWaitsForNobodyWhoIsAwayFromHisSeat) {
     EXPECT_FALSE(Server.Game.Kept.Find<KeptLobby>(team)->IsQueued);
 }
 
-/// All that is kept of the account, one after the other, and then some parts of the account itself.
+/// All that is kept of the account, one after the other, then all of it with blocks that are overwritten,
+/// lost or repeated, and some parts of the account itself.
 TEST(DamagedAccount, ComesInAndHasANewDayWithoutWhatIsDamaged) {
     const TestLog log;
     const TestFolder folder;
@@ -88,6 +90,16 @@ TEST(DamagedAccount, ComesInAndHasANewDayWithoutWhatIsDamaged) {
         EXPECT_TRUE(playOverMidnight(accountId)) << shelf;
         keep(shelf, body);
     }
+    std::mt19937 random(11);
+    for (int attempt = 0; attempt < 6; ++attempt) {
+        for (const auto& [shelf, body] : bodies) {
+            std::string damaged = body;
+            DamageBlock(damaged, random);
+            keep(shelf, damaged);
+        }
+        EXPECT_TRUE(playOverMidnight(accountId)) << attempt;
+    }
+    for (const auto& [shelf, body] : bodies) keep(shelf, body);
 
     std::string whole;
     Database(file).Run("SELECT body FROM things WHERE id = ? AND shelf = 'accounts'", {accountId},

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "platform/testing/DamagedBytes.h"
 #include "shared/wire/records/HolmvikException.h"
 #include "shared/wire/records/ProxyEntity.h"
 #include "shared/wire/records/RecordGraph.h"
@@ -445,17 +446,23 @@ TEST_F(AllRecordsTest, AnOlderVersionLeavesTheNewestFieldsOut) {
 
 TEST_F(AllRecordsTest, DamagedBytesEndInAnExceptionOrInARecord) {
     SampleRecords random(42);
+    std::mt19937 blocks(42);
     int refused = 0;
     ForEach([&](const RecordType& type, const Ref<HolmvikSerializable>& record) {
         End writer;
         const HolmvikByteBuffer bytes = writer.Write(record.get());
-        for (int attempt = 0; attempt < 12; ++attempt) {
+        for (int attempt = 0; attempt < 24; ++attempt) {
             std::vector<std::uint8_t> damaged(bytes.Bytes().begin(), bytes.Bytes().end());
-            if (attempt % 4 == 0) damaged.resize(random.Number(static_cast<int>(damaged.size())));
-            for (int i = 0; i < attempt % 4 && !damaged.empty(); ++i) {
-                const int values[] = {0, 1, 127, 128, 0xFB, 0xFC, 0xFE, 0xFF};
-                const int place = random.Number(static_cast<int>(damaged.size()));
-                damaged[place] = static_cast<std::uint8_t>(values[random.Number(8)]);
+            if (attempt % 2 == 0) {
+                DamageBlock(damaged, blocks);
+            } else if (attempt % 8 == 1) {
+                damaged.resize(random.Number(static_cast<int>(damaged.size())));
+            } else {
+                for (int i = 0; i < attempt % 8 / 2; ++i) {
+                    const int values[] = {0, 1, 127, 128, 0xFB, 0xFC, 0xFE, 0xFF};
+                    const int place = random.Number(static_cast<int>(damaged.size()));
+                    damaged[place] = static_cast<std::uint8_t>(values[random.Number(8)]);
+                }
             }
             HolmvikByteBuffer buffer(damaged);
             End reader;
