@@ -494,8 +494,8 @@ TEST(Campaign, ASummoningStoneCallsAnElementalForEitherFaction) {
 }
 
 /// For a lesson that soldiers do not solve.
-bool IsWon(const char* lesson, const std::function<void(TestBattle&, int tick)>& act) {
-    TestBattle battle(Mission(lesson), 2);
+bool IsWon(const char* lesson, const std::function<void(TestBattle&, int tick)>& act, int seed = 2) {
+    TestBattle battle(Mission(lesson), seed);
     for (int tick = 0; tick < kMostTicks && battle->WinAlliance == Battle::WIN_ALLIANCE_UNKNOWN; ++tick) {
         if (act) act(battle, tick);
         battle.Run();
@@ -503,23 +503,48 @@ bool IsWon(const char* lesson, const std::function<void(TestBattle&, int tick)>&
     return battle->WinAlliance == 0;
 }
 
+/// Where the soldiers of a side who have come near are, on average, in logic units.
+std::optional<std::pair<int, int>> MiddleOfThoseNear(const TestBattle& battle, int side) {
+    constexpr int kCell = 100, kNear = 42;
+    int count = 0, x = 0, y = 0;
+    for (const Unit* unit : LivingUnits(battle, side)) {
+        if (unit->X >= kNear) continue;
+        ++count;
+        x += unit->X * kCell;
+        y += unit->Y * kCell;
+    }
+    if (count == 0) return std::nullopt;
+    return std::pair(x / count, y / count);
+}
+
+/// A slow hand that does as it is told: a scroll every five seconds, about where they will be by then.
 TEST(Academy, ScrollsStopAnArmy) {
-    constexpr int kCell = 100, kInTheirWay = 150;  // logic units
     EXPECT_FALSE(IsWon("lesson_scrolls", nullptr));
-    EXPECT_TRUE(IsWon("lesson_scrolls", [](TestBattle& battle, int tick) {
-        const auto& enemies = battle.Side(2).Units;
-        const auto target = std::ranges::find_if(
-            enemies, [](const Ref<Unit>& unit) { return unit && unit->Life > 0 && unit->X < 45; });
-        if (tick % 20 != 0 || target == enemies.end()) return;
-        for (const char* scroll : {"Snowstorm", "FireRain", "Meteor", "Net"}) {
+    constexpr int kGlance = 15, kBetweenScrolls = 50, kAside = 140;
+    for (int seed = 1; seed <= 6; ++seed) {
+        std::optional<std::pair<int, int>> before;
+        int next = 0, count = 0;
+        const auto act = [&](TestBattle& battle, int tick) {
+            if (tick % kGlance != 0) return;
+            const auto now = MiddleOfThoseNear(battle, 2);
+            const auto last = std::exchange(before, now);
+            if (tick < next || !now || !last) return;
+            const int wave = LivingUnits(battle, 2).front()->Base;
+            const char* const scroll = count % 2 == 1                ? "FireRain"
+                                       : wave == 2                   ? "Net"
+                                       : wave == 3 && count % 4 == 0 ? "Meteor"
+                                                                     : "Snowstorm";
             const int status = battle.Send<AICommScroll>(1, [&](AICommScroll& cast) {
                 cast.ScrollId = Content::Standard().IdOf<ScrollType>(scroll);
-                cast.X = (*target)->X * kCell - kInTheirWay;
-                cast.Y = (*target)->Y * kCell + kCell / 2;
+                cast.X = 2 * now->first - last->first + (count % 2 == 0 ? kAside : -kAside);
+                cast.Y = 2 * now->second - last->second + (count % 4 < 2 ? kAside : -kAside);
             });
-            if (status == AICommErrorCodes::SUCCESS) return;
-        }
-    }));
+            if (status != AICommErrorCodes::SUCCESS) return;
+            next = tick + kBetweenScrolls;
+            ++count;
+        };
+        EXPECT_TRUE(IsWon("lesson_scrolls", act, seed)) << seed;
+    }
 }
 
 TEST(Academy, GoldIsMadeInTwoMines) {
