@@ -17,8 +17,7 @@
 // strike somebody.
 //
 // Each time some dozens of the thousands of meetings are drawn. For all of them, in the release build:
-// ZARN_MEETINGS=99999, which takes three minutes. Some still fail: ships above a Lurker, and those at whom
-// planes shoot.
+// ZARN_MEETINGS=99999, which takes two minutes.
 namespace zarn::server {
 namespace {
 
@@ -69,6 +68,8 @@ const std::set<std::string> kFound = {
     "Alchemist on hold beside water: StormMage",
     "Ballista sent to attack beside a wood: Champion",
     "BoarRider on patrol beside water: HiveShip",
+    "Champion on patrol beside a wood: Ghoul",
+    "Copter on hold beside water: Necromancer",
     "Driller on patrol in a wood: Wolf",
     "Footman idle beside a wood: Dryad",
     "Ghoul on patrol beside water: HiveShip",
@@ -141,7 +142,7 @@ class Field {
             PlaceSome(2, meeting.Enemy, kEnemyX);
         }
         m_battle.Run(5);  // after which they see each other
-        Give(meeting.What);
+        Give(meeting.What, meeting.Soldier.Swims);
     }
 
     /// What somebody does wrong within a minute.
@@ -157,10 +158,11 @@ class Field {
     }
 
  private:
-    /// Three soldiers, but a hero alone.
+    /// Three soldiers, but a hero alone. Large ships cannot pass each other without room.
     void PlaceSome(int side, const Kind& kind, int x) {
-        for (int y = kY; y <= (kind.IsHero ? kY : kY + 4); y += 2)
-            m_watches.emplace_back(side, m_battle.Place(side, kind.Name, x, y));
+        const int gap = kind.Swims ? 4 : 2;
+        for (int i = 0; i < (kind.IsHero ? 1 : 3); ++i)
+            m_watches.emplace_back(side, m_battle.Place(side, kind.Name, x, kY + i * gap));
     }
 
     void SendBuilders() {
@@ -171,7 +173,7 @@ class Field {
         EXPECT_EQ(BuyBuilding(m_battle, 2, "Barracks", kBuildingX, kY - 5), AICommErrorCodes::SUCCESS);
     }
 
-    void Give(Order order) {
+    void Give(Order order, bool swims) {
         const std::vector<Unit*> enemies = LivingUnits(m_battle, 2);
         const Dynamic& enemy =
             enemies.empty() ? static_cast<const Dynamic&>(*m_battle.Side(2).Buildings[0]) : *enemies[0];
@@ -196,8 +198,8 @@ class Field {
             case Order::Patrol:
                 m_battle.Send<AICommUnitsPatrolTargeting>(1, [&](auto& patrol) {
                     patrol.Units = units;
-                    patrol.X1 = kSoldierX * 100;
-                    patrol.X2 = (kEnemyX - 2) * 100;
+                    patrol.X1 = (swims ? kEnemyX : kSoldierX) * 100;
+                    patrol.X2 = (swims ? kEnemyX + 6 : kEnemyX - 2) * 100;
                     patrol.Y1 = patrol.Y2 = kY * 100;
                 });
         }

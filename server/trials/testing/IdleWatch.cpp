@@ -76,11 +76,17 @@ const Dynamic* FindVictim(const Battle& battle, const Unit& un, const BattleSide
     return victim ? victim : findIn(enemies.Buildings);
 }
 
+/// A plane is gone again before most can strike it. Who could shoot at it awaits its return.
+bool IsPassingBy(const Unit& un, const Dynamic& enemy) {
+    const Unit* const plane = ObjectAs<Unit>(&enemy);
+    return plane && plane->AirbornePlane() && HasLayer(un.StateType().Aiming, plane->Occupation);
+}
+
 /// What a wisp or fire does to him later on gives him nobody to run from. Whoever has her own wisp on the
 /// attacker strikes back by that.
 bool IsUnderAttack(const Battle& battle, const Unit& un, const BattleSide& enemies) {
     const auto attacks = [&](const auto& enemy) {
-        return enemy && enemy->Life > 0 && isAttacking(*enemy, un) &&
+        return enemy && enemy->Life > 0 && isAttacking(*enemy, un) && !IsPassingBy(un, *enemy) &&
                !(TraitsOf(un).ShootsWisps && wispedByDriadAlready(battle, un, *enemy));
     };
     return std::ranges::any_of(enemies.Units, attacks) || std::ranges::any_of(enemies.Buildings, attacks);
@@ -114,7 +120,7 @@ std::string IdleWatch::Look(const Battle& battle, const BattleSide& enemies) {
     return m_hits >= kHitsThatAlarm && now - m_idleSince >= kPatience ? Describe(battle, "is being hit") : "";
 }
 
-/// Whether he moves, changes his state, or strikes somebody who feels it.
+/// Whether he moves, changes his state, or strikes somebody who feels it, to the end of the round.
 bool IdleWatch::IsActing(const Battle& battle) {
     const Unit& un = *m_un;
     const std::pair place(un.XLogicWithoutSlip(), un.YLogicWithoutSlip());
@@ -124,9 +130,12 @@ bool IdleWatch::IsActing(const Battle& battle) {
     for (int index = 0; index < un.Weapons.Count(); ++index) {
         const Dynamic* const target = un.Weapons[index]->Obj.get();
         if (!isWeaponShooting(un, index) || !target) continue;
-        if (!HasLife(target) || !un.isHashEnemy(*target) || CanHurt(battle, un, *target)) return true;
+        if (!HasLife(target) || !un.isHashEnemy(*target) || CanHurt(battle, un, *target))
+            return m_hasStruck = true;
     }
-    return false;
+    const bool isMidRound =
+        std::ranges::any_of(un.Weapons, [](const auto& weapon) { return weapon->Tick > 0; });
+    return m_hasStruck = m_hasStruck && isMidRound;
 }
 
 bool IdleWatch::IsExcused(const Battle& battle) const {

@@ -29,6 +29,7 @@ class IdleWatch {
     Ref<Unit> m_un;
     std::pair<int, int> m_place;
     int m_life;
+    bool m_hasStruck = false;  // in the round under way
     int m_hits = 0;
     int m_idleSince = 0;
     int m_aloneSince = 0;  // with nobody in reach

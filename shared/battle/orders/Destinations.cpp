@@ -50,16 +50,21 @@ int UndergoOfWorker(const Unit& un) {
     return un.Task == TaskEnum::CONSTRUCTION ? kAtBuildingSite : kUndergoOfTouch;
 }
 
+bool AimsAtLand(const Battle& battle, const Unit& un) {
+    return getCellOccupation(*battle.Map, un.ObjX, un.ObjY) != UnitOccupationEnum::WATER;
+}
+
 bool HasToComeClose(const Battle& battle, const Unit& un, UnitOccupationEnum layer) {
-    if (battle.Map->isCellWithinMap(un.ObjX, un.ObjY) && !objVisible(battle, *un.Obj, un.FogPos)) return true;
+    if (battle.Map->isCellWithinMap(un.ObjX, un.ObjY) && !objVisible(battle, *un.Obj, un.FogPos))
+        return !ComesUpToSee(battle, un);
     const bool isInWater = layer == UnitOccupationEnum::WATER || layer == UnitOccupationEnum::SUBWATER;
     return un.UnType->Torpedo && isInWater && !traceTarget(battle, un, *un.Obj);
 }
 
 int UndergoOfWeapons(const Battle& battle, const Unit& un, UnitOccupationEnum layer) {
     if (un.UnType->Spec == SpecEnum::SUBMARINE) {
-        const bool surfaces = getCellOccupation(*battle.Map, un.ObjX, un.ObjY) != UnitOccupationEnum::WATER ||
-                              un.Obj->DynCategory == DynamicCategory::DYNAMIC_CATEGORY_EMPTY_TARGET;
+        const bool surfaces =
+            AimsAtLand(battle, un) || un.Obj->DynCategory == DynamicCategory::DYNAMIC_CATEGORY_EMPTY_TARGET;
         return un.calcUndergo(battle, surfaces ? 1 : 0, layer);
     }
     const int state = un.UnType->DrillOrGhostRider() ? 0 : un.State;
@@ -119,6 +124,11 @@ int UnitAct::CalcUndergo(const Battle& battle, const Unit& un) {
 
     const UnitOccupationEnum layer = getObjOccupation(battle, *un.Obj);
     return HasToComeClose(battle, un, layer) ? kUndergoOfTouch : UndergoOfWeapons(battle, un, layer);
+}
+
+bool UnitAct::ComesUpToSee(const Battle& battle, const Unit& un) {
+    return un.UnType->Spec == SpecEnum::SUBMARINE && AimsAtLand(battle, un) &&
+           Versions::LurkersComeUpToSee(battle);
 }
 
 void UnitAct::setUnDistance(const Battle& battle, Unit& un) {

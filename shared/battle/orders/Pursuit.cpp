@@ -246,7 +246,7 @@ bool CheckOwnTarget(Battle& battle, Unit& un, const Quarry& quarry, bool isCalle
         return false;
     }
 
-    if (isValid && !quarry.IsVisible) un.Undergo = kUndergoOfTouch;
+    if (isValid && !quarry.IsVisible && !ComesUpToSee(battle, un)) un.Undergo = kUndergoOfTouch;
     if (un.Hero && !un.Moving) checkDestinationActiveAbility(battle, un);
     stopShootingOnObjChange(battle, un, false);
     if (isValid && isTooClose && !isUnitShooting(un) && !un.HasPathLeft())

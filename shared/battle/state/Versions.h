@@ -82,6 +82,10 @@ inline bool PatrolsFollowNobody(const Battle& battle) { return battle.Version >=
 inline bool LostTargetsLeaveUnitsFree(const Battle& battle) { return battle.Version >= 170; }
 /// A plane that is sent off with soldiers flies to the point itself, and not as far beside it as it stood.
 inline bool PlanesLeaveFormations(const Battle& battle) { return battle.Version >= 170; }
+/// A driller that comes up on his patrol to fight goes on with it afterwards.
+inline bool PatrolsOutlastComingUp(const Battle& battle) { return battle.Version >= 170; }
+/// A lurker that is sent to attack somebody inland no longer dives again before it has seen him.
+inline bool LurkersComeUpToSee(const Battle& battle) { return battle.Version >= 170; }
 /// Whoever leaps or is thrown into a wood, or out of it, is hidden and sees as others do there.
 inline bool LeapsChangeCover(const Battle& battle) { return battle.Version >= 170; }
 /// A net that is thrown during a take-off no longer leaves the plane on the ground for the whole flight.
@@ -185,6 +189,10 @@ inline bool OrdersYieldToMinRange(const Battle& battle) { return battle.Version 
 inline bool NobodyChasesInVain(const Battle& battle) { return battle.Version >= 170; }
 /// Others come a little nearer than they reach. Who holds his position cannot.
 inline bool HoldersUseTheirWholeReach(const Battle& battle) { return battle.Version >= 170; }
+/// Who holds his position, or hangs in a net, aims at one whom he reaches before any worse enemy farther off.
+inline bool ReachGoesBeforeThreat(const Battle& battle) { return battle.Version >= 170; }
+/// Whoever cannot get to his target for the crowd around it strikes another one who is beside him.
+inline bool BlockedSoldiersStrikeTheNearest(const Battle& battle) { return battle.Version >= 170; }
 /// A hero's active ability is told by its State, not by its cooldown.
 inline bool AbilitiesHaveStates(const Battle& battle) {
     return battle.Version >= 157 &&

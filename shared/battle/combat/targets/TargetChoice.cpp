@@ -73,10 +73,17 @@ bool IsContentWithTarget(const Battle& battle, const Unit& un) {
     return !un.ObjPreferred || un.ObjPreferred == un.Obj;
 }
 
+/// As for a ship, whose target has gone inland.
+bool IsHiddenWhereNoneCanFollow(const Battle& battle, const Unit& un, const Dynamic& target) {
+    return Versions::NobodyChasesInVain(battle) && !objVisible(battle, target, un.FogPos) &&
+           PathAct::IsOnOtherGround(battle, un, target);
+}
+
 bool CanAttackPreferred(const Battle& battle, const Unit& un) {
     const Dynamic* const target = un.ObjPreferred.get();
     if (!target || target->immuneToDmgType(un.DealMagDmg) || HasWisp(battle, un, *target)) return false;
     if (Versions::WorkersInsideAreNotPreferred(battle) && IsWorkerInside(*target)) return false;
+    if (IsHiddenWhereNoneCanFollow(battle, un, *target)) return false;
     if (!IsInReach(battle, un, *target)) return false;
     if (!Versions::PreferredTargetHasOwnMinRange(battle)) return IsBeyondMinRange(battle, un);
     return calcFireDistanceMisc(battle, un, *target) >= un.MinWeaponDistance * un.MinWeaponDistance;
@@ -88,16 +95,21 @@ bool WouldChasePlane(const Battle& battle, const Unit& un, const Dynamic& candid
     return enemy && enemy->AirbornePlane() && !un.UnType->Plane() && !IsInReach(battle, un, *enemy);
 }
 
+/// He stands in a crowd, with no way to his target, beside another enemy.
+bool IsKeptFromTargetBeside(const Battle& battle, const Unit& un, const Dynamic& other) {
+    return un.Obj && un.Obj != &other && !un.IsWithinUndergo() && !un.Moving && !un.HasPathLeft() &&
+           Versions::BlockedSoldiersStrikeTheNearest(battle) && IsInReach(battle, un, other);
+}
+
 void ChooseAnew(Battle& battle, Unit& un) {
     if (CanAttackPreferred(battle, un)) {
         if (un.ObjPreferred != un.Obj) setEnemy(battle, un, *un.ObjPreferred, true, false);
         return;
     }
     Dynamic* const best = findEnemy(battle, un, 0, false);
-    if (best && !WouldChasePlane(battle, un, *best) &&
-        isNewObjPriorThanCurr(battle, un, *best, un.Obj.get())) {
+    if (!best || WouldChasePlane(battle, un, *best)) return;
+    if (isNewObjPriorThanCurr(battle, un, *best, un.Obj.get()) || IsKeptFromTargetBeside(battle, un, *best))
         setEnemy(battle, un, *best, true, false);
-    }
 }
 
 /// Whoever was sent to attack him then shoots at others, or steps back.

@@ -145,6 +145,15 @@ TEST(TargetChoice, WhoHoldsHisPositionStrikesWhomeverHeReaches) {
     EXPECT_TRUE(battle.RunUntil([&] { return LifeLost(ogre) > 0; }, 60));
 }
 
+TEST(TargetChoice, WhoHoldsHisPositionIsNotDistractedByWhomHeCannotReach) {
+    TestBattle battle;
+    const Unit& copter = battle.Place(1, "Copter", 10, 10);
+    battle.Send<AICommUnitsHoldPosition>(1, [&](auto& order) { order.Units = {copter.Id}; });
+    PlaceStill(battle, 2, "AxeThrower", 16, 10);
+    const Unit& harmless = PlaceStill(battle, 2, "ShieldOrc", 12, 10);
+    EXPECT_TRUE(battle.RunUntil([&] { return LifeLost(harmless) > 0; }, 60));
+}
+
 TEST(TargetChoice, NobodyRunsAfterAnEnemyWhomHeCannotGetAt) {
     for (const auto& [ground, type] : {std::pair('~', "Galley"), {'%', "Archer"}}) {
         TestBattle battle({.Rows = std::vector(20, std::string(12, '.') + std::string(20, ground)),
@@ -181,6 +190,19 @@ TEST(TargetChoice, NobodyWaitsOnTheShoreForWhomHeWasSentToAttack) {
     const Unit& other = PlaceStill(battle, 2, "Galley", 14, 12);
     battle.Send<AICommUnitsMove>(1, [&](AICommUnitsMove& move) {
         move.Units = {archer.Id};
+        move.ObjId = ordered.Id;
+    });
+    EXPECT_TRUE(battle.RunUntil([&] { return LifeLost(other) > 0; }, 150));
+}
+
+TEST(TargetChoice, NobodyWaitsForWhomHeNeitherSeesNorCanFollow) {
+    TestBattle battle({.Rows = std::vector(20, std::string(12, '.') + std::string(20, '%')),
+                       .Sides = {{FactionEnum::LIGHT}, {FactionEnum::LIGHT}}});
+    const Unit& ballista = battle.Place(1, "Ballista", 9, 10);
+    const Unit& ordered = PlaceStill(battle, 2, "Archer", 16, 10);
+    const Unit& other = PlaceStill(battle, 2, "Archer", 11, 15);
+    battle.Send<AICommUnitsMove>(1, [&](AICommUnitsMove& move) {
+        move.Units = {ballista.Id};
         move.ObjId = ordered.Id;
     });
     EXPECT_TRUE(battle.RunUntil([&] { return LifeLost(other) > 0; }, 150));

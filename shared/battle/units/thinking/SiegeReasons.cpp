@@ -94,7 +94,8 @@ class NearestExit {
 
 void HeadForExit(Battle& battle, Unit& un, const Coordinate& cell, bool guardsIt) {
     setUnObjXY(battle, un, cell.X, cell.Y);
-    if (guardsIt) DefendIfAlways(battle, un, cell.X, cell.Y);
+    const bool goesOnPatrolling = un.Task == TaskEnum::PATROL && Versions::PatrolsOutlastComingUp(battle);
+    if (guardsIt && !goesOnPatrolling) DefendIfAlways(battle, un, cell.X, cell.Y);
     PathAct::cleanPath(battle, un, -1);
     PathAct::calcOptimizedPath(battle, un, cell.X, cell.Y);
 }
