@@ -83,6 +83,21 @@ TEST(PreferencesTest, ADamagedFileIsPutAsideAndReported) {
     EXPECT_EQ(Preferences(file).GetInt("New"), 1);
 }
 
+TEST(PreferencesTest, WhatWasThereWhenTheLastRunBeganTakesThePlaceOfADamagedFile) {
+    const TestFolder folder;
+    const std::filesystem::path file = folder.Path / "preferences";
+    Preferences(file).SetInt("Account", 7);
+    Preferences(file).SetInt("New", 1);
+    WriteFile(file, "\xA1\x61");
+    const FailureHook before = SetFailureHook([](const auto&, std::string_view) {});
+    for (int run = 0; run < 2; ++run) {
+        const Preferences preferences(file);
+        EXPECT_EQ(preferences.GetInt("Account"), 7);
+        EXPECT_FALSE(preferences.Has("New"));
+    }
+    SetFailureHook(before);
+}
+
 TEST(PreferencesTest, AFileThatCannotBeReadIsNotWrittenOver) {
     const TestFolder folder;
     const Application application("test", folder.Path);

@@ -59,13 +59,21 @@ Preferences::Preferences(std::filesystem::path file)
         bytes = ReadFileIfThere(m_file);
         m_mayWrite = true;
     });
+    const std::filesystem::path copy = m_file.string() + ".copy";
+    std::error_code ignored;
     try {
-        if (bytes) Read(*bytes);
+        if (bytes) {
+            m_values = Read(*bytes);
+            std::filesystem::copy_file(m_file, copy, std::filesystem::copy_options::overwrite_existing,
+                                       ignored);
+        }
     } catch (...) {
         ReportFailure(std::current_exception(), "The preferences are damaged: " + m_file.string());
-        m_values.clear();
-        std::error_code error;
-        std::filesystem::rename(m_file, m_file.string() + ".damaged", error);
+        std::filesystem::rename(m_file, m_file.string() + ".damaged", ignored);
+        Guarded("The copy of the preferences is damaged, too", [&] {
+            if (const std::optional<std::string> kept = ReadFile(copy)) m_values = Read(*kept);
+        });
+        NoteChange();
     }
     if (FrameLoop::Exists()) {
         m_everyFrame = FrameLoop::Current().Add(FramePoint::EndOfFrame, FrameOrder::Last,
@@ -94,20 +102,22 @@ void Preferences::SaveChangesInBackground() {
 }
 
 // The file is a binary form of JSON: a text may hold any bytes, which JSON itself would refuse.
-void Preferences::Read(const std::string& bytes) {
+Preferences::Values Preferences::Read(const std::string& bytes) {
     FlatObjectCheck check;
     const json values =
         json::sax_parse(bytes, &check, json::input_format_t::cbor) ? json::from_cbor(bytes) : json();
     if (!values.is_object()) throw FormatException("The file does not hold named values");
+    Values read;
     for (const auto& [key, value] : values.items()) {
         if (value.is_number_integer()) {
-            m_values[key] = value.get<std::int32_t>();
+            read[key] = value.get<std::int32_t>();
         } else if (value.is_number_float()) {
-            m_values[key] = value.get<float>();
+            read[key] = value.get<float>();
         } else {
-            m_values[key] = value.get<std::string>();
+            read[key] = value.get<std::string>();
         }
     }
+    return read;
 }
 
 void Preferences::Save() {

@@ -21,8 +21,9 @@ class Preferences : public Ambient<Preferences> {
  public:
     static constexpr const char* AmbientName = "preference store";
 
-    /// Reads the file. One that is damaged is put aside under another name and reported. One that cannot be
-    /// read at all is reported and stays as it is; this run's changes are then not kept.
+    /// Reads the file, and keeps a copy of it. One that is damaged is put aside under another name and
+    /// reported, and the copy takes its place. One that cannot be read at all is reported and stays as it is;
+    /// this run's changes are then not kept.
     explicit Preferences(std::filesystem::path file);
     ~Preferences();
 
@@ -45,8 +46,9 @@ class Preferences : public Ambient<Preferences> {
 
  private:
     using Value = std::variant<std::int32_t, float, std::string>;
+    using Values = std::map<std::string, Value, std::less<>>;
 
-    void Read(const std::string& bytes);
+    static Values Read(const std::string& bytes);
     void NoteChange();
     /// A disk that refuses is reported once for each change.
     void SaveChanges();
@@ -61,7 +63,7 @@ class Preferences : public Ambient<Preferences> {
     }
 
     const std::filesystem::path m_file;
-    std::map<std::string, Value, std::less<>> m_values;
+    Values m_values;
     bool m_mayWrite = false;
     bool m_changed = false;
     bool m_wasSaveTried = false;  // since the last change
