@@ -1,4 +1,5 @@
 // What the logon does when a step fails.
+#include "client/app/config/ClientConfiguration.h"
 #include "client/app/config/ClientContext.h"
 #include "client/connector/CheckInternet.h"
 #include "client/connector/DialogStates.h"
@@ -21,6 +22,9 @@ using enum ConnectorStateErrors;
 namespace dialogs = LogonManagerDialogWindowContents;
 
 void CSLogonManager::HandleChooseRegionFail(Error error) {
+    // Its servers may be gone, or those of the built-in list, which stood in: the next try looks for it
+    // again.
+    ClientConfiguration::Instance().ServerConfig = nullptr;
     switch (error) {
         case InternetTroubles:
         case LoadingResourceTroubles:

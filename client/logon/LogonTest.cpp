@@ -138,15 +138,17 @@ void Refuse(Connection& connection) {
     connection.CarriesSession ? connection.Named->Send(*answer) : connection.Send(*answer);
 }
 
-/// The servers of the list that is built in do not exist here, and a run keeps to the list that it has found.
-TEST_F(LogonTest, WithoutAListOfServersTheNextRunGetsThrough) {
-    for (const Fault& fault : {Web("gs.stable.xml", 503), Web("gs.stable.xml", 200, "<config><clu")}) {
-        Interfere(fault([] { return true; }));
-        StartClient();
-        EXPECT_EQ(RunToOutcome(), "1-015") << Logged(DebugLevel::Info);
-    }
-    Interfere();
+/// The servers of the list that is built in do not exist here.
+TEST_F(LogonTest, EachTryLooksForTheListOfServersAgain) {
+    const auto always = [] { return true; };
+    Interfere(Web("gs.stable.xml", 503)(always));
     StartClient();
+    EXPECT_EQ(RunToOutcome(), "1-015") << Logged(DebugLevel::Info);
+    Interfere(Web("gs.stable.xml", 200, "<config><clu")(always));
+    Tap("button_action");
+    EXPECT_EQ(RunToOutcome(), "1-015") << Logged(DebugLevel::Info);
+    Interfere();
+    Tap("button_action");
     EXPECT_EQ(RunToOutcome(), "Main");
 }
 
