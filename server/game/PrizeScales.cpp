@@ -2,6 +2,8 @@
 
 #include "server/game/Cheats.h"
 #include "server/game/GameServer.h"
+#include "server/game/Rewards.h"
+#include "server/game/Sums.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/account/Avatar.h"
 #include "shared/protocol/economy/Currency.h"
@@ -13,29 +15,31 @@ namespace zarn::server {
 
 namespace {
 
-bool HasPortraitOf(const PrizeStepType& step, const Account& account) {
+bool HasPortraitOf(const PrizeStepType& step, GameServer& server, const Account& account,
+                   const Products& justWon) {
     const List<Ref<AvatarElement>>& owned = account.AvailableAvatars->AvailableAvatarElements;
     return std::ranges::any_of(step.ProductsReward->ProductItems, [&](const Ref<ProductItem>& item) {
         return item->Type == ProductItemTypeEnum::AVATAR_ELEMENT &&
-               std::ranges::any_of(owned, [&](const auto& element) { return element->Id == item->TypeId; });
+               (std::ranges::count(owned, item->TypeId, &AvatarElement::Id) > 0 || Contains(justWon, *item) ||
+                IsOnItsWay(server, account.Id, *item));
     });
 }
 
 }  // namespace
 
-Ref<AccountPrizeScale> BeginScale(const Content& rules, const Account& account, const PrizeScaleType& rule,
-                                  DateTime start) {
+Ref<AccountPrizeScale> BeginScale(GameServer& server, const Account& account, const PrizeScaleType& rule,
+                                  DateTime start, const Products& justWon) {
     const auto scale = New<AccountPrizeScale>();
-    scale->ScaleType = rules.Find<PrizeScaleType>(rule.Id);
+    scale->ScaleType = server.Rules.Find<PrizeScaleType>(rule.Id);
     scale->StartDate = start;
-    std::vector<Ref<PrizeStepType>> steps = rules.All<PrizeStepType>();
+    std::vector<Ref<PrizeStepType>> steps = server.Rules.All<PrizeStepType>();
     std::erase_if(steps, [&](const Ref<PrizeStepType>& step) { return step->ScaleId != rule.Id; });
     const auto placeOf = [](const auto& step) { return std::pair(step->Premium, step->ConditionAmount); };
     std::ranges::stable_sort(steps, {}, placeOf);
     for (auto first = steps.begin(); first != steps.end();) {
         const auto end = std::ranges::upper_bound(first, steps.end(), placeOf(*first), {}, placeOf);
-        const auto chosen =
-            std::find_if(first, end, [&](const auto& step) { return !HasPortraitOf(*step, account); });
+        const auto chosen = std::find_if(
+            first, end, [&](const auto& step) { return !HasPortraitOf(*step, server, account, justWon); });
         const auto& mine = scale->Quests.Add(New<AccountPrizeStep>());
         mine->PrizeStep = mine->PrizeReward = chosen == end ? *first : *chosen;
         first = end;
@@ -74,8 +78,9 @@ void RenewArenaPrizes(GameServer& server, int accountId, const PrizeScaleType& r
     Purse purse = server.PurseOf(accountId);
     const int currency = ArenaPointsOf(rule.Faction);
     purse.Pay(currency, purse.Amount(currency) - newPoints, "new prizes");
-    scales.Set(rule.Id, BeginScale(server.Rules, server.Accounts.Get(accountId), rule,
-                                   std::max(end, server.Calendar.BeginningOf(rule.RefreshInterval))));
+    scales.Set(rule.Id, BeginScale(server, server.Accounts.Get(accountId), rule,
+                                   std::max(end, server.Calendar.BeginningOf(rule.RefreshInterval)),
+                                   /*justWon=*/{}));
 }
 
 bool ReachArenaPrize(Player& player, int stepId) {

@@ -7,6 +7,7 @@ struct Account;
 struct AccountPrizeScale;
 enum class FactionEnum : int;
 struct PrizeScaleType;
+struct Products;
 }  // namespace zarn
 
 namespace zarn::inline battle {
@@ -17,15 +18,14 @@ enum class PrizeScaleTypeEnum : int;
 
 namespace zarn::server {
 
-class Content;
 class GameServer;
 class Player;
 
 /// A scale that begins with that date, and with none of its steps reached. The steps of the free track come
 /// first, the easiest before the others. Of several that take the same points, the account gets the first
-/// that has no portrait which it owns already.
-Ref<AccountPrizeScale> BeginScale(const Content& rules, const Account& account, const PrizeScaleType& rule,
-                                  DateTime start);
+/// that has no portrait which it owns already, or is about to get: `justWon` is not promised yet.
+Ref<AccountPrizeScale> BeginScale(GameServer& server, const Account& account, const PrizeScaleType& rule,
+                                  DateTime start, const Products& justWon);
 
 DateTime EndOf(const AccountPrizeScale& scale);
 /// Until when further points bring the account nothing, as it has reached all steps; the past where some are

@@ -44,6 +44,8 @@ void Promise(GameServer& server, int accountId, PendingReward reward);
 /// of ReactiveRewardTypes. The caption says what it is for, where the player could not tell.
 void PromiseProducts(GameServer& server, int accountId, const zarn::Products& products, int type,
                      const std::string& reason, const Text& caption = "");
+/// Whether some of it is in what the player has not looked at yet, and has only then.
+bool IsOnItsWay(GameServer& server, int accountId, const ProductItem& good);
 /// The caption of what the player had not collected in time.
 Text WordsForWhatWasLeft(const GameServer& server);
 /// The one that the player looks at, to change; null for none. Adverts add to it.

@@ -27,4 +27,10 @@ int AmountIn(const Products& products, int currencyId) {
     return amount;
 }
 
+bool Contains(const Products& products, const ProductItem& good) {
+    return std::ranges::any_of(products.ProductItems, [&](const Ref<ProductItem>& item) {
+        return item->Type == good.Type && item->TypeId == good.TypeId;
+    });
+}
+
 }  // namespace zarn::server

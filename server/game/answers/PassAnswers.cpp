@@ -51,7 +51,7 @@ class Pass {
                 SendNews(m_server, m_accountId, "NewSeason", fmt::to_string(LevelIn(**old)));
         }
         const auto scale =
-            BeginScale(m_server.Rules, m_account, rule, std::max(end, m_server.Calendar.Today()));
+            BeginScale(m_server, m_account, rule, std::max(end, m_server.Calendar.Today()), m_won);
         scale->Premium = m_server.PurseOf(m_accountId).Amount(kGoldTrack) > 0;
         m_quests.PrizeScaleById.Set(rule.Id, scale);
         ReachSteps();

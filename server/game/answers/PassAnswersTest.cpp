@@ -79,7 +79,7 @@ class PassAnswersTest : public testing::Test {
 
     TestLog m_log;
     TestServer m_server;
-    const std::shared_ptr<DirectPlayer> m_player = m_server.Enter();
+    std::shared_ptr<DirectPlayer> m_player = m_server.Enter();
     int m_gifts = 0;
 };
 
@@ -181,15 +181,18 @@ TEST_F(PassAnswersTest, AnAdvertHelpsWithAnErrand) {
     EXPECT_FALSE(watch(AdsType::QUEST, Id("TrainSoldiers"))) << "its points open no further step";
 }
 
-TEST_F(PassAnswersTest, APortraitIsWonOnce) {
-    const auto lastReward = [this] { return Season().Quests[11]->PrizeReward->Id; };
-    Give(Currency::ID_BATTLE_PASS_POINT, 7000);
-    ASSERT_EQ(lastReward(), Id<PrizeStepType>("Free12"));
-    EXPECT_TRUE(TakeStep("Free12"));
-    m_server.Game.Calendar.MoveOn(std::chrono::hours(24 * 28));
-    Refresh();
-    EXPECT_EQ(Season().Quests.Count(), 24);
-    EXPECT_EQ(lastReward(), Id<PrizeStepType>("Free12Later"));
+TEST_F(PassAnswersTest, APortraitIsWonOnceAlsoWhereItWasNotTakenInTime) {
+    for (const bool isTaken : {true, false}) {
+        m_player = m_server.Enter();
+        const auto lastReward = [this] { return Season().Quests[11]->PrizeReward->Id; };
+        Give(Currency::ID_BATTLE_PASS_POINT, 7000);
+        ASSERT_EQ(lastReward(), Id<PrizeStepType>("Free12"));
+        if (isTaken) EXPECT_TRUE(TakeStep("Free12"));
+        m_server.Game.Calendar.MoveOn(std::chrono::hours(24 * 28));
+        Refresh();
+        EXPECT_EQ(Season().Quests.Count(), 24);
+        EXPECT_EQ(lastReward(), Id<PrizeStepType>("Free12Later")) << isTaken;
+    }
 }
 
 TEST_F(PassAnswersTest, OnlyWhatHasEndedIsRenewed) {

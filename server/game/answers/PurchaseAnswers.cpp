@@ -30,17 +30,6 @@ struct KeptPurchases {
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptPurchases, Count)
 const GoesWithAccount<KeptPurchases> kKeptPurchases;
 
-/// What the player has not looked at yet is credited later.
-bool IsOnItsWay(GameServer& server, int accountId, const ProductItem& item) {
-    const auto isSame = [&item](const Ref<ProductItem>& other) {
-        return other->Type == item.Type && other->TypeId == item.TypeId;
-    };
-    const KeptRewards* const rewards = server.Kept.Find<KeptRewards>(accountId);
-    return rewards && std::ranges::any_of(rewards->Items, [&](const PendingReward& reward) {
-               return reward.Brings && std::ranges::any_of(reward.Brings->ProductItems, isSame);
-           });
-}
-
 /// A face, a frame and the gold track of the pass are of use once.
 bool IsOwned(GameServer& server, int accountId, const ProductItem& item) {
     const bool isAvatar = item.Type == ProductItemTypeEnum::AVATAR_ELEMENT;
