@@ -13,6 +13,7 @@
 #include "client/meta/lobby/screen/LobbySeats.h"
 #include "client/meta/testing/TestHours.h"
 #include "core/tasks/TaskUtils.h"
+#include "platform/scene/FindNearest.h"
 #include "platform/ui/controls/InputField.h"
 #include "server/Interference.h"
 #include "server/game/Lobbies.h"
@@ -75,6 +76,11 @@ TEST_F(LobbyTest, APlayerGathersOthersAndTakesThemIntoATraining) {
     });
     Expect("opponent", [] { return Find("Kick") != nullptr; }, Seconds(15));
     LookAtScreen(*Client, "full-lobby");
+    Tap(FindNamed(Find("Seat")->GetTransform(), "Avatar"));
+    Expect("profile", [this] { return Get<ScreenDispatcher>().IsLocationActive(LocationType::Profile); });
+    Settle();
+    Tap("Close");
+    Settle();
     Tap("Start");
     Expect("battle", [] { return !IsInMain(); });
 }

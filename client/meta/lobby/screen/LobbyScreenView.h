@@ -15,6 +15,10 @@ class LobbySlotView final : public UIElement {
     TYPE_NAME("LobbySlotView")
     Part<UIButton> KickButton{this, "Kick"}, EmptySlotButton{this, "Free"};
 
+    /// A press on the avatar opens its profile.
+    void SetProfiles(std::shared_ptr<IProfileShowDataService> profiles) const {
+        m_accountItem->ProfileShowDataService = std::move(profiles);
+    }
     void EmptySlot() const;
     void SetPlayer(const AccountItemDataPtr& account, FactionEnum selectedFaction, bool isLeader,
                    const Color& frameColor) const;

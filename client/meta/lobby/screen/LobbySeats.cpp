@@ -132,6 +132,7 @@ void LobbySlotsController::DrawTeams(const LobbySlotsRepository::Teams& teams) {
 }
 
 void LobbySlotsController::DrawSeat(Seat seat, BattleSideColorQueue& colors) {
+    seat.View.SetProfiles(m.Profiles);
     if (const LobbyPlayerInfo* const player = seat.Player()) {
         const Ref<PublicAccount>* const account = m_accounts.Find(player->AccountId);
         seat.View.SetPlayer(

@@ -8,6 +8,7 @@ namespace zarn {
 class AccountDataSource;
 class AccountsDataFactory;
 class IDialogWindowUIService;
+class IProfileShowDataService;
 class PersistentSelectedFactionRepository;
 struct ChangeLobbyPlayerFactionNotification;
 }  // namespace zarn
@@ -64,6 +65,7 @@ class LobbySlotsController final : public IInitializable, public DisposableWithC
         std::shared_ptr<AccountsDataFactory> AccountsData;
         std::shared_ptr<PersistentSelectedFactionRepository> Factions;
         std::shared_ptr<IDialogWindowUIService> Dialogs;
+        Optional<IProfileShowDataService> Profiles;
     };
 
     explicit LobbySlotsController(Needs needs) : m(std::move(needs)) {}
