@@ -12,25 +12,28 @@
 #include "platform/scene/Scenes.h"
 #include "platform/testing/SettingOr.h"
 #include "platform/ui/Canvas.h"
+#include "platform/ui/graphics/Image.h"
 #include "platform/ui/text/TextLabel.h"
 #include "server/game/GameServer.h"
 #include "server/game/Residents.h"
 #include "shared/battle/rules/UnitType.h"
 
 // Whatever a player may press does something: the screen is another one after it, or a text says why not.
-// Each thing is pressed once, place after place. It is for people who then look at what it names, and not for
-// each run: a seat is rightly pressed in vain by who only watches, and a translation where there is none.
+// Each thing is pressed once, place after place. This goes on for longer, in another order:
 //
-//     OFFERS_SEED=7 OFFERS_ACTS=400 build/test/client_road_tests --gtest_also_run_disabled_tests
-//     --gtest_filter=OffersTest.*
+//     OFFERS_SEED=7 OFFERS_ACTS=400 build/test/client_road_tests --gtest_filter=OffersTest.*
 
 namespace zarn {
 namespace {
 
-/// These choose what is chosen already, wait for words, or look for news where there are none.
-const std::regex kMayDoNothing(
-    ".*/(Mission\\d+/Press|Content/(English|60 FPS|User|Message|Terms)|Input(Row)?|Reset|Refresh|"
-    "slot_item_empty|\\w+Tab|AvatarCell|Option/Choose|Card/Background)");
+/// There may be no news, no filter to undo, and nothing to read in another language. Who watches needs no
+/// seat. In a row without an end another card is then in the middle, under the same name.
+const std::regex kMayDoNothing(".*/(Refresh|Reset|Translate|Seat/Free|Packs/.*)");
+
+/// Nobody leaves the terms but by accepting them, testers come to their window with a question, and this
+/// player has not earned the Dark yet.
+constexpr LocationType kLeftOut[] = {LocationType::TermsNotice, LocationType::DebugCheatSetValue,
+                                     LocationType::DarkFactionOpening};
 
 class OffersTest : public HandsTest {
  protected:
@@ -64,7 +67,8 @@ class OffersTest : public HandsTest {
         const Places ways(*Client->Containers.Of(Client->Scenes.Active()), unit, somebody);
         if (!m_left) {
             m_left = ways.All();
-            std::erase(*m_left, LocationType::TermsNotice);  // nobody leaves it but by accepting them
+            std::erase_if(*m_left,
+                          [](LocationType place) { return std::ranges::count(kLeftOut, place) > 0; });
             std::ranges::shuffle(*m_left, chance);
         }
         if (m_left->empty() || HasFailure()) return false;
@@ -77,13 +81,43 @@ class OffersTest : public HandsTest {
 
     void PressAndLook(const std::string& path) {
         m_pressed.insert(KindOf(path));
-        const std::vector<std::string> before = Shown();
-        if (!Do(path) || std::regex_match(KindOf(path), kMayDoNothing)) return;
-        if (!RunUntil([&] { return Shown() != before; }, Seconds(5))) InVain.insert(path);
+        if (DoesSomething(path, Seconds(1)) || std::regex_match(KindOf(path), kMayDoNothing)) return;
+        // It may be chosen already, and is then of use again after another choice.
+        const std::string neighbour = NeighbourOf(path);
+        if (!neighbour.empty()) Do(neighbour);
+        if (!DoesSomething(path, Seconds(20))) InVain.insert(path);
     }
 
-    /// All that there is, and where its texts stand: a hint may say the same as the one before it. Time goes
-    /// on by itself.
+    /// What is gone has done something before.
+    bool DoesSomething(const std::string& path, Seconds patience) {
+        const std::vector<std::string> before = Shown();
+        return !Do(path) || RunUntil([&] { return Shown() != before; }, patience);
+    }
+
+    /// Another one of the same list, strip of tabs or the like; empty for none.
+    static std::string NeighbourOf(const std::string& path) {
+        std::string found;
+        const std::vector<std::string> parts = Split(path);
+        for (const Pressable& one : AllPressable()) {
+            const std::vector<std::string> others = Split(one.Name);
+            if (others.size() != parts.size() || one.Name.ends_with("/Close") || !one.IsReachable()) continue;
+            int different = 0;
+            for (std::size_t i = 0; i < parts.size(); ++i) different += parts[i] != others[i];
+            if (different != 1) continue;
+            if (KindOf(one.Name) == KindOf(path)) return one.Name;
+            if (found.empty()) found = one.Name;
+        }
+        return found;
+    }
+    static std::vector<std::string> Split(const std::string& path) {
+        std::vector<std::string> parts;
+        std::stringstream stream(path);
+        for (std::string part; std::getline(stream, part, '/');) parts.push_back(part);
+        return parts;
+    }
+
+    /// All that there is, its pictures, and where its texts stand: a hint may say the same as the one before
+    /// it. Time goes on by itself.
     static std::vector<std::string> Shown() {
         static const std::regex kTime(R"(\d+m( \d+s)?|\d+s)");
         std::vector<std::string> shown;
@@ -91,6 +125,8 @@ class OffersTest : public HandsTest {
         UI::Canvas().Object().ForEachObject(Inactive::Skip, [&](SceneObject& object) {
             const auto* const button = object.GetComponent<UIButton>();
             shown.push_back(object.Name + (button && !button->Interactive() ? " (closed)" : ""));
+            if (const auto* image = object.GetComponent<Image>(); image && image->Sprite)
+                shown.push_back(image->Sprite->Name);
             const auto* const label = object.GetComponent<TextLabel>();
             if (!label) return;
             const Vector2 place = Canvas::LocalToScreen(RectOf(object), RectOf(object).LocalRect().Center());
@@ -104,7 +140,7 @@ class OffersTest : public HandsTest {
     std::set<std::string> m_pressed;
 };
 
-TEST_F(OffersTest, DISABLED_NothingIsPressedInVain) {
+TEST_F(OffersTest, NothingIsPressedInVain) {
     std::mt19937 chance(SettingOr("OFFERS_SEED", 1));
     const int acts = SettingOr("OFFERS_ACTS", 40);
     Play(acts, acts, [&](int) { PressSomethingNew(chance); });

@@ -20,6 +20,7 @@
 #include "platform/scene/TemplateFile.h"
 #include "platform/tasks/FrameTime.h"
 #include "platform/ui/UiTree.h"
+#include "platform/ui/graphics/Image.h"
 #include "platform/ui/text/TextLabel.h"
 #include "shared/protocol/session/Locale.h"
 
@@ -112,6 +113,44 @@ void ExpectAllInPlace() {
             ExpectOnScreen(*label, start, start + Vector2(layout.Lines()[line].Width, 0));
         }
     }
+}
+
+void ExpectNothingWrittenOver() {
+    struct Line {
+        const TextLabel* Label;
+        Vector2 From, To;
+
+        bool Meets(const Line& other) const {
+            return From.x < other.To.x && other.From.x < To.x && From.y < other.To.y && other.From.y < To.y;
+        }
+    };
+    std::vector<Line> written;
+    const auto write = [&](const TextLabel& label) {
+        const TextLayout& layout = label.Layout();
+        for (int i = 0; i < std::ssize(layout.Lines()); ++i) {
+            const Vector2 start =
+                layout.LineStart(i, RectOf(label).LocalRect(), label.Align, label.AlignVertical);
+            const Vector2 end = start + Vector2(layout.Lines()[i].Width, label.FontSize * 0.75f);
+            const Vector2 from = Canvas::LocalToScreen(RectOf(label), start),
+                          to = Canvas::LocalToScreen(RectOf(label), end);
+            const Line line{&label, glm::min(from, to), glm::max(from, to)};
+            for (const Line& other : written)
+                EXPECT_TRUE(other.Label == &label || !line.Meets(other))
+                    << label.ParsedText() << " is written over " << other.Label->ParsedText();
+            written.push_back(line);
+        }
+    };
+    // Whoever comes later lies above.
+    UI::Canvas().Object().ForEachObject(Inactive::Skip, [&](SceneObject& object) {
+        if (const auto* image = object.GetComponent<Image>(); image && image->Color.A > 0.5f) {
+            std::erase_if(written, [&](const Line& line) {
+                const Vector2 middle = (line.From + line.To) / 2.0f;
+                return RectOf(object).LocalRect().Contains(Canvas::ScreenToLocal(RectOf(object), middle));
+            });
+        }
+        const auto* const label = object.GetComponent<TextLabel>();
+        if (label && !label->GetText().empty()) write(*label);
+    });
 }
 
 GuiTest::GuiTest() {

@@ -11,6 +11,8 @@ namespace zarn {
 
 /// Fails where an active text or button lies outside the screen, or a text is too long for its place.
 void ExpectAllInPlace();
+/// Fails where a text stands upon another one, without a picture between them.
+void ExpectNothingWrittenOver();
 
 /// GuiTest::LookAt, but for thumbs, for a test with a client of its own.
 void LookAtScreen(Platform& platform, std::string_view name);
