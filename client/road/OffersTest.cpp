@@ -30,10 +30,10 @@ namespace {
 /// seat. In a row without an end another card is then in the middle, under the same name.
 const std::regex kMayDoNothing(".*/(Refresh|Reset|Translate|Seat/Free|Packs/.*)");
 
-/// Nobody leaves the terms but by accepting them, testers come to their window with a question, and this
-/// player has not earned the Dark yet.
+/// Nobody leaves the terms but by accepting them, testers come to their window with a question, the premium
+/// pass is sold beside its rewards, and this player has not earned the Dark yet.
 constexpr LocationType kLeftOut[] = {LocationType::TermsNotice, LocationType::DebugCheatSetValue,
-                                     LocationType::DarkFactionOpening};
+                                     LocationType::BattlePassBuyPremium, LocationType::DarkFactionOpening};
 
 class OffersTest : public HandsTest {
  protected:
