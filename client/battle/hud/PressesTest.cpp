@@ -1,5 +1,7 @@
 #include <fmt/ranges.h>
 
+#include <numbers>
+
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/hud/testing/HudTest.h"
@@ -14,6 +16,7 @@
 #include "client/gui/testing/Pressable.h"
 #include "platform/tasks/FrameTime.h"
 #include "platform/ui/Canvas.h"
+#include "platform/ui/UiTree.h"
 
 // A person's hand is slow, and it often presses twice. No button of the HUD may do anything else then.
 
@@ -120,7 +123,51 @@ TEST_P(PressesTest, ASlowPressAndADoubleOneDoWhatAPressDoes) {
 }
 
 /// With more to press.
-class ThumbTest : public PressesTest {};
+class ThumbTest : public PressesTest {
+ protected:
+    /// 44 points, or 7 mm, where a phone's screen is as high as the canvas.
+    static constexpr float kThumb = 115;
+
+    /// What hangs over a building shares its place with it.
+    static bool IsOnMap(const Pressable& one) { return !one.Name.starts_with("Root/Battle/Panels/"); }
+
+    /// Who misses it by less than half a thumb would send his army there.
+    static bool IsBesideGround(const Pressable& one) {
+        const RectTransform& screen = RectOf(UI::Canvas().Object());
+        const Vector2 middle = Canvas::ScreenToLocal(screen, one.Middle());
+        for (float distance = 20; distance < kThumb / 2; distance += 4) {
+            constexpr int kDirections = 16;
+            for (int i = 0; i < kDirections; ++i) {
+                const float angle = 2 * std::numbers::pi_v<float> * i / kDirections;
+                const Vector2 point = middle + distance * Vector2(std::cos(angle), std::sin(angle));
+                const SceneObject* const hit = TopmostAt(Canvas::LocalToScreen(screen, point));
+                if (hit && hit->Name == "Battlefield") return true;
+            }
+        }
+        return false;
+    }
+
+    /// What takes presses on its picture without being seen there.
+    static std::string ThiefOf(const Pressable& one, const std::vector<Pressable>& all) {
+        const RectTransform& rect = RectOf(*one.Object);
+        const Rect area = rect.LocalRect();
+        for (const float x : {0.1f, 0.3f, 0.5f, 0.7f, 0.9f}) {
+            for (const float y : {0.1f, 0.3f, 0.5f, 0.7f, 0.9f}) {
+                const Vector2 point =
+                    Canvas::LocalToScreen(rect, {area.X + x * area.Width, area.Y + y * area.Height});
+                const SceneObject* const hit = TopmostAt(point);
+                if (!hit || hit->GetTransform().IsChildOf(rect)) continue;
+                for (const Pressable& other : all) {
+                    const RectTransform& place = RectOf(*other.Object);
+                    if (hit->GetTransform().IsChildOf(place) &&
+                        !place.LocalRect().Contains(Canvas::ScreenToLocal(place, point)))
+                        return other.Name;
+                }
+            }
+        }
+        return {};
+    }
+};
 
 TEST_P(ThumbTest, HitsWhateverCanBePressed) {
     if (GetParam() == std::string_view("siege")) {  // so that there is something to take back
@@ -129,21 +176,25 @@ TEST_P(ThumbTest, HitsWhateverCanBePressed) {
         Client.RunUntil([] { return !Headquarters().UnitTrainingQueue().empty(); });
         Hold();
     }
-    constexpr float kThumb = 84;
-    std::set<std::string> narrow;
+    std::set<std::string> narrow, besideGround, robbed;
     for (const auto& [name, moment] : Moments()) {
         Enter(moment);
         const std::vector<Pressable> all = AllPressable();
         for (const Pressable& one : all) {
             if (!one.IsReachable()) continue;
             if (!HasRoomFor(kThumb, one, all)) narrow.insert(one.Name);
+            if (!IsOnMap(one) && IsBesideGround(one)) besideGround.insert(one.Name);
+            if (const std::string thief = ThiefOf(one, all); !thief.empty())
+                robbed.insert(one.Name + " by " + thief);
         }
     }
     EXPECT_THAT(narrow, testing::IsEmpty());
+    EXPECT_THAT(besideGround, testing::IsEmpty());
+    EXPECT_THAT(robbed, testing::IsEmpty());
 }
 
 INSTANTIATE_TEST_SUITE_P(Battles, PressesTest, testing::Values("duel", "arena", "tutorial"));
-INSTANTIATE_TEST_SUITE_P(Battles, ThumbTest, testing::Values("siege", "arena", "tutorial"));
+INSTANTIATE_TEST_SUITE_P(Battles, ThumbTest, testing::Values("siege", "arena", "team", "tutorial"));
 
 }  // namespace
 }  // namespace zarn::view

@@ -7,6 +7,7 @@
 #include "platform/scene/FindNearest.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/UiTree.h"
+#include "platform/ui/controls/ScrollView.h"
 
 namespace zarn {
 namespace {
@@ -30,6 +31,10 @@ std::vector<const SceneObject*> ReachedAt(Vector2 point) {
     return reached;
 }
 
+bool IsIn(const SceneObject& list, const Pressable& one) {
+    return one.Object->GetTransform().IsChildOf(list.GetTransform());
+}
+
 bool HasRoomAlong(Vector2 direction, float thumb, const Pressable& one, const std::vector<Pressable>& all) {
     const auto* const list = FindAbove<RectMask>(one.Object->GetTransform());
     const RectTransform& whole = list ? RectOf(*list) : RectOf(UI::Canvas().Object());
@@ -43,8 +48,9 @@ bool HasRoomAlong(Vector2 direction, float thumb, const Pressable& one, const st
         while (width + reach < thumb && one.IsHitAt(pointAt(sign * reach))) reach += 2;
         const bool isBounded =
             !whole.LocalRect().Contains(middle + direction * (sign * reach)) ||
-            std::ranges::any_of(ReachedAt(pointAt(sign * reach)), [&](const auto* hit) {
-                return hit != one.Object && std::ranges::count(all, hit, &Pressable::Object) > 0;
+            std::ranges::any_of(ReachedAt(pointAt(sign * reach)), [&](const SceneObject* hit) {
+                return (hit->GetComponent<ScrollView>() && !IsIn(*hit, one)) ||
+                       (hit != one.Object && std::ranges::count(all, hit, &Pressable::Object) > 0);
             });
         width += isBounded ? thumb : reach;
     }

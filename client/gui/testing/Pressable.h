@@ -23,7 +23,7 @@ struct Pressable {
 };
 
 /// Whether it is as wide and high at its middle as a thumb needs, in units of the canvas. Where it ends at
-/// another one of `all` or at the edge of the screen, there is no more to have.
+/// another one of `all`, a list or the edge of the screen, there is no more to have.
 bool HasRoomFor(float thumb, const Pressable& one, const std::vector<Pressable>& all);
 
 /// Whether it still feels the press that lasts: a button forgets it when it changes meanwhile.
