@@ -4,6 +4,7 @@
 #include "platform/render/DataTexture.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/graphics/Graphic.h"
+#include "platform/window/Screen.h"
 
 namespace zarn::view {
 namespace {
@@ -15,13 +16,19 @@ constexpr float kUnitHalfSize = 4, kBuildingHalfSize = 5;
 constexpr float kUnitShare = 0.4f, kBuildingShare = 0.7f;
 constexpr Color kRim{0, 0, 0, 0.8f};
 
-/// The outline of what the camera sees: the far edge is the rectangle's upper one.
+/// The outline of what the camera sees: the far edge is the rectangle's upper one. On a screen of 16:9 it is
+/// as wide as the rectangle.
 class MinimapTrapezoid final : public Graphic {
  public:
     TYPE_NAME("MinimapTrapezoid")
 
     void Draw(Painter& painter) override {
-        const Rect area = RectOf(*this).LocalRect();
+        constexpr float kUsualShape = 16 / 9.0f;
+        const Vector2 screen = Screen::Current().Size();
+        Rect area = RectOf(*this).LocalRect();
+        const float wider = area.Width * (screen.x / screen.y / kUsualShape - 1);
+        area.X -= wider / 2;
+        area.Width += wider;
         const float inset = area.Width * (1 - m_nearShare) / 2, right = area.X + area.Width,
                     top = area.Y + area.Height;
         const Vector2 corners[] = {

@@ -11,6 +11,7 @@
 #include "client/battle/selection/UnitSelection.h"
 #include "client/battle/units/ClientUnit.h"
 #include "client/battle/units/ClientUnitHelper.h"
+#include "client/gui/elements/UI.h"
 #include "client/gui/lists/FillRow.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/battle/rules/UnitStateType.h"
@@ -38,6 +39,12 @@ void Repair() {
 void ReturnResources() {
     CountUse(UIDeliverResourses);
     AICommandHelper::SendSelectedUnitsReturnRes();
+}
+
+/// Many kinds get smaller, so that none lies on the buttons in the corners.
+void LeaveRoomBeside(RectTransform& types) {
+    constexpr float kWidthOfButtons = 904;  // twice what is taken on the wider side of the panel
+    types.SetLocalScale(Vector3(std::min(1.0f, (UI::ScreenSize().x - kWidthOfButtons) / types.Size().x)));
 }
 
 }  // namespace
@@ -77,6 +84,7 @@ void UIBattleUnitSpecs::ListTypes() {
                 tile.Clicked = [this, id = some.Type->Id] { OnTypeClick(id); };
                 GUIBattleTutorialWidget::Of(tile).NameAfter(some.Type->Id);
             });
+    LeaveRoomBeside(*m_content);
 }
 
 void UIBattleUnitSpecs::OnTypeClick(int typeId) const {
