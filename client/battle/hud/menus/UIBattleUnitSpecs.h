@@ -18,7 +18,7 @@ class UIBattleUnitSpecs final : public UIElement {
     void OnDisabled() override;
     void OnSelectionChanged();
     void ListTypes();
-    void OnTypeClick(int typeId) const;
+    void OnTypeClick(int typeId);
 
     Part<RectTransform> m_content{this, "Types"};
     Part<SceneObject> m_stop{this, "Stop"}, m_patrol{this, "Patrol"}, m_holdPosition{this, "HoldPosition"},
@@ -28,6 +28,7 @@ class UIBattleUnitSpecs final : public UIElement {
     TurningButton m_repairTurning;
 
     std::vector<Live<UnitTile>> m_typePooledItems;
+    DoublePress m_choosing;  // the only one left comes up under the second press
     Subscription m_selection;
 };
 
