@@ -57,6 +57,16 @@ TEST_F(LetterAnswersTest, ARewardIsGivenOnceHoweverItIsAskedFor) {
     EXPECT_EQ(Crowns(), crowns + 20);
 }
 
+TEST_F(LetterAnswersTest, AllRewardsTogetherAreToldAsOneSumOfEachKind) {
+    m_player->Ask(New<GetAllLettersRewardRequest>());  // those of the first day
+    Send(50);
+    Send(7);
+    m_player->Inbox.clear();
+    const auto answer = m_player->Ask(New<GetAllLettersRewardRequest>());
+    ASSERT_EQ(answer->Products->ProductItems.Count(), 1);
+    EXPECT_EQ(answer->Products->ProductItems[0]->Amount, 57);
+}
+
 TEST_F(LetterAnswersTest, ALetterCountsUntilItIsReadAndItsRewardTakenAndGoesWhenItExpires) {
     m_player->Ask(New<ReadAllLettersRequest>());
     const int before = Unread();  // rewards that wait
