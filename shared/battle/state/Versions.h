@@ -86,6 +86,8 @@ inline bool PlanesLeaveFormations(const Battle& battle) { return battle.Version 
 inline bool PatrolsOutlastComingUp(const Battle& battle) { return battle.Version >= 170; }
 /// A lurker that is sent to attack somebody inland no longer dives again before it has seen him.
 inline bool LurkersComeUpToSee(const Battle& battle) { return battle.Version >= 170; }
+/// Whoever stands beside the place that he was sent to has arrived when a friend rests on it.
+inline bool NobodyCirclesTakenPlaces(const Battle& battle) { return battle.Version >= 170; }
 /// Whoever leaps or is thrown into a wood, or out of it, is hidden and sees as others do there.
 inline bool LeapsChangeCover(const Battle& battle) { return battle.Version >= 170; }
 /// A net that is thrown during a take-off no longer leaves the plane on the ground for the whole flight.

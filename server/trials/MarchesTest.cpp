@@ -1,0 +1,47 @@
+#include <gtest/gtest.h>
+
+#include "shared/battle/state/units/Unit.h"
+#include "shared/battle/testing/TestBattle.h"
+
+// A group that is sent through a gap, or over open ground, and called back on its way comes to rest: nobody
+// goes round and round a friend who stands on his place.
+namespace zarn::server {
+namespace {
+
+struct March {
+    std::vector<std::pair<const char*, int>> Group;
+    int Gap;  // in cells
+};
+
+const std::vector<std::pair<const char*, int>> kArmy = {
+    {"Footman", 8},  {"Pikeman", 4},  {"Archer", 6},   {"Knight", 3}, {"Priest", 2},
+    {"WindMage", 1}, {"Ballista", 2}, {"Champion", 2}, {"Copter", 2}, {"Driller", 1}};
+constexpr int kWidth = 64, kHeight = 40, kRocksX = 32, kGapY = 20, kHomeX = 14, kFarX = 50;
+
+TEST(Marches, EverybodyComesToRest) {
+    for (const auto& [group, gap] : {March{{{"Footman", 20}}, 1}, March{kArmy, 2}, March{kArmy, kHeight}}) {
+        std::vector<std::string> rows(kHeight, std::string(kWidth, '.'));
+        for (int y = 0; y < kHeight && gap < kHeight; ++y) {
+            if (y < kGapY || y >= kGapY + gap) rows[y].replace(kRocksX, 2, "##");
+        }
+        TestBattle battle({.Rows = rows, .Seed = 1});
+        std::vector<const Unit*> soldiers;
+        for (const auto& [kind, count] : group) {
+            for (int i = 0; i < count; ++i) {
+                const int place = static_cast<int>(soldiers.size());
+                soldiers.push_back(&battle.Place(1, kind, 18 - place / 5, 17 + 2 * (place % 5)));
+            }
+        }
+        Array<int> ids(static_cast<int>(soldiers.size()));
+        std::ranges::transform(soldiers, ids.begin(), &Unit::Id);
+        battle.Run(3);
+        battle.Move(ids, kFarX, kGapY, /*forced=*/false);
+        battle.Run(120);
+        battle.Move(ids, kHomeX, kGapY, /*forced=*/false);
+        const auto areAtRest = [&] { return std::ranges::all_of(soldiers, &Unit::Resting); };
+        EXPECT_TRUE(battle.RunUntil(areAtRest, 1500)) << gap << '\n' << battle.Draw();
+    }
+}
+
+}  // namespace
+}  // namespace zarn::server
