@@ -15,6 +15,7 @@
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/logic/thread/AICommandLog.h"
 #include "client/battle/testing/TestBattleClient.h"
+#include "client/gui/windows/UIWaitingWindow.h"
 #include "core/time/TimeUtils.h"
 #include "platform/device/Files.h"
 #include "platform/device/SystemLanguage.h"
@@ -151,6 +152,20 @@ TEST_F(OfflineBattleTest, WhatTheBattleCatchesUpWithPassesForItsFlamesToo) {
     m_client.RunToTick(kMissedTicks + 10);
     EXPECT_GT(GameTime() - start, 50s);
     EXPECT_EQ(m_client.Platform.Loop.TimeScale(), 1);
+}
+
+TEST_F(OfflineBattleTest, WhoWasAwayIsAskedToWaitUntilHeSeesThePresent) {
+    constexpr int kMissedTicks = 600;
+    m_client.StartOffline("duel");
+    const auto isAskedToWait = [] {
+        return UIWaitingWindow::OfScene()->VisibleState() != UIWaitingWindow::WindowVisibleState::None;
+    };
+    Context::LogicExecutor->FastExecuteLogicToTick(kMissedTicks);
+    while (LogicTick() < kMissedTicks) std::this_thread::sleep_for(1ms);
+    for (m_client.RunFrame(); Context::CurrentTick() < kMissedTicks - 20; m_client.RunFrame())
+        ASSERT_TRUE(isAskedToWait()) << "at tick " << Context::CurrentTick();
+    m_client.RunUntil([=] { return !isAskedToWait(); });
+    EXPECT_GE(Context::CurrentTick(), kMissedTicks);
 }
 
 TEST_F(OfflineBattleTest, TheThreadStopsWhileItIsHeldAndWhileItCatchesUp) {

@@ -1,5 +1,7 @@
 #include "client/battle/logic/LogicCommandContext.h"
 
+#include <algorithm>
+
 #include "client/battle/logic/LogicCommands.h"
 #include "core/logging/DebugUtils.h"
 
@@ -40,6 +42,11 @@ bool ClientBattleLogicCommandContext::Pop(std::int64_t time) {
     graphics = std::move(m_commands.front());
     m_commands.pop_front();
     return true;
+}
+
+bool ClientBattleLogicCommandContext::HasFastTicks() {
+    const std::lock_guard lock(m_lockObject);
+    return std::ranges::any_of(m_commands, &LogicCommandsAtTick::IsFastExecution);
 }
 
 std::unique_ptr<LogicCommandList> ClientBattleLogicCommandContext::PopPooledCommandList() {

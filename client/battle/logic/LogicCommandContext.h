@@ -38,6 +38,8 @@ class ClientBattleLogicCommandContext {
     void Push();
     /// Makes the oldest waiting tick the shown one, if it is due by then.
     bool Pop(std::int64_t time);
+    /// Whether any waiting tick is one that the logic has caught up with.
+    bool HasFastTicks();
 
  private:
     std::unique_ptr<LogicCommandList> PopPooledCommandList();

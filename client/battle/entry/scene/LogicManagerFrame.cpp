@@ -23,7 +23,9 @@ GraphicsCurrents& Shown() { return Context::Run.LogicCommandContext->Graphics();
 void LogicManager::OnUpdate() {
     if (m_hasLogicException) return OnLogicException();
     if (!Context::Run.IsInitialized || !m_isLogicStarted) return;
-    m_waitingWindows.ShowFastExecution(m_fastExecutionEnabled);
+    // The views need longer than the logic, and show the past until they have caught up, too.
+    m_waitingWindows.ShowFastExecution(m_fastExecutionEnabled ||
+                                       Context::Run.LogicCommandContext->HasFastTicks());
     RunViewCommands();
     HandOverCommands();
 }
