@@ -312,6 +312,31 @@ TEST_F(BattleServerTest, WhenAllHaveLeftNobodyHasSeenTheVictory) {
     for (const Outcome& outcome : Outcomes) EXPECT_TRUE(outcome.WasAway);
 }
 
+TEST_F(BattleServerTest, WhoSaysNothingForLongHasFledThoughHisLineIsOpen) {
+    const Subscription clock([] { clockIsAhead = Milliseconds(0); });
+    Begin("duel", {Player(7), Player(8)});
+    const auto letTimePass = [&](std::chrono::seconds time) {
+        const std::lock_guard lock(Lock);
+        clockIsAhead = clockIsAhead.load() + time;
+        Server.Advance();
+        return Outcomes.size();
+    };
+    EXPECT_EQ(letTimePass(4min), 0) << "it was the server that stood still";
+    for (std::chrono::seconds silence = 0s; silence < 170s; silence += 17s) {
+        EXPECT_EQ(letTimePass(17s), 0) << silence;
+        Fighters[0]->InBattle->Ask<TimeSyncAnswer>(New<TimeSyncRequest>());
+    }
+    ASSERT_EQ(letTimePass(17s), 2);
+    for (const Outcome& outcome : Outcomes) EXPECT_EQ(outcome.HasWon, outcome.AccountId == 7);
+
+    PlainLine& line = *Fighters[1]->InBattle;
+    line.Connect(Server.Port);
+    const auto restore = New<BattleSessionRestoreRequest>();
+    restore->SessionId = Fighters[1]->BattleSessionId;
+    EXPECT_EQ(line.Ask<BattleSessionRestoreAnswer>(restore)->Status,
+              BattleSessionRestoreAnswer::STATUS_BATTLE_FINISHED);
+}
+
 TEST_F(BattleServerTest, WhoGoesAwayIsReportedAtOnceAndOnlyOnce) {
     Begin("team", {Player(7), Player(8), Player(9), Player(10)});
     const std::lock_guard lock(Lock);

@@ -38,6 +38,8 @@ constexpr Milliseconds kLongestGlanceAway = 60s;
 constexpr Milliseconds kStartDelay = 500ms;
 /// After that a player who is not connected has fled. Until then the clients of the others say who is away.
 constexpr Milliseconds kLongestAbsence = 3min;
+/// Of this server. What clients have sent meanwhile is yet to be read.
+constexpr Milliseconds kShortestStandstill = 30s;
 /// For a client whose line was cut just then.
 constexpr Milliseconds kKeptWhenOver = 2min;
 
@@ -284,8 +286,12 @@ void HostedBattle::Advance() {
 }
 
 /// Whoever plays alone lets nobody wait, and may take his time.
+bool HostedBattle::HasOnePlayer() const {
+    return std::ranges::count_if(m_seats, std::not_fn(&Seat::OnlyWatches)) == 1;
+}
+
 void HostedBattle::WaitForReadiness() {
-    const bool isAlone = std::ranges::count_if(m_seats, std::not_fn(&Seat::OnlyWatches)) == 1;
+    const bool isAlone = HasOnePlayer();
     const auto isThere = [longest = isAlone ? kLongestAbsence : kLongestGlanceAway](const Seat& seat) {
         return seat.Client->Absence() <= longest;
     };
@@ -297,10 +303,18 @@ void HostedBattle::WaitForReadiness() {
 }
 
 void HostedBattle::DropTheAbsent() {
+    const Milliseconds now = Now();
+    if (now - std::exchange(m_lastLook, now) > kShortestStandstill) m_awakeSince = now;
     for (Seat& seat : m_seats) {
         // Who only watches has perhaps never come.
-        const Milliseconds absence = seat.Client ? seat.Client->Absence() : Now() - m_phaseBegan;
-        if (absence > kLongestAbsence) GiveUp(seat);
+        Milliseconds absence = seat.Client ? seat.Client->Absence() : now - m_phaseBegan;
+        // The line of a phone that sleeps or has no signal stays open for long, but no client is silent.
+        if (seat.Client && !seat.OnlyWatches() && !HasOnePlayer())
+            absence = std::max(absence, std::min(seat.Client->Silence(), now - m_awakeSince));
+        if (absence <= kLongestAbsence) continue;
+        // Should he wake up, he is told that the battle is over, and not that he plays elsewhere.
+        if (seat.Client) seat.Client->Close();
+        GiveUp(seat);
     }
 }
 

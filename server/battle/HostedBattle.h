@@ -126,6 +126,7 @@ class HostedBattle {
     Milliseconds m_timeOfTickZero{0};
 
  private:
+    bool HasOnePlayer() const;
     bool IsTrueOfAllPlayers(const std::function<bool(const Seat&)>& condition) const;
     void Enter(Phase phase);
     static void EndSession(Seat& seat);
@@ -151,6 +152,7 @@ class HostedBattle {
     std::string m_startAddress;
     Phase m_phase = Phase::Gathering;
     Milliseconds m_phaseBegan = Now();
+    Milliseconds m_lastLook = Now(), m_awakeSince = m_lastLook;
     int m_endStatus = 0;
 };
 
