@@ -144,6 +144,11 @@ const Feature kOffers({
             if (player && player->IsInMainScene) TellOffers(*player);
         },
     .OnMainScene = &TellOffers,
+    .OnRewardTaken =
+        [](Player& player, const PendingReward& reward) {
+            // It may have brought the last cards of their kind that were of use.
+            if (reward.Type == ReactiveRewardTypes::OFFERS_REWARD) TellOffers(player);
+        },
 });
 
 const Cheat kBeginOffer("makeOffer", [](Player& player, const CheatParameters& wish) {

@@ -119,6 +119,26 @@ TEST_F(OfferAnswers, TimedOffersComeOnThePlayersOwnDays) {
     EXPECT_TRUE(Find("Treasure")) << "the shop always has that";
 }
 
+TEST_F(OfferAnswers, APackIsOfferedNoMoreOnceItHasBroughtTheLastCardsOfUse) {
+    Give(100'000);
+    const auto isSoldOut = [this](const Ref<Offer>& offer) {
+        return std::ranges::any_of(offer->SalePresetsOfferData, [this](const auto& data) {
+            return data->SalePreset->Id == Preset("RecruitsPack") && data->PurchaseCountLeft == 0;
+        });
+    };
+    bool isOver = false;
+    for (int bought = 0; bought < 200 && !isOver; ++bought) {
+        ASSERT_EQ(Buy("RecruitsPack", "Packs"), 0);
+        const auto waiting = m_player->Heard<NewReactiveRewardItems>();
+        ASSERT_TRUE(waiting);
+        for (const Ref<ReactiveRewardItem>& item : waiting->Items)
+            m_player->Ask(New<ReactiveRewardGiveRequest>(item));
+        const auto news = m_player->Heard<OffersUpdateNotification>();
+        isOver = news && std::ranges::any_of(news->Offers, isSoldOut);
+    }
+    EXPECT_TRUE(isOver);
+}
+
 /// The client shows them in the order in which they have begun.
 TEST_F(OfferAnswers, EachOfferKeepsItsPlaceInTheShop) {
     for (const int day : {1, 2}) {
