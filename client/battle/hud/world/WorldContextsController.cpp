@@ -46,9 +46,8 @@ void WorldContextsController::Recolor(ClientUnit& unit, ClientBattleSide& toSide
 
 void WorldContextsController::SetSaturation(ClientGoldMine& goldMine, int current, int optimal) {
     if (current == 0) return m_goldMines.PutAway(goldMine);
-    auto& context = m_goldMines.Of<UIBattleGoldMineContext>(goldMine);
-    context.WorldPoint = goldMine.Position() + kUp * goldMine.Size().y;
-    context.SetSaturation(current, optimal);
+    m_goldMines.Of<UIBattleGoldMineContext>(goldMine).SetSaturation(
+        goldMine.Position() + kUp * goldMine.Size().y, current, optimal);
 }
 
 WorldContextsController::Widgets::Widgets(const char* templateName, Transform& parent)

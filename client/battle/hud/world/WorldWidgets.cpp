@@ -113,7 +113,9 @@ void UIBattleBuildingPlanContext::OnClickRemove() {
     AICommandHelper::SendBuildingPlanRemove(m_buildingPlan->Id());
 }
 
-void UIBattleGoldMineContext::SetSaturation(int current, int optimal) const {
+void UIBattleGoldMineContext::SetSaturation(Vector3 worldPoint, int current, int optimal) {
+    m_worldPoint = worldPoint;
+    OnLateUpdate();  // a new one has none before it is first drawn
     m_count->SetText(optimal > 0 ? fmt::format("{}/{}", current, optimal) : std::to_string(current));
     m_count->Color = optimal > 0 || current == optimal ? m_normal : m_bad;
 }

@@ -41,7 +41,10 @@ class UIBattleBuildingPlanContext final : public View {
  public:
     TYPE_NAME("UIBattleBuildingPlanContext")
 
-    void Initiate(ClientBuildingPlan& plan) { m_buildingPlan = &plan; }
+    void Initiate(ClientBuildingPlan& plan) {
+        m_buildingPlan = &plan;
+        OnLateUpdate();
+    }
 
  private:
     void OnCreated() override {
@@ -60,15 +63,15 @@ class UIBattleGoldMineContext final : public View {
  public:
     TYPE_NAME("UIBattleGoldMineContext")
 
-    Vector3 WorldPoint{0};
-    void SetSaturation(int current, int optimal) const;
+    void SetSaturation(Vector3 worldPoint, int current, int optimal);
 
     void DataParts(DataFields& data);
 
  private:
-    void OnLateUpdate() override { PlaceOver(*this, WorldPoint); }
+    void OnLateUpdate() override { PlaceOver(*this, m_worldPoint); }
 
     Part<TextLabel> m_count{this, "Count"};
+    Vector3 m_worldPoint{0};
     Color m_normal{0, 1, 0}, m_bad{1, 0, 0};
 };
 

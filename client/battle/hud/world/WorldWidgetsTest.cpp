@@ -63,5 +63,19 @@ TEST_F(WorldWidgetsTest, PlansAndOrderedUnitsCanBeTakenBack) {
     EXPECT_EQ(CalcBuildingsAndPlans(*FindFarm()), 0);
 }
 
+TEST_F(WorldWidgetsTest, TheWorkersOfAMineAreCountedOverItFromTheFirstFrame) {
+    Start("lesson_gold");
+    const Subscription held = Context::LogicExecutor->AddWaitHandle();
+    for (ClientGoldMine* mine : Entities().GoldMines) WorldContexts().SetSaturation(*mine, 0, 0);
+    for (ClientGoldMine* mine : Entities().GoldMines) {
+        WorldContexts().SetSaturation(*mine, 3, 4);
+        const RectTransform& count = RectOf(*Find("DynamicRoot/GoldMine"));
+        const Vector2 atOnce = count.AnchoredPosition();
+        Client.RunFrame();
+        EXPECT_EQ(atOnce, count.AnchoredPosition());
+        WorldContexts().SetSaturation(*mine, 0, 0);
+    }
+}
+
 }  // namespace
 }  // namespace zarn::view
