@@ -24,6 +24,7 @@ namespace {
 constexpr int kMinuteOfTrick = 600;  // ticks
 constexpr int kLook = 20;
 constexpr int kGathering = 2 * kMinuteOfTrick;
+constexpr int kEndOfDuel = 30 * kMinuteOfTrick;
 /// Fewer of them say nothing about shares.
 constexpr int kSeedsForTrickShares = 24;
 constexpr int kBestLeague = 5;
@@ -143,7 +144,6 @@ class Raid {
 /// The seeds are shared among the maps of the duel.
 bool Wins(const Trick& trick, int league, FactionEnum bot, int funds, int seed) {
     constexpr const char* kMaps[] = {"duel", "Ashfields-duel_pvp", "FrozenTarn-duel_pvp"};
-    constexpr int kLongest = 10 * kMinuteOfTrick;
     Mission mission(kMaps[seed % std::size(kMaps)]);
     mission.Sides[0].Faction = trick.Army;
     mission.Sides[1].Faction = bot;
@@ -154,7 +154,7 @@ bool Wins(const Trick& trick, int league, FactionEnum bot, int funds, int seed) 
     HumanPlayer player(trial, /*sideId=*/1, kHomebody);
     Raid raid(trial, /*sideId=*/1, trick, funds * trick.Percent / 100);
     const int start = static_cast<int>(trick.Minute * kMinuteOfTrick);
-    while (!trial.HasEnded() && trial.Tick() < start + kLongest) {
+    while (!trial.HasEnded() && trial.Tick() < kEndOfDuel) {
         if (trial.Tick() == start && trick.Towers) raid.BuildTowers();
         if (trial.Tick() <= start) {
             raid.Gather(1 - static_cast<double>(start - trial.Tick()) / kGathering);
@@ -172,7 +172,7 @@ bool Wins(const Trick& trick, int league, FactionEnum bot, int funds, int seed) 
 
 TEST(Tricks, WinNotMuchMoreOftenThanAMixedArmy) {
     constexpr int kMost = 70,
-                  kFunds[] = {1200, 1150, 1450, 2100};  // with which a mixed army wins half of all
+                  kFunds[] = {1200, 1400, 1450, 1970};  // with which a mixed army wins half of all
     const int seeds = SettingOr("ZARN_SEEDS", 0);
     if (seeds == 0) {
         Wins(kTricks[3], kBestLeague, FactionEnum::DARK, kFunds[3], 1);

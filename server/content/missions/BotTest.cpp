@@ -56,6 +56,17 @@ TEST(Bot, PutsArchersBeforeHeroesAgainstAFleet) {
     EXPECT_EQ(CountOf(battle, "Hero"), 0);
 }
 
+TEST(Bot, FliesAboveAnArmyThatCannotShoot) {
+    for (const int archers : {0, 5}) {
+        TestBattle battle(Mission("duel"), 1);
+        battle->League = 3;  // where it has no flyers of its own accord
+        for (int i = 0; i < 9; ++i) battle.Place(1, "Footman", 12, 12);
+        for (int i = 0; i < archers; ++i) battle.Place(1, "Archer", 12, 12);
+        EXPECT_EQ(battle.RunUntil([&] { return CountOf(battle, "Flyer") > 0; }, 5 * kTicksPerMinute),
+                  archers == 0);
+    }
+}
+
 TEST(Bot, FindsMagicAgainstGhosts) {
     for (const FactionEnum army : {FactionEnum::LIGHT, FactionEnum::DARK}) {
         Mission mission("duel");
@@ -89,6 +100,22 @@ TEST(Bot, GuardsTheEndOfItsBaseWhereABuildingHasFallen) {
     barracks.Life = 1;
     SendTo(battle, battle.Place(1, "Knight", barracks.X + 4, barracks.Y + 4), barracks.X, barracks.Y);
     EXPECT_TRUE(battle.RunUntil([&] { return waitIn(altar) >= 3; }, kTicksPerMinute / 2)) << battle.Draw();
+}
+
+TEST(Bot, MeetsWhoeverComesIntoItsBase) {
+    TestBattle battle(Mission("duel"), 1);
+    const auto isNear = [](const Unit& unit, int x, int y) {
+        return std::max(std::abs(unit.X - x), std::abs(unit.Y - y)) <= 3;
+    };
+    const auto soldiersNear = [&](int x, int y) {
+        return std::ranges::count_if(battle.Side(kBot).Units, [&](const Ref<Unit>& unit) {
+            return unit && unit->Life > 0 && !unit->Peasant && isNear(*unit, x, y);
+        });
+    };
+    ASSERT_TRUE(battle.RunUntil([&] { return soldiersNear(43, 43) >= 3; }, 5 * kTicksPerMinute));
+    for (int i = 0; i < 3; ++i) battle.Place(1, "Worker", 44, 60);  // among its farms, out of their sight
+    EXPECT_TRUE(battle.RunUntil([&] { return soldiersNear(44, 60) >= 3; }, kTicksPerMinute / 2))
+        << battle.Draw();
 }
 
 TEST(Bot, GivesUpWithBuildingsThatItCannotUse) {

@@ -58,6 +58,13 @@ TEST(ScriptReader, KnowsTheEnemiesOfEachSide) {
     EXPECT_EQ(script.Count(), 3);  // with the end
 }
 
+TEST(ScriptReader, LooksForEnemiesAtThePlaceOfWhoeverNamesIt) {
+    const auto script = Read(R"([{"For": "Bots", "Steps": [{"Use": "Routine", "Where": "Camp"}]}])",
+                             R"([{"For": "Enemies", "Steps": [{"Do": "TroopMove", "At": "$Where"}]}])");
+    const auto& move = As<GAICommandTroopMove>(script[0]);
+    EXPECT_THAT((std::array{move.SideId, move.X, move.Y}), ElementsAre(1, 6, 15));
+}
+
 TEST(ScriptReader, HasASidePayThePriceOfItsOwnFaction) {
     const auto script =
         Read(R"([{"For": "Bots", "Steps": [{"PayFor": {"Unit": "BoneArcher"}, "Then": []}]}])");

@@ -235,7 +235,8 @@ JSON ScriptReader::ResolveMembers(const Source& object, const Context& context) 
             members[name] = Resolve(value, context);
             continue;
         }
-        const Place place = m_places.Find(Argument(value, context).Value, context.SideId);
+        const Argument written(value, context);
+        const Place place = m_places.Find(written.Value, written.Where->SideId);
         members.update({{"X", place.X}, {"Y", place.Y}});
         if (name == "In") members.update({{"W", place.W}, {"H", place.H}});
     }
