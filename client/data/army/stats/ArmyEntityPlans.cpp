@@ -38,6 +38,7 @@ Parts PartsOf(const UnitType& unit) {
             {"Entity", own},
             {"Unit", own},
             {"State", isArmed ? Ref<Entity>(*armed) : FirstOf(unit.States)},
+            {"OnTheWay", unit.States.IsEmpty() ? nullptr : Ref<Entity>(unit.States[unit.States.Count() - 1])},
             {"Weapon", isArmed ? MainWeaponOf((*armed)->Weapons) : nullptr}};
 }
 

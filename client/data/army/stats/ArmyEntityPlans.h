@@ -13,6 +13,7 @@ enum class AbilityTypeEnum : int;
 /// What is told of the whole army, as a file has it: each line once, for everything that has such a number.
 /// Its formulas name the parts of an entity: State and Weapon are the first armed ones, and for each level of
 /// a building it is the Entity and its own State. Owner is the unit, the scroll or the building as a whole.
+/// OnTheWay is the last state of a unit, in which some travel that fight in another.
 class ArmyEntityPlans {
  public:
     static constexpr const char* NAME = "Army/Stats";

@@ -1,0 +1,154 @@
+#include <cmath>
+#include <map>
+#include <set>
+
+#include "client/data/army/stats/ArmyEntitiesRepository.h"
+#include "client/data/army/stats/DeltaFieldVisualDataConverter.h"
+#include "client/meta/army/ArmyListRepository.h"
+#include "client/meta/army/testing/ArmySceneTest.h"
+#include "client/texts/LocalizationStringIds.h"
+#include "shared/battle/combat/testing/Fights.h"
+#include "shared/battle/commands/UnitCommands.h"
+#include "shared/battle/fog/Fog.h"
+#include "shared/battle/state/BattleConstants.h"
+#include "shared/battle/state/map/BattleCell.h"
+#include "shared/battle/state/map/FogInfo.h"
+
+// What a soldier's page says in numbers is measured in a small battle.
+namespace zarn::entity {
+namespace {
+
+constexpr int kX = 10, kY = 16;
+
+/// One soldier on a plain, or on a lake.
+class Measure {
+ public:
+    explicit Measure(const UnitType& type)
+        : m_swims(type.States[0]->Pass == 1 << BattleCell::PASS_WATER),
+          m_battle({.Rows = std::vector(32, std::string(64, m_swims ? '~' : '.')),
+                    .Sides = {{type.Id < BattleConstants::FACTION_ID_DIAP ? FactionEnum::LIGHT
+                                                                          : FactionEnum::DARK},
+                              {FactionEnum::LIGHT}}}),
+          m_soldier(m_battle.Place(1, type.ModelName.Str(), kX, kY)) {
+        m_battle.Run(5);
+    }
+
+    /// In cells per second.
+    double Speed() {
+        m_battle.Move({m_soldier.Id}, kX + 45, kY);
+        const auto ticksTo = [&](int x) {
+            const int start = m_battle->GlobalTick;
+            EXPECT_TRUE(m_battle.RunUntil([&] { return m_soldier.X >= x; }));
+            return m_battle->GlobalTick - start;
+        };
+        ticksTo(kX + 10);
+        return 300.0 / ticksTo(kX + 40);
+    }
+
+    int Sight() const {
+        int x = kX;
+        while (FogAct::IsOpen(m_soldier.FogInfo->Fog, x + 1, kY)) ++x;
+        return x - kX;
+    }
+
+    /// In a minute.
+    int Regeneration() {
+        m_soldier.Life = m_soldier.LifeTotal / 4;
+        m_battle.Run(100);
+        const int before = m_soldier.Life;
+        m_battle.Run(600);
+        return m_soldier.Life - before;
+    }
+
+    struct Hits {
+        std::vector<int> Damage, Ticks;
+    };
+    /// On somebody without armour, from where the soldier stands.
+    Hits Strike(int distance) {
+        Unit& victim = PlaceStill(m_battle, 2, m_swims ? "Galley" : "Peasant", kX + distance, kY);
+        victim.LifeTotal = victim.Life = 1'000'000;
+        StateOf(victim).Armor = StateOf(victim).Regen = 0;
+        std::ranges::fill(victim.Resist, 0);
+        m_battle.Send<AICommUnitsHoldPosition>(1, [&](auto& hold) { hold.Units = {m_soldier.Id}; });
+        Hits hits;
+        for (int tick = 0, life = victim.Life; tick < 200; ++tick) {
+            m_battle.Run();
+            if (victim.Life < life) {
+                hits.Damage.push_back(life - victim.Life);
+                hits.Ticks.push_back(tick);
+            }
+            life = victim.Life;
+        }
+        return hits;
+    }
+
+ private:
+    const bool m_swims;
+    TestBattle m_battle;
+    Unit& m_soldier;
+};
+
+/// They heal, shoot volleys, send wisps, need an airfield or a building, or strike only once or in need.
+const std::set<std::string> kStrikeInOtherWays = {"Peasant", "Drudge",   "Priest",   "Dryad",   "Glider",
+                                                  "Sapper",  "Aeronaut", "Ballista", "Catapult"};
+
+class MeasuredTest : public ArmySceneTest {
+ protected:
+    /// By the names of the lines.
+    std::map<std::string, double> NumbersOf(const Prototype& prototype) {
+        std::map<std::string, double> numbers;
+        for (const auto& group : Get<DeltaFieldVisualDataConverter>().GetAllFieldsForEntity(
+                 prototype, GradeIndex::WithoutGrade)) {
+            for (const DeltaFieldNewData& row : group.Fields)
+                numbers[row.Name] = std::strtod(row.Value.c_str(), nullptr);
+        }
+        return numbers;
+    }
+    bool HasForestHint(const Prototype& prototype) {
+        const auto hints =
+            Get<ArmyEntitiesRepository>().GetArmyEntity(prototype).HintsOf(GradeIndex::WithoutGrade);
+        return std::ranges::any_of(hints, [](const ArmyFeatureHint* hint) {
+            return hint->Title == LocalizationStringIds::TRAIT_FOREST;
+        });
+    }
+
+    static void ExpectStrikes(const UnitType& type, std::map<std::string, double>& page) {
+        const int range = std::max(static_cast<int>(page["Range"]), 1);
+        const Measure::Hits hits = Measure(type).Strike(range);
+        EXPECT_THAT(hits.Damage, testing::Contains(page["Damage"]));
+        const std::size_t shots = std::max(static_cast<int>(page["Shots"]), 1);
+        const long round = std::lround(10 * page["Attack time"]);
+        bool isInTime = false;
+        for (std::size_t i = shots; i < hits.Ticks.size(); ++i)
+            isInTime |= hits.Ticks[i] - hits.Ticks[i - shots] == round;
+        EXPECT_TRUE(isInTime);
+        EXPECT_THAT(Measure(type).Strike(range + 2).Damage, testing::IsEmpty());
+    }
+};
+
+TEST_F(MeasuredTest, ASoldierIsAsHisPageSays) {
+    Start();
+    for (const FactionEnum faction : {FactionEnum::LIGHT, FactionEnum::DARK}) {
+        for (const ArmyItemType group : army::kArmyGroups) {
+            for (const Ref<Prototype>& prototype : Get<army::ArmyListRepository>().Of(faction, group)) {
+                const auto* const type = dynamic_cast<const UnitType*>(prototype.get());
+                if (!type) continue;
+                const std::string& name = type->ModelName.Str();
+                SCOPED_TRACE(name);
+                std::map<std::string, double> page = NumbersOf(*type);
+                Measure soldier(*type);
+                EXPECT_EQ(soldier.Sight(), page["Sight"]);
+                EXPECT_NEAR(soldier.Speed(), page["Speed"], 0.06);
+                EXPECT_EQ(soldier.Regeneration(), page["Regeneration"]);
+
+                const bool entersWoods =
+                    !type->States[0]->Altitude && (type->States[0]->Pass & 1 << BattleCell::PASS_FOREST);
+                EXPECT_EQ(HasForestHint(*type), entersWoods);
+                if (!kStrikeInOtherWays.contains(name)) ExpectStrikes(*type, page);
+            }
+        }
+    }
+}
+
+}  // namespace
+}  // namespace zarn::entity
