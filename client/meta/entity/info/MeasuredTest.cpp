@@ -14,11 +14,15 @@
 #include "shared/battle/state/map/BattleCell.h"
 #include "shared/battle/state/map/FogInfo.h"
 
-// What a soldier's page says in numbers is measured in a small battle.
+// What a page says in numbers is measured in a small battle.
 namespace zarn::entity {
 namespace {
 
 constexpr int kX = 10, kY = 16;
+
+FactionEnum FactionOf(const Entity& rule) {
+    return rule.Id < BattleConstants::FACTION_ID_DIAP ? FactionEnum::LIGHT : FactionEnum::DARK;
+}
 
 /// One soldier on a plain, or on a lake.
 class Measure {
@@ -26,9 +30,7 @@ class Measure {
     explicit Measure(const UnitType& type)
         : m_swims(type.States[0]->Pass == 1 << BattleCell::PASS_WATER),
           m_battle({.Rows = std::vector(32, std::string(64, m_swims ? '~' : '.')),
-                    .Sides = {{type.Id < BattleConstants::FACTION_ID_DIAP ? FactionEnum::LIGHT
-                                                                          : FactionEnum::DARK},
-                              {FactionEnum::LIGHT}}}),
+                    .Sides = {{FactionOf(type)}, {FactionEnum::LIGHT}}}),
           m_soldier(m_battle.Place(1, type.ModelName.Str(), kX, kY)) {
         m_battle.Run(5);
     }
@@ -94,11 +96,22 @@ const std::set<std::string> kStrikeInOtherWays = {"Peasant", "Drudge",   "Priest
 
 class MeasuredTest : public ArmySceneTest {
  protected:
+    List<Ref<Prototype>> Army() {
+        List<Ref<Prototype>> all{Present};
+        for (const FactionEnum faction : {FactionEnum::LIGHT, FactionEnum::DARK}) {
+            for (const ArmyItemType group : army::kArmyGroups) {
+                for (const Ref<Prototype>& prototype : Get<army::ArmyListRepository>().Of(faction, group))
+                    all.Add(prototype);
+            }
+        }
+        return all;
+    }
     /// By the names of the lines.
-    std::map<std::string, double> NumbersOf(const Prototype& prototype) {
+    std::map<std::string, double> NumbersOf(const Prototype& prototype,
+                                            GradeIndex grade = GradeIndex::WithoutGrade) {
         std::map<std::string, double> numbers;
-        for (const auto& group : Get<DeltaFieldVisualDataConverter>().GetAllFieldsForEntity(
-                 prototype, GradeIndex::WithoutGrade)) {
+        for (const auto& group :
+             Get<DeltaFieldVisualDataConverter>().GetAllFieldsForEntity(prototype, grade)) {
             for (const DeltaFieldNewData& row : group.Fields)
                 numbers[row.Name] = std::strtod(row.Value.c_str(), nullptr);
         }
@@ -128,25 +141,51 @@ class MeasuredTest : public ArmySceneTest {
 
 TEST_F(MeasuredTest, ASoldierIsAsHisPageSays) {
     Start();
-    for (const FactionEnum faction : {FactionEnum::LIGHT, FactionEnum::DARK}) {
-        for (const ArmyItemType group : army::kArmyGroups) {
-            for (const Ref<Prototype>& prototype : Get<army::ArmyListRepository>().Of(faction, group)) {
-                const auto* const type = dynamic_cast<const UnitType*>(prototype.get());
-                if (!type) continue;
-                const std::string& name = type->ModelName.Str();
-                SCOPED_TRACE(name);
-                std::map<std::string, double> page = NumbersOf(*type);
-                Measure soldier(*type);
-                EXPECT_EQ(soldier.Sight(), page["Sight"]);
-                EXPECT_NEAR(soldier.Speed(), page["Speed"], 0.06);
-                EXPECT_EQ(soldier.Regeneration(), page["Regeneration"]);
+    for (const Ref<Prototype>& prototype : Army()) {
+        const auto* const type = dynamic_cast<const UnitType*>(prototype.get());
+        if (!type) continue;
+        const std::string& name = type->ModelName.Str();
+        SCOPED_TRACE(name);
+        std::map<std::string, double> page = NumbersOf(*type);
+        Measure soldier(*type);
+        EXPECT_EQ(soldier.Sight(), page["Sight"]);
+        EXPECT_NEAR(soldier.Speed(), page["Speed"], 0.06);
+        EXPECT_EQ(soldier.Regeneration(), page["Regeneration"]);
 
-                const bool entersWoods =
-                    !type->States[0]->Altitude && (type->States[0]->Pass & 1 << BattleCell::PASS_FOREST);
-                EXPECT_EQ(HasForestHint(*type), entersWoods);
-                if (!kStrikeInOtherWays.contains(name)) ExpectStrikes(*type, page);
-            }
-        }
+        const bool entersWoods =
+            !type->States[0]->Altitude && (type->States[0]->Pass & 1 << BattleCell::PASS_FOREST);
+        EXPECT_EQ(HasForestHint(*type), entersWoods);
+        if (!kStrikeInOtherWays.contains(name)) ExpectStrikes(*type, page);
+    }
+}
+
+/// Whether it uncovers an archer who hides in a wood, so many cells away.
+bool Uncovers(const Prototype& prototype, int distance) {
+    std::string row(32, '.');
+    row[kX + distance] = '%';
+    TestBattle battle(
+        {.Rows = std::vector(32, row), .Sides = {{FactionOf(prototype)}, {FactionEnum::LIGHT}}});
+    if (const auto* const building = dynamic_cast<const BuildingType*>(&prototype)) {
+        battle.Build(1, building->ModelName.Str(), kX - building->W / 2, kY - building->H / 2);
+    } else {
+        PlaceStill(battle, 1, static_cast<const UnitType&>(prototype).ModelName.Str(), kX, kY);
+    }
+    const Unit& archer = PlaceStill(battle, 2, "Archer", kX + distance, kY);
+    battle.Run(10);
+    return archer.Visible[battle.Side(1).FogPos];
+}
+
+TEST_F(MeasuredTest, WhoeverUncoversOthersIsSaidTo) {
+    Start();
+    for (const Ref<Prototype>& prototype : Army()) {
+        const auto* const unit = dynamic_cast<const UnitType*>(prototype.get());
+        const auto* const building = dynamic_cast<const BuildingType*>(prototype.get());
+        const bool swims = unit && unit->Category == UnitCategoryEnum::SHIP;
+        if ((!unit && !building) || swims || (unit && unit->Plane())) continue;
+        const int reach = static_cast<int>(
+            NumbersOf(*prototype, building ? GradeIndex::_1 : GradeIndex::WithoutGrade)["Uncovers"]);
+        EXPECT_EQ(Uncovers(*prototype, std::max(reach, 3)), reach > 0)
+            << (unit ? unit->ModelName : building->ModelName);
     }
 }
 
