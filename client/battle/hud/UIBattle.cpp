@@ -17,12 +17,20 @@
 #include "platform/scene/SceneContainers.h"
 #include "platform/scene/SceneServices.h"
 #include "platform/scene/TemplateFile.h"
+#include "shared/protocol/missions/MissionDescription.h"
 
 namespace zarn::view {
 namespace {
 
 const TemplateClass<UIBattleContext> kContext;
 Live<UIBattleContext> s_hud;
+
+/// In the battle that settings offer for it.
+bool IsFrameRateMeasured() {
+    const auto& description = ClientBattleContext::Session.Description;
+    if (!description || !description->Mission || !description->Mission->BattleType) return false;
+    return description->Mission->BattleType->SinglePlayerMissionType == SinglePlayerMissionTypeEnum::TEST_FPS;
+}
 
 }  // namespace
 
@@ -48,7 +56,9 @@ void UIBattleContext::Initiate() {
         const std::optional<HudElement> role = EnumFromName<HudElement>(element->Object().Name);
         if (!role) continue;
         m_elements.try_emplace(*role, element);
-        if (role != HudElement::SpectatorIndicators) element->Hide();
+        const bool isThereFromStart = role == HudElement::SpectatorIndicators ||
+                                      (role == HudElement::CounterFPS && IsFrameRateMeasured());
+        if (!isThereFromStart) element->Hide();
     }
     SetMiddleRaycastBlockerActive(false);
 }

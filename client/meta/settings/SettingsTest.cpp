@@ -84,6 +84,7 @@ TEST_F(SettingsTest, ADeviceIsMeasuredInABattle) {
     OpenSettings();
     Tap("TestFps");
     ExpectBattle();
+    Expect("frame rate", [] { return Find("CounterFPS") && TextOf("CounterFPS").starts_with("FPS: "); });
     LookAt("measuring");
     Surrender();
 }
