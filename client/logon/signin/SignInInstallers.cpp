@@ -1,6 +1,7 @@
 #include "client/logon/signin/SignInInstallers.h"
 
 #include "client/app/config/ClientPrefs.h"
+#include "client/gui/windows/BlockUIService.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/logon/signin/SocialSignInOnMain.h"
 #include "client/net/messages/IServerMessagesService.h"

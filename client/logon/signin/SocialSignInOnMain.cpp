@@ -61,8 +61,8 @@ Task<> SocialSignInOnMainService::BindSocialProfileAsync(HVSocialProfile profile
     try {
         const auto request = New<BindSocialProfileRequest>();
         request->SocialProfile = HVSocialProfileExtensions::ConvertToSocialProfile(profile);
-        ReceiveBindSocialProfileAnswer(
-            profile, *co_await m.Messages->SendAndReceiveAsync<BindSocialProfileAnswer>(request, token));
+        const auto answer = co_await m.Messages->SendAndReceiveAsync<BindSocialProfileAnswer>(request, token);
+        co_await ReceiveBindSocialProfileAnswer(profile, *answer, token);
     } catch (const OperationCanceledException&) {
         throw;
     } catch (...) {
@@ -71,26 +71,33 @@ Task<> SocialSignInOnMainService::BindSocialProfileAsync(HVSocialProfile profile
     }
 }
 
-void SocialSignInOnMainService::ReceiveBindSocialProfileAnswer(const HVSocialProfile& profile,
-                                                               const BindSocialProfileAnswer& answer) {
+Task<> SocialSignInOnMainService::ReceiveBindSocialProfileAnswer(const HVSocialProfile& profile,
+                                                                 const BindSocialProfileAnswer& answer,
+                                                                 CancellationToken token) {
     constexpr std::string_view kOrigin = "SocialSignInOnMainService::ReceiveBindSocialProfileAnswer";
     switch (answer.Status) {
         case ConfirmationMessage::STATUS_CONFIRMED:
-            return m.Profiles->SetSocialProfile(profile);
+            co_return m.Profiles->SetSocialProfile(profile);
         case BindSocialProfileAnswer::STATUS_SOCIAL_PROFILE_ALREADY_BINDED:
             HVLogger::ErrorFmt(
                 "{}::social profile: {} already bound to account that's trying to bind itself::status={}",
                 kOrigin, profile, answer.StatusText());
-            return ResetAccount(profile);
+            co_return ResetAccount(profile);
         case BindSocialProfileAnswer::STATUS_SOCIAL_PROFILE_ALREADY_USE:
             HVLogger::InfoFmt("{}::social profile: {} already bound to another account {}::status={}",
                               kOrigin, profile, answer.PublicAccount, answer.StatusText());
-            return ResetAccount(profile);
+            // Nothing leads back to the account that is played now.
+            if (co_await m.Dialogs->ShowConfirmationAsync(
+                    LocalizationStringIds::Q_RESTORE_PROFILE, token,
+                    LocalizationStringIds::GAME_PROCESS_CONNECTED_TO_THIS_ACCOUNT) ==
+                UIDialogWindowResult::Ok)
+                ResetAccount(profile);
+            co_return;
         default:
             HVLogger::ErrorFmt("{}::status={}", kOrigin, answer.StatusText());
-            return answer.Status == ConfirmationMessage::STATUS_SERVICE_UNAVAILABLE
-                       ? ShowCouldNotLogInWindow(SignInErrorIds::kServiceUnavailable)
-                       : ShowDefaultError();
+            co_return answer.Status == ConfirmationMessage::STATUS_SERVICE_UNAVAILABLE
+                ? ShowCouldNotLogInWindow(SignInErrorIds::kServiceUnavailable)
+                : ShowDefaultError();
     }
 }
 

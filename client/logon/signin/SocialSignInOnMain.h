@@ -44,14 +44,15 @@ class SocialSignInOnMainService {
 
     explicit SocialSignInOnMainService(Needs needs) : m(std::move(needs)) {}
 
-    /// Signs in and binds. Where the profile has an account already, the client logs in anew with that one.
+    /// Signs in and binds. Where the profile has another account already, the player may go on with that one:
+    /// the client then logs in anew.
     Task<> TryToSignInAsync(CancellationToken token);
     Task<HVSignInResult> SignInSocialProfileAsync(CancellationToken token);
     Task<> BindSocialProfileAsync(HVSocialProfile profile, CancellationToken token);
 
  private:
-    void ReceiveBindSocialProfileAnswer(const HVSocialProfile& profile,
-                                        const BindSocialProfileAnswer& answer);
+    Task<> ReceiveBindSocialProfileAnswer(const HVSocialProfile& profile,
+                                          const BindSocialProfileAnswer& answer, CancellationToken token);
     void ResetAccount(const HVSocialProfile& profile);
     void ShowCouldNotLogInWindow(std::uint16_t errorId);
     void ShowDefaultError();

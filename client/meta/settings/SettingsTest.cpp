@@ -176,6 +176,34 @@ TEST_F(SettingsTest, TheAccountIsBoundToAProfile) {
     EXPECT_FALSE(Find("PlayGames"));
 }
 
+TEST_F(SettingsTest, WhoHasPlayedOnAnotherDeviceIsAskedBeforeThatAccountTakesThePlaceOfThisOne) {
+    ExpectedErrors = HasSubstr("Sign in failed");
+    StartAtMainScreen();
+    Servers->Within([](server::GameServer& server) {
+        server.HasTesters = true;  // nobody else may go over to another account
+        const auto profile = New<SocialProfile>();
+        profile->Type = SocialPlatformType::PlayGames;
+        profile->UserId = "tester-1";
+        server::BindProfile(server, server.Accounts.Register().Id, *profile);
+    });
+    Client->Resources.Load<DesktopProfile>(DesktopProfile::NAME)->StandaloneSocialAuthEnabled = true;
+    Open("Settings");
+    Open("AboutTab");
+    const std::string token = ClientContext::LoginToken();
+    for (const char* const answer : {"button_cancel", "button_action"}) {
+        Tap("PlayGames");
+        Expect("question for testers", [] { return Find("button_action") != nullptr; });
+        Tap("button_action");
+        Expect("question", [] {
+            return std::ranges::count(ShownTexts(), Localized(LocalizationStringIds::Q_RESTORE_PROFILE)) > 0;
+        });
+        LookAtScreen(*Client, "other-account");
+        EXPECT_EQ(ClientContext::LoginToken(), token);
+        Open(answer);
+    }
+    Expect("logon with the other account", [&] { return ClientContext::LoginToken() != token; });
+}
+
 /// A server for testers, which takes their word for who they are.
 struct SignInTest : net::TestLogon {
     SignInTest() : TestLogon({.HasTesters = true}) {}
