@@ -33,7 +33,8 @@ bool CanBeRaised(const UIBattleHeroSlot* slot) {
            ClientBattleContext::CurrentTick() < slot->TickUntil();
 }
 
-/// Since the player has aimed, a tower may have risen, or the unit to be copied fallen.
+/// Since the player has aimed, a tower may have risen, the unit to be copied fallen, or an earlier order
+/// taken the last scroll.
 void ExplainRefusal(const AIComm& order, int code) {
     const auto* const scroll = dynamic_cast<const AICommScroll*>(&order);
     if (!scroll || code == AICommErrorCodes::SUCCESS) return;
@@ -41,6 +42,8 @@ void ExplainRefusal(const AIComm& order, int code) {
         return BattleUIEventHelper::Notify(Refusal::EnemyWardsOffScrolls);
     if (code == AICommErrorCodes::ERROR_NC_SCROLL_COOLDOWN)
         return ShowHint(LocalizationStringIds::RECHARGING);
+    if (code == AICommErrorCodes::ERROR_NC_SCROLL_INVALID)
+        return ShowHint(LocalizationStringIds::SCROLLS_ARE_OUT);
     if (UIBattleHelper::CheckResourcesWithFeedback(
             {.Mana = code == AICommErrorCodes::ERROR_NC_NOT_ENOUGH_MONEY_COMMON}))
         return;

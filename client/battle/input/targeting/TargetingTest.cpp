@@ -13,6 +13,8 @@
 #include "client/battle/selection/UnitSelection.h"
 #include "client/battle/testing/PlayerTest.h"
 #include "client/battle/units/ClientUnit.h"
+#include "client/gui/elements/UI.h"
+#include "client/gui/elements/UIHintRich.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "shared/battle/combat/shots/Shots.h"
@@ -231,6 +233,13 @@ TEST_F(ScrollsTest, WhereOnlyTheBattleKnowsBetterThePlayerReadsWhy) {
     AICommandHelper::SendScrollApply(kFireRain, {kTower.X * 100, kTower.Y * 100}, 0);
     Client.RunUntil(reads(Refusal::EnemyWardsOffScrolls));
     EXPECT_EQ(Entities().OwnSide().Scrolls().at(kFireRain).Count, 1);
+
+    const Point2I open = kTower - Point2I{8, 2};
+    for (int order = 0; order < 2; ++order)
+        AICommandHelper::SendScrollApply(kFireRain, {open.X * 100, open.Y * 100}, 0);
+    Client.RunUntil([] {
+        return UI::HintRich()->DescriptionText() == Localized(LocalizationStringIds::SCROLLS_ARE_OUT);
+    });
 }
 
 TEST_F(ScrollsTest, TheRingOfATowerGoesWithIt) {
