@@ -1,4 +1,5 @@
 #include <cstdio>
+#include <cstdlib>
 #include <string>
 #include <string_view>
 #include <thread>
@@ -15,6 +16,7 @@
 #include "core/memory/MemoryInfo.h"
 #include "platform/Platform.h"
 #include "platform/device/Files.h"
+#include "platform/diagnostics/BackgroundFile.h"
 #include "platform/tasks/Timers.h"
 #include "platform/ui/UiTree.h"
 #include "platform/window/Window.h"
@@ -35,6 +37,8 @@ constexpr const char* kName = "zarn";
 constexpr Seconds kLongestLogon(20), kFadeIntoMainScene(2);
 /// Nothing leaps over a hitch that was longer, and a device with few pictures a second still keeps time.
 constexpr Seconds kLongestFrame(1 / 3.0);
+
+bool isRunningFrames = false;
 
 void AddResources(Platform& platform) {
     platform.Resources.AddFolder(InstallationFolder() / "client/resources");
@@ -118,6 +122,14 @@ int SavePicture(Platform& platform, const Options& options) {
     return 0;
 }
 
+/// When a display goes away its library ends the program, from within a frame. All threads go on then, so
+/// nothing may be taken down below them.
+void EndAtOnceWithinFrame() {
+    if (!isRunningFrames) return;
+    BackgroundFile::FlushAll();
+    std::_Exit(EXIT_FAILURE);
+}
+
 int RunWindow(Platform& platform, const Options& options) {
     Window window("Zarn", platform.Screen, platform.Input);
     if (window.RefreshRate() > 0) platform.Application.Device.ScreenRefreshRate = window.RefreshRate();
@@ -131,6 +143,9 @@ int RunWindow(Platform& platform, const Options& options) {
 
     const Subscription memory = WatchMemory(application);
     const Subscription draws = platform.Loop.Add(FramePoint::Draw, FrameOrder::Last, [&] { window.Draw(); });
+    std::atexit(&EndAtOnceWithinFrame);
+    isRunningFrames = true;
+    const Subscription running([] { isRunningFrames = false; });
     RunFrames(platform, [&] { return !window.TakeEvents(); });
     application.Quit();
     return 0;
