@@ -285,11 +285,11 @@ void HostedBattle::Advance() {
     });
 }
 
-/// Whoever plays alone lets nobody wait, and may take his time.
 bool HostedBattle::HasOnePlayer() const {
     return std::ranges::count_if(m_seats, std::not_fn(&Seat::OnlyWatches)) == 1;
 }
 
+/// Whoever plays alone lets nobody wait, and may take his time.
 void HostedBattle::WaitForReadiness() {
     const bool isAlone = HasOnePlayer();
     const auto isThere = [longest = isAlone ? kLongestAbsence : kLongestGlanceAway](const Seat& seat) {
