@@ -4,7 +4,7 @@
 #include "shared/battle/testing/TestBattle.h"
 
 // A group that is sent through a gap, or over open ground, and called back on its way comes to rest: nobody
-// goes round and round a friend who stands on his place.
+// goes round and round a friend who stands on his place, or a crowd.
 namespace zarn::server {
 namespace {
 
@@ -41,6 +41,19 @@ TEST(Marches, EverybodyComesToRest) {
         const auto areAtRest = [&] { return std::ranges::all_of(soldiers, &Unit::Resting); };
         EXPECT_TRUE(battle.RunUntil(areAtRest, 1500)) << gap << '\n' << battle.Draw();
     }
+}
+
+/// As at the meeting point of a garrison.
+TEST(Marches, WhoeverComesLastRestsBesideTheCrowd) {
+    TestBattle battle({.Width = kWidth, .Height = kHeight});
+    std::vector<const Unit*> soldiers;
+    for (int i = 0; i < 30; ++i) {
+        soldiers.push_back(&battle.Place(1, "Footman", 6, kGapY));
+        battle.Move({soldiers.back()->Id}, 40, kGapY, /*forced=*/false);
+        battle.Run(40);
+    }
+    const auto areAtRest = [&] { return std::ranges::all_of(soldiers, &Unit::Resting); };
+    EXPECT_TRUE(battle.RunUntil(areAtRest)) << battle.Draw();
 }
 
 }  // namespace

@@ -165,14 +165,17 @@ bool KeepsAccelerating(const Battle& battle, const Unit& un) {
     return isAngleBetween(un.calcOrientDest(orient), un.Orient - 90, un.Orient + 90);
 }
 
-/// Somebody rests where a soldier is to go, who stands beside him already and would only walk around him.
+/// Somebody rests where a soldier is to go, who stands beside him or his crowd already, and would only walk
+/// around them.
 bool LeadsAroundWhoStandsThere(const Battle& battle, const Unit& un) {
     if (un.Obj || un.Task != TaskEnum::WAIT || un.Peasant || un.PathLen == 0) return false;
     const Unit* const other = ObjectAs<Unit>(battle.Map->CellAt(un.ObjX, un.ObjY).Dynamic);
     if (!other || other == &un || !other->Resting() || !Versions::NobodyCirclesTakenPlaces(battle))
         return false;
     const Place end = PlaceOnPath(un, un.PathLen - 1);
-    return CellsFromGoalCell(battle, un, un.X, un.Y) == 1 && CellsFromGoalCell(battle, un, end.X, end.Y) >= 1;
+    const int left = CellsFromGoalCell(battle, un, un.X, un.Y);
+    // A way that leads farther off goes around a wall.
+    return left >= 1 && left <= kNearEnoughToGiveUp && CellsFromGoalCell(battle, un, end.X, end.Y) == left;
 }
 
 enum class Outcome { NoPath, Postponed, Taken };

@@ -86,7 +86,7 @@ inline bool PlanesLeaveFormations(const Battle& battle) { return battle.Version 
 inline bool PatrolsOutlastComingUp(const Battle& battle) { return battle.Version >= 170; }
 /// A lurker that is sent to attack somebody inland no longer dives again before it has seen him.
 inline bool LurkersComeUpToSee(const Battle& battle) { return battle.Version >= 170; }
-/// Whoever stands beside the place that he was sent to has arrived when a friend rests on it.
+/// Whoever is sent to a place where a friend rests has arrived beside him, or beside the crowd around him.
 inline bool NobodyCirclesTakenPlaces(const Battle& battle) { return battle.Version >= 170; }
 /// Whoever leaps or is thrown into a wood, or out of it, is hidden and sees as others do there.
 inline bool LeapsChangeCover(const Battle& battle) { return battle.Version >= 170; }
