@@ -1,5 +1,6 @@
 #include "server/battle/Outcome.h"
 #include "server/content/Balance.h"
+#include "server/game/Duels.h"
 #include "server/game/GameServer.h"
 #include "server/game/Ladder.h"
 #include "server/game/Letters.h"
@@ -46,11 +47,16 @@ std::vector<const char*> LessonsOf(const Outcome& defeat) {
     return lessons;
 }
 
+/// In a battle that was given up early, nobody has come to the gold, scrolls and engines that win it.
+bool HasHardlyBegun(const Outcome& outcome, const Balance::DuelRules& rules) {
+    return outcome.Ticks < (HasGivenUp(outcome) ? rules.EarlyPart : rules.ShortestPart);
+}
+
 /// A defeat teaches one thing at a time, and one in a battle that has hardly begun teaches nothing.
 void WriteAfterDefeat(GameServer& server, const Outcome& outcome) {
     const Account& account = server.Accounts.Get(outcome.AccountId);
     if (outcome.HasWon || outcome.IsVoid || !outcome.Statistics ||
-        outcome.Ticks < server.Rules.Balance().Duels.ShortestPart ||
+        HasHardlyBegun(outcome, server.Rules.Balance().Duels) ||
         outcome.Mission->MultiplayerMissionType != MultiplayerMissionTypeEnum::PVP ||
         IsAheadOnTrack(server, account, FeaturePackEffectEnum::Academy))
         return;

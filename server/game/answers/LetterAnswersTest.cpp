@@ -113,11 +113,12 @@ TEST_F(LetterAnswersTest, LettersOfTheFirstDayAreSilentAndTheOthersComeWithALate
 TEST_F(LetterAnswersTest, ADefeatSaysOnceWhichLessonAnswersIt) {
     GameServer& server = m_server.Game;
     /// Gives the lesson of a new letter; 0 where none has come.
-    const auto lose = [&](int goldOfOpponent, int ticks = 6000) {
+    const auto lose = [&](int goldOfOpponent, int ticks = 6000, AliveEnum end = AliveEnum::LOST) {
         m_player->Inbox.clear();
         const std::size_t before = Letters().size();
         Outcome outcome = MakeOutcome<PvpBattleResult>(*m_player, "duel", /*hasWon=*/false);
         outcome.Ticks = ticks;
+        outcome.Result->BaseResult->SideStatistics[0]->AliveState = end;
         outcome.Result->ExtendedStatistics[1]->HistorySideStatistics->Gold = goldOfOpponent;
         server.TakeOutcome(outcome);
         m_player->Inbox.clear();
@@ -132,6 +133,7 @@ TEST_F(LetterAnswersTest, ADefeatSaysOnceWhichLessonAnswersIt) {
     EXPECT_EQ(lose(0), 0) << "the academy has no lesson for him yet";
     server.TakeOutcome(MakeOutcomeOfMission(*m_player, "tutorial", /*stars=*/1));
     EXPECT_EQ(lose(0, /*ticks=*/200), 0) << "he has hardly been there";
+    EXPECT_EQ(lose(0, /*ticks=*/1200, AliveEnum::SURRENDER), 0) << "nor had he a use for scrolls yet";
     EXPECT_EQ(lose(0), lesson("lesson_scrolls"));
     EXPECT_EQ(lose(0), 0);
     EXPECT_EQ(lose(1000), lesson("lesson_gold"));
