@@ -56,7 +56,10 @@ class RewardDataFinderCard final : public IRewardDataFinder {
         const Ref<Entity> prototype = m.Upgrades->GetEntityByCard(card);
         data.Sprite = prototype ? m.Sprites->GetEntityIconSprite(card.Icon.Str())
                                 : m.Sprites->GetSprite(card.Icon.Str());
-        if (!prototype) return data;
+        if (!prototype) {  // it is drawn later, and its name says of which kind
+            data.EntityRarityDescription.clear();
+            return data;
+        }
         const int* held = m.Cards->CardsCollection().Find(card.Id);
         const Ref<UpgradeLevel> next = m.Upgrades->GetNextUpgrade(*prototype);
         data.HasValue = held ? *held : 0;

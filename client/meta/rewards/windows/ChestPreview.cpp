@@ -238,7 +238,7 @@ void UniversalChestPreviewWindowUILayer::ShowPrice(const UniversalChestPreviewWi
 void UniversalChestPreviewWindowUILayer::ShowHint(const RewardItemData& data) const {
     m.Hints->ShowHint({.TitleText = data.TextTitle,
                        .SubtitleText = data.EntityRarityDescription,
-                       .DescriptionText = data.CardType ? "" : data.TextDescription,
+                       .DescriptionText = data.EntityRarityDescription.empty() ? data.TextDescription : "",
                        .Rarity = data.Rarity});
 }
 

@@ -234,6 +234,17 @@ TEST_F(RewardWindowsTest, EveryChestOfTheGameCanBeLookedInto) {
     }
 }
 
+TEST_F(RewardWindowsTest, NoHintOfACardSaysTheSameTwice) {
+    for (const Ref<CardType>& card : Session.Meta->CardTypes) {
+        Get<UniversalRewardInfoShowUtil>().ShowInfoForProductItem(
+            New<ProductItem>(ProductItemTypeEnum::CARD, card->Id, 1), CommonRewardSource::Other);
+        Wait(0.1);
+        const std::vector<std::string> texts = ShownTexts();
+        EXPECT_GE(texts.size(), 2);
+        EXPECT_EQ(std::set(texts.begin(), texts.end()).size(), texts.size()) << texts.at(0);
+    }
+}
+
 TEST_F(RewardWindowsTest, ARefusalIsToldAndNotRemembered) {
     m_status = ChestRewardInfoAnswer::STATUS_ERROR;
     Follow(Get<UniversalChestPreviewUIService>().RequestWindowShow(Chest()));
