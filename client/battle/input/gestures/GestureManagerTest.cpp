@@ -28,8 +28,9 @@ struct Recorder final : AbstractGestureHandler {
     std::vector<std::string> Heard;
 };
 
-/// A story is made of "down POINTER X", "move POINTER X", "up POINTER X" and "wait MILLISECONDS". "mode 2"
-/// lets another handler take over, and what that hears stands at the end.
+/// A story is made of "down POINTER X", "move POINTER X", "up POINTER X" and "wait MILLISECONDS", or "hang
+/// MILLISECONDS" for a single frame that long. "mode 2" lets another handler take over, and what that hears
+/// stands at the end.
 std::string HeardOf(const std::string& story) {
     FrameLoop loop(FrameLoop::RealTime::Frames);
     const Screen screen(1000, 500);
@@ -46,10 +47,11 @@ std::string HeardOf(const std::string& story) {
     for (int number; words >> verb >> number;) {
         PointerEvent event{number};
         if (verb == "mode") manager.SetActiveGestureHandler(&next);
-        if (verb != "wait" && verb != "mode") words >> event.Position.x;
+        if (verb == "down" || verb == "move" || verb == "up") words >> event.Position.x;
         if (verb == "down") manager.OnPointerDown(event);
         if (verb == "move") manager.OnDrag(event);
         if (verb == "up") manager.OnPointerUp(event);
+        if (verb == "hang") loop.RunFrame(std::chrono::milliseconds(number));
         for (int waited = 0; verb == "wait" && waited < number; waited += 10) {
             loop.RunFrame(std::chrono::milliseconds(10));
             manager.OnUpdate();
@@ -66,6 +68,8 @@ TEST(GestureManager, TellsTapsLongTapsAndDragsApart) {
          "press1 end click press2 end click press3 end click"},
         {"down 0 9 wait 60 up 0 9 wait 260 down 0 9 wait 60 up 0 9",
          "press1 end click single press2 end click"},
+        {"down 0 9 up 0 9 hang 450 down 0 9 up 0 9", "press1 end click press2 end click"},
+        {"down 0 9 up 0 9 wait 450 down 0 9 up 0 9", "press1 end click single press1 end click single"},
         {"down 0 9 up 0 9 wait 50 down 0 300 up 0 300", "press1 end click single press1 end click single"},
         {"down 0 9 wait 350 up 0 9", "press1 end click single"},
         {"down 0 9 move 0 15 wait 900 up 0 15", "press1 long end single"},
