@@ -15,6 +15,7 @@
 #include "client/gui/elements/UIHintRich.h"
 #include "platform/tasks/FrameTime.h"
 #include "platform/ui/Canvas.h"
+#include "platform/ui/UiTree.h"
 #include "server/battle/Simulation.h"
 #include "server/trials/testing/Trial.h"
 #include "shared/battle/buildings/Plans.h"
@@ -229,6 +230,9 @@ TEST_F(MenusTest, ABuildingsPanelTrainsAndUpgrades) {
     Client.RunUntil([] { return Headquarters().TrainedUnit(); });
     Client.RunFrame();
     LookAt("building");
+    // Whoever presses the soldier's picture, and not the minus at its corner, does not want him gone.
+    const RectTransform& picture = RectOf(*Find("BuildingContextRoot/Queue/QueueItem"));
+    EXPECT_EQ(TopmostAt(Canvas::LocalToScreen(picture, picture.LocalRect().Center()))->Name, "Battlefield");
     Tap("BuildingContextRoot/Queue/Close");
     Client.RunUntil([] { return Ordered() == 0; });
 
