@@ -109,6 +109,15 @@ std::string StoredLoginToken(const std::string& user = "") {
     return token.value_or("");
 }
 
+/// A new account has all of it still before it.
+void ForgetWhatWasSeen() {
+    const auto forget = [](auto... keys) { (ClientPrefs::Instance().DeleteKey(keys), ...); };
+    forget(PrefKeysB::FirstMissionStarted, PrefKeysB::BPInfoButtonPressed, PrefKeysB::ArenaInfoButtonPressed,
+           PrefKeysB::QuickMarkersButtonPressed, PrefKeysS::ShownOffers, PrefKeysS::SalePresetsIds,
+           PrefKeysS::ViewedAcademyMissions, PrefKeysI::LastSeenVprPointsLight,
+           PrefKeysI::LastSeenVprPointsDark);
+}
+
 }  // namespace
 
 void ClientContext::ClassInitiate() {
@@ -180,8 +189,7 @@ void ClientContext::SetLoginToken(std::string_view token) {
     // The stored token may not have been read yet, so an empty one always deletes it.
     if (token == session.LoginToken && !token.empty()) return;
     session.LoginToken = token;
-    // A new account has its first mission still before it.
-    if (token.empty()) ClientPrefs::Instance().DeleteKey(PrefKeysB::FirstMissionStarted);
+    if (token.empty()) ForgetWhatWasSeen();
     StoreLoginToken(session.LoginToken);
 }
 

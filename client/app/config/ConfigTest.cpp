@@ -128,6 +128,17 @@ TEST_F(ConfigTest, ALoginTokenIsNotWrittenOverWhileItCannotBeRead) {
     EXPECT_EQ(ClientContext::LoginToken(), "sesame");
 }
 
+TEST_F(ConfigTest, WhatAnAccountHasSeenIsNewToTheNextOne) {
+    ClientContext::SetLoginToken("sesame");
+    m_prefs.SetKey(PrefKeysS::ShownOffers, "[57]");
+    m_prefs.SetKey(PrefKeysF::MusicVolume, 0.3f);
+    ClientContext::SetLoginToken("another one of the same account");
+    EXPECT_TRUE(m_prefs.HasKey(PrefKeysS::ShownOffers));
+    ClientContext::SetLoginToken("");
+    EXPECT_FALSE(m_prefs.HasKey(PrefKeysS::ShownOffers));
+    EXPECT_TRUE(m_prefs.HasKey(PrefKeysF::MusicVolume));
+}
+
 TEST_F(ConfigTest, EachServerHasALoginTokenOfItsOwn) {
     ClientContext::SetLoginToken("at home");
     ClientConfigurationStatic::AccountServer = "http://10.0.0.7:4000";
