@@ -9,6 +9,7 @@
 #include "client/data/army/PersistentEquipmentData.h"
 #include "client/data/locations/LocationConverter.h"
 #include "client/data/people/AccountRelationsRepository.h"
+#include "client/data/people/AccountsRepositories.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/layers/ViewWindowLayer.h"
 #include "client/gui/lists/ChoiceWindow.h"
@@ -275,6 +276,17 @@ TEST_F(ChatTest, SupportHasAWindowOfItsOwnWithButtonsInIt) {
     EXPECT_TRUE(Find("CommonTab"));
     Open(Support);
     EXPECT_FALSE(Find("SidePanel"));
+}
+
+TEST_F(ChatTest, WhoeverTakesAnotherNameHasItInTheChat) {
+    Start();
+    Hear(Resident(), National, "Call me what you like.");
+    Open(National);
+    ASSERT_THAT(ShownTexts(), Contains(NameOf(Resident())));
+    AtServer([&] { Player.Server.Accounts.Edit(Resident()).Name = "Somebody Else"; });
+    TaskUtils::HVForget(Get<AccountsCacheRepository>().GetAsync(Resident(), {}, /*isFromCache=*/false));
+    Wait(1);
+    EXPECT_THAT(ShownTexts(), Contains("Somebody Else"));
 }
 
 TEST_F(ChatTest, AnErrorIsReportedInTheChat) {

@@ -24,6 +24,16 @@ constexpr const char *kSupportFace = "Support", *kSupportFrame = "PlainFrame";
 
 Text SpriteOf(const Ref<AvatarElement>& element) { return element ? element->Sprite : Text(); }
 
+void Describe(ChatUser& user, const PublicAccount& account) {
+    user.Name = account.Name;
+    user.Order = ChatUtils::GetUserOrder(account);
+    user.IsPremium = account.Premium;
+    if (const Ref<AccountAvatar>& avatar = account.AccountAvatar) {
+        user.FrameSpriteName = SpriteOf(avatar->AvatarFrame);
+        user.AvatarSpriteName = SpriteOf(avatar->AvatarImage);
+    }
+}
+
 }  // namespace
 
 int ChatUsersCache::OwnId() const { return m.OwnAccount->Account()->Id; }
@@ -35,7 +45,7 @@ void ChatUsersCache::Initialize() {
                 user->second->IsBanned = change.NewValue == FriendRelationEnum::IGNORE;
         });
     FollowOwnProfile();
-    TaskUtils::HVForgetWithCancelling(CyclicOnlineStatusUpdateAsync(Cts.Token()));
+    TaskUtils::HVForgetWithCancelling(CyclicUpdateAsync(Cts.Token()));
 }
 
 void ChatUsersCache::FollowOwnProfile() {
@@ -88,15 +98,9 @@ Task<ChatUserPtr> ChatUsersCache::GetOrCreateChatUserAsync(int accountId, Cancel
 ChatUserPtr ChatUsersCache::Add(const PublicAccount& account, bool isOnline) {
     const auto user = m_users[account.Id] = std::make_shared<ChatUser>();
     user->Id = account.Id;
-    user->Name = account.Name;
-    user->Order = ChatUtils::GetUserOrder(account);
+    Describe(*user, account);
     user->IsOnline = isOnline;
     user->IsBanned = m.Relations->GetAccountRelation(account.Id) == FriendRelationEnum::IGNORE;
-    user->IsPremium = account.Premium;
-    if (const Ref<AccountAvatar>& avatar = account.AccountAvatar) {
-        user->FrameSpriteName = SpriteOf(avatar->AvatarFrame);
-        user->AvatarSpriteName = SpriteOf(avatar->AvatarImage);
-    }
     return user;
 }
 
@@ -122,7 +126,7 @@ Task<> ChatUsersCache::PrepareAsync(Set<int> accountIds, CancellationToken token
     }
 }
 
-Task<> ChatUsersCache::CyclicOnlineStatusUpdateAsync(CancellationToken token) {
+Task<> ChatUsersCache::CyclicUpdateAsync(CancellationToken token) {
     for (;;) {
         Seconds pause = ONLINE_STATUS_UPDATE_DELAY;
         Set<int> ids{Present};
@@ -133,6 +137,11 @@ Task<> ChatUsersCache::CyclicOnlineStatusUpdateAsync(CancellationToken token) {
             for (const auto& [id, status] : co_await m.OnlineStatuses->GetManyAsync(ids, token)) {
                 if (const auto user = m_users.find(id); user != m_users.end())
                     user->second->IsOnline = id == OwnId() || status == OnlineFriendsEnum::ONLINE;
+            }
+            ids.Remove(OwnId());  // whose changes are known at once
+            for (const auto& [id, account] : co_await m.Accounts->GetManyAsync(ids, token)) {
+                if (const auto user = m_users.find(id); user != m_users.end())
+                    Describe(*user->second, *account);
             }
         } catch (const std::exception&) {  // the cache has logged it
             token.ThrowIfCancellationRequested();

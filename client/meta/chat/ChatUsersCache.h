@@ -22,8 +22,8 @@ class ProfileRepository;
 
 namespace zarn::chat {
 
-/// Everybody who has been seen in the chat in this scene, one object for an account. It keeps up who of them
-/// is online, and whom the player ignores.
+/// Everybody who has been seen in the chat in this scene, one object for an account. It keeps up what
+/// they are called, who of them is online, and whom the player ignores.
 class ChatUsersCache final : public IInitializable, public DisposableWithCts {
  public:
     struct Needs {
@@ -51,7 +51,7 @@ class ChatUsersCache final : public IInitializable, public DisposableWithCts {
  private:
     void DisposeInternal() override { m_users.clear(); }
     ChatUserPtr Add(const PublicAccount& account, bool isOnline);
-    Task<> CyclicOnlineStatusUpdateAsync(CancellationToken token);
+    Task<> CyclicUpdateAsync(CancellationToken token);
 
     /// The player may change name, face and frame, and buy premium.
     void FollowOwnProfile();
