@@ -55,28 +55,32 @@ void ExpectOnScreen(const Component& element, Vector2 lowerLeft, Vector2 upperRi
     }
 }
 
-/// Others than those that can be written smaller have elements that follow them.
 void ExpectFits(const TextLabel& label) {
     constexpr float kSlack = 1;
     const TextLayout& layout = label.Layout();
     const Vector2 room = RectOf(label).Size() + kSlack;
-    if (label.MinFontSize <= 0) return;
     if (layout.Size().x > room.x || (layout.Lines().size() > 1 && layout.Size().y > room.y))
         ADD_FAILURE() << EngineUtils::GetHierarchy(label) << " has no room for " << label.ParsedText();
 }
 
-void ExpectRoomForNames() {
+/// Who stands in an element that is as wide as the text needs no more room.
+template <class View>
+void ExpectRoomFor(std::string_view longest) {
     constexpr float kSlack = 4;
-    for (const UINicknameView* name : UI::Canvas().Object().GetComponentsInChildren<UINicknameView>()) {
-        for (TextLabel* label : name->Object().GetComponentsInChildren<TextLabel>()) {
+    for (const View* view : UI::Canvas().Object().GetComponentsInChildren<View>()) {
+        for (TextLabel* label : view->Object().template GetComponentsInChildren<TextLabel>()) {
+            if (std::abs(label->PreferredWidth() - RectOf(*label).Size().x) < kSlack) continue;
             const std::string shown = label->GetText();
-            const bool isAsWide = std::abs(label->PreferredWidth() - RectOf(*label).Size().x) < kSlack;
-            if (isAsWide) continue;                                               // it follows the name
-            label->SetText("<sprite name=\"icon_premium\"> GrandmasterWilhelm");  // the longest
+            label->SetText(longest);
             ExpectFits(*label);
             label->SetText(shown);
         }
     }
+}
+
+void ExpectRoomForNames() {
+    ExpectRoomFor<UINicknameView>("<sprite name=\"icon_premium\"> GrandmasterWilhelm");
+    ExpectRoomFor<UIClanNameView>("Wardens Of The WWWWW");
 }
 
 /// Nobody is in a hurry here, as he is in a battle.
@@ -105,7 +109,7 @@ void ExpectAllInPlace() {
     }
     for (const TextLabel* label : canvas.GetComponentsInChildren<TextLabel>()) {
         if (label->GetText().empty()) continue;
-        ExpectFits(*label);
+        if (label->MinFontSize > 0) ExpectFits(*label);  // others have elements that follow them
         const TextLayout& layout = label->Layout();
         for (int line = 0; line < std::ssize(layout.Lines()); ++line) {
             const Vector2 start =
