@@ -12,6 +12,7 @@
 #include "client/battle/input/handlers/UIBattleGestureHandlers.h"
 #include "client/battle/input/placement/BattleGridDrawer.h"
 #include "client/battle/input/placement/DeployRules.h"
+#include "client/battle/input/placement/RallyPoints.h"
 #include "client/battle/map/ClientGoldMine.h"
 #include "client/battle/selection/EntitySelectionHelper.h"
 #include "client/battle/selection/UnitSelection.h"
@@ -380,6 +381,16 @@ TEST_F(ShipyardTest, ItIsOfferedAPlaceAtTheShoreAndBuiltThere) {
     Client.RunUntil([] { return OwnBuilding("Shipyard"); });
     EXPECT_EQ(OwnBuilding("Shipyard")->Cell(), shore);
     EXPECT_FALSE(DeployRules(Entities().Map, OwnBuilding("Shipyard")->Prototype()).CanDeploy({22, 13}));
+
+    // Its first meeting point lies on land, and nobody is shown ships that gather there.
+    ClientBuilding& yard = *OwnBuilding("Shipyard");
+    PlayerSelection().SetSelection(yard);
+    ASSERT_TRUE(yard.IsSetRallyPoint());
+    ASSERT_TRUE(Entities().Map.Cell(yard.RallyPointCell()).CheckByMask(ClientBattleCell::WATER_MASK));
+    EXPECT_TRUE(UIBuildingRallyPointsVisualizer().Points().empty());
+    const Point2I lake = shore - Point2I(3, 0);
+    yard.SetRallyPoint(lake, Entities().Map.CenterCellWorldPoint(lake));
+    EXPECT_EQ(UIBuildingRallyPointsVisualizer().Points().size(), 1u);
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/input/placement/PreBuilding.h"
 #include "client/battle/logic/AICommandHelper.h"
+#include "client/battle/selection/UnitSelection.h"
 #include "client/battle/units/ClientUnitHelper.h"
 #include "client/phone/Vibro.h"
 #include "core/geometry/Util3d.h"

@@ -26,6 +26,16 @@ bool IsOfCategory(const ClientBuilding& building, RallyPointShowCategory categor
     return !building.IsHeadquarters() && isWater == (category == RallyPointShowCategory::Water);
 }
 
+/// Whoever has not been given a point has one at its lower edge, where a shipyard may have land.
+bool HasPointToShow(const ClientBuilding& building) {
+    if (!building.IsSetRallyPoint()) return false;
+    RectI nearby = building.Footprint();
+    nearby.Inflate(1);
+    const Point2I cell = building.RallyPointCell();
+    return !ClientBuildingHelper::IsWater(building.Prototype()) || !nearby.Contains(cell) ||
+           !Entities().Map.Cell(cell).CheckByMask(ClientBattleCell::WATER_MASK);
+}
+
 /// New workers are to find work there.
 Point2I WorkPlaceAt(Point2I tapped) {
     ClientBattleMap& map = Entities().Map;
@@ -67,14 +77,16 @@ std::vector<ClientBuilding*> UIBuildingRallyPointsVisualizer::BarrackBuildings()
     return buildings;
 }
 
-void UIBuildingRallyPointsVisualizer::Update() {
+std::vector<BattleActionEffectRallyPointManager::RallyPoint> UIBuildingRallyPointsVisualizer::Points() const {
     std::vector<BattleActionEffectRallyPointManager::RallyPoint> points;
     for (const ClientBuilding* building : BarrackBuildings()) {
-        if (m_commonCell || building->IsSetRallyPoint())
+        if (m_commonCell || HasPointToShow(*building))
             points.push_back({building->Position(), m_commonCell.value_or(building->RallyPointCell())});
     }
-    m_rallyPointManager.RallyPointShow(std::move(points));
+    return points;
 }
+
+void UIBuildingRallyPointsVisualizer::Update() { m_rallyPointManager.RallyPointShow(Points()); }
 
 bool SetRallyPoint(UIBuildingRallyPointsVisualizer& visualizer, Point2I cell) {
     const std::vector<ClientBuilding*> buildings = visualizer.BarrackBuildings();

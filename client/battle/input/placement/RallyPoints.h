@@ -33,6 +33,7 @@ class UIBuildingRallyPointsVisualizer {
         : m_category(category) {}
 
     std::vector<ClientBuilding*> BarrackBuildings() const;
+    std::vector<BattleActionEffectRallyPointManager::RallyPoint> Points() const;
     /// In every frame: buildings come and go, and their points change.
     void Update();
     /// The point that was just ordered, without waiting for the simulation.
