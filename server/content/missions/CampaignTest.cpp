@@ -433,6 +433,21 @@ TEST(Campaign, WhoHasWaitedInTheBoatBringsNobodyHome) {
     }
 }
 
+/// Goblins die with what they blow up, and everybody else may have stayed in the boat.
+TEST(Campaign, WhomTheLastStoreSetsFreeCanStillComeHome) {
+    for (const int tick : {20, 22, 25, 27, 29}) {
+        TestBattle battle(Mission("knives"), 1);
+        battle.Run(tick);
+        const std::size_t inTheBoat = LivingUnits(battle, 1).size();
+        Burn(battle.Side(2), Victims::All);
+        battle.Run(80);
+        ASSERT_EQ(battle->WinAlliance, Battle::WIN_ALLIANCE_UNKNOWN) << tick << battle.Draw();
+        ASSERT_GT(LivingUnits(battle, 1).size(), inTheBoat);
+        Send(battle, {.X = 6, .Y = 21});
+        EXPECT_TRUE(battle.RunUntil([&] { return battle->WinAlliance == 0; })) << battle.Draw();
+    }
+}
+
 TEST(Campaign, NobodyIsAdvisedToDoWhatHeHasDone) {
     enum Hint { kScrolls = 2, kSecondKeep = 4 };
     for (const bool hasDoneIt : {false, true}) {
