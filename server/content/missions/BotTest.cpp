@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "shared/battle/buildings/Destruction.h"
+#include "shared/battle/buildings/defence/BuildingDamage.h"
 #include "shared/battle/buildings/site/CellArea.h"
 #include "shared/battle/rules/WeaponType.h"
-#include "shared/battle/testing/BaseOrders.h"
 #include "shared/battle/testing/TestBattle.h"
 #include "shared/battle/units/life/Dying.h"
 
@@ -96,9 +96,8 @@ TEST(Bot, GuardsTheEndOfItsBaseWhereABuildingHasFallen) {
     };
     ASSERT_TRUE(battle.RunUntil([&] { return waitIn(muster) >= 3; }, 5 * kTicksPerMinute));
     EXPECT_EQ(waitIn(altar), 0);
-    Building& barracks = *FirstBuilding(battle, "Barracks");
-    barracks.Life = 1;
-    SendTo(battle, battle.Place(1, "Knight", barracks.X + 4, barracks.Y + 4), barracks.X, barracks.Y);
+    // From afar: nobody is there to be met.
+    BuildingAct::FallUnderAura(battle, *FirstBuilding(battle, "Barracks"), battle.Side(1));
     EXPECT_TRUE(battle.RunUntil([&] { return waitIn(altar) >= 3; }, kTicksPerMinute / 2)) << battle.Draw();
 }
 
@@ -113,8 +112,13 @@ TEST(Bot, MeetsWhoeverComesIntoItsBase) {
         });
     };
     ASSERT_TRUE(battle.RunUntil([&] { return soldiersNear(43, 43) >= 3; }, 5 * kTicksPerMinute));
-    for (int i = 0; i < 3; ++i) battle.Place(1, "Worker", 44, 60);  // among its farms, out of their sight
+    Unit& worker = battle.Place(1, "Worker", 44, 60);  // among its farms, out of their sight
+    worker.Life = 1000;                                // until all are there
     EXPECT_TRUE(battle.RunUntil([&] { return soldiersNear(44, 60) >= 3; }, kTicksPerMinute / 2))
+        << battle.Draw();
+    ASSERT_TRUE(battle.RunUntil([&] { return worker.Life < 1; }, kTicksPerMinute));
+    EXPECT_TRUE(battle.RunUntil([&] { return soldiersNear(43, 43) >= 3; }, kTicksPerMinute / 2))
+        << "and then they go back\n"
         << battle.Draw();
 }
 
