@@ -155,13 +155,25 @@ Vector2 ScaleOf(const Painter& painter) {
 
 }  // namespace
 
-void DrawUi(Painter& painter, int belowOrder) {
+template <class Drawn>
+static void DrawAll(Painter& painter, const std::vector<Shown>& graphics, Drawn drawn) {
     const Vector2 scale = ScaleOf(painter);
-    for (const Shown& graphic : ShownGraphics(belowOrder)) graphic.Draw(painter, scale);
+    for (const Shown& graphic : graphics) {
+        graphic.Draw(painter, scale);
+        drawn(*graphic.What);
+    }
     painter.Effects = {};
     painter.Place = {};
     painter.Alpha = 1;
     painter.ResetClip();
+}
+
+void DrawUi(Painter& painter, int belowOrder) {
+    DrawAll(painter, ShownGraphics(belowOrder), [](const Graphic&) {});
+}
+
+void DrawUi(Painter& painter, const std::function<void(const Graphic&)>& drawn) {
+    DrawAll(painter, ShownGraphics(kAllCanvases), drawn);
 }
 
 static void DrawUi(KeptLayer& layer, const std::vector<Shown>& graphics) {

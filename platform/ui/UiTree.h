@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <limits>
 #include <vector>
 
@@ -12,6 +13,8 @@ inline constexpr int kAllCanvases = std::numeric_limits<int>::max();
 
 /// Draws the canvases of the loaded scenes, in their order, as far as that is below the one given.
 void DrawUi(Painter& painter, int belowOrder = kAllCanvases);
+/// Draws all canvases, and calls `drawn` after each graphic.
+void DrawUi(Painter& painter, const std::function<void(const Graphic&)>& drawn);
 /// Draws all that the user sees: what the cameras show, and the user interface above it.
 void DrawScreen(Painter& painter, int belowOrder = kAllCanvases);
 

@@ -20,6 +20,7 @@
 #include "platform/scene/TemplateFile.h"
 #include "platform/tasks/FrameTime.h"
 #include "platform/ui/UiTree.h"
+#include "platform/ui/controls/ScrollView.h"
 #include "platform/ui/graphics/Image.h"
 #include "platform/ui/text/TextLabel.h"
 #include "shared/protocol/session/Locale.h"
@@ -91,6 +92,44 @@ void ExpectAllForThumbs() {
         EXPECT_TRUE(!one.IsReachable() || HasRoomFor(kCalmThumb, one, all)) << one.Name << " is small";
 }
 
+/// What it may draw into, in a picture that shows the screen at another size. Letters stand out of their
+/// element.
+PixelArea AreaOf(const Graphic& graphic, float scale, const Picture& picture) {
+    const Rect rect = RectOf(graphic).LocalRect();
+    Vector2 margin{8};
+    if (const auto* const label = dynamic_cast<const TextLabel*>(&graphic))
+        margin += glm::max(label->Layout().Size() - RectOf(graphic).Size(), Vector2(0)) + label->FontSize;
+    Vector2 low{std::numeric_limits<float>::max()}, high{0};
+    for (const float x : {rect.X - margin.x, rect.X + rect.Width + margin.x}) {
+        for (const float y : {rect.Y - margin.y, rect.Y + rect.Height + margin.y}) {
+            const Vector2 corner = Canvas::LocalToScreen(RectOf(graphic), {x, y}) * scale;
+            low = glm::min(low, corner);
+            high = glm::max(high, corner);
+        }
+    }
+    const auto within = [](float value, int end) { return std::clamp(static_cast<int>(value), 0, end); };
+    return {within(low.x, picture.Width()), picture.Height() - within(high.y + 1, picture.Height()),
+            within(high.x + 1, picture.Width()), picture.Height() - within(low.y, picture.Height())};
+}
+
+/// The window or the section in which it stands.
+const Transform* PlaceOf(const Component& element) {
+    const Transform* place = &element.GetTransform();
+    while (place->Parent() && place->Parent() != &UI::Root() &&
+           !place->Parent()->Object().Name.ends_with("Layer"))
+        place = place->Parent();
+    return place;
+}
+
+/// A price is struck out, lists fade at their ends, and hints and windows come up over everything.
+bool MayCover(const Graphic& cover, const TextLabel& text) {
+    const auto* const list = FindAbove<ScrollView>(text.GetTransform());
+    const bool isOverList = list && cover.GetTransform().IsChildOf(list->GetTransform()) &&
+                            !cover.GetTransform().IsChildOf(list->Content());
+    return isOverList || cover.GetTransform().IsChildOf(text.GetTransform()) ||
+           PlaceOf(cover) != PlaceOf(text);
+}
+
 void SavePicture(const std::filesystem::path& folder, std::string_view name) {
     Picture picture(Screen::Current().Width(), Screen::Current().Height());
     Painter painter(picture);
@@ -120,41 +159,49 @@ void ExpectAllInPlace() {
 }
 
 void ExpectNothingWrittenOver() {
-    struct Line {
+    constexpr float kPart = 0.5f;  // of the screen's pixels: that is enough for letters
+    constexpr Pixel kOpaque = 128;
+    constexpr float kSlack = 0.1f;  // outlines may touch
+    struct Text {
         const TextLabel* Label;
-        Vector2 From, To;
-
-        bool Meets(const Line& other) const {
-            return From.x < other.To.x && other.From.x < To.x && From.y < other.To.y && other.From.y < To.y;
-        }
+        int Pixels = 0, Seen = 0;
+        std::map<const Graphic*, int> Covers;
     };
-    std::vector<Line> written;
-    const auto write = [&](const TextLabel& label) {
-        const TextLayout& layout = label.Layout();
-        for (int i = 0; i < std::ssize(layout.Lines()); ++i) {
-            const Vector2 start =
-                layout.LineStart(i, RectOf(label).LocalRect(), label.Align, label.AlignVertical);
-            const Vector2 end = start + Vector2(layout.Lines()[i].Width, label.FontSize * 0.75f);
-            const Vector2 from = Canvas::LocalToScreen(RectOf(label), start),
-                          to = Canvas::LocalToScreen(RectOf(label), end);
-            const Line line{&label, glm::min(from, to), glm::max(from, to)};
-            for (const Line& other : written)
-                EXPECT_TRUE(other.Label == &label || !line.Meets(other))
-                    << label.ParsedText() << " is written over " << other.Label->ParsedText();
-            written.push_back(line);
+    Picture picture(static_cast<int>(Screen::Current().Width() * kPart),
+                    static_cast<int>(Screen::Current().Height() * kPart));
+    std::vector<int> textAt(static_cast<std::size_t>(picture.Width()) * picture.Height(), -1);
+    std::vector<Text> texts;
+    Painter painter(picture);
+    DrawUi(painter, [&](const Graphic& graphic) {
+        const auto* const label = dynamic_cast<const TextLabel*>(&graphic);
+        const int self = label ? static_cast<int>(texts.size()) : -1;
+        if (label) texts.push_back({label});
+        const PixelArea area = AreaOf(graphic, kPart, picture);
+        for (int y = area.Top; y < area.Bottom; ++y) {
+            Pixel* const row = picture.Row(y);
+            int* const textsOfRow = &textAt[static_cast<std::size_t>(y) * picture.Width()];
+            for (int x = area.Left; x < area.Right; ++x) {
+                if (std::exchange(row[x], 0) >> 24 < kOpaque) continue;
+                const int covered = std::exchange(textsOfRow[x], self);
+                if (covered >= 0) {
+                    --texts[covered].Seen;
+                    ++texts[covered].Covers[&graphic];
+                }
+                if (!label) continue;
+                ++texts[self].Pixels;
+                ++texts[self].Seen;
+            }
         }
-    };
-    // Whoever comes later lies above.
-    UI::Canvas().Object().ForEachObject(Inactive::Skip, [&](SceneObject& object) {
-        if (const auto* image = object.GetComponent<Image>(); image && image->Color.A > 0.5f) {
-            std::erase_if(written, [&](const Line& line) {
-                const Vector2 middle = (line.From + line.To) / 2.0f;
-                return RectOf(object).LocalRect().Contains(Canvas::ScreenToLocal(RectOf(object), middle));
-            });
-        }
-        const auto* const label = object.GetComponent<TextLabel>();
-        if (label && !label->GetText().empty()) write(*label);
     });
+    for (const Text& text : texts) {
+        if (text.Seen <= kSlack * text.Pixels) continue;  // it lies behind something else as a whole
+        for (const auto& [cover, pixels] : text.Covers) {
+            EXPECT_TRUE(pixels <= kSlack * text.Pixels || MayCover(*cover, *text.Label))
+                << text.Label->ParsedText() << " is covered at " << Screen::Current().Width() << " x "
+                << Screen::Current().Height() << ": " << EngineUtils::GetHierarchy(*text.Label) << " by "
+                << EngineUtils::GetHierarchy(*cover);
+        }
+    }
 }
 
 GuiTest::GuiTest() {
@@ -232,7 +279,7 @@ void GuiTest::PressBack() {
 }
 
 void GuiTest::LookAt(std::string_view name) {
-    LookAtScreen(App.Platform, name);
+    LookAtScreen(App.Platform, name, &ExpectNothingWrittenOver);
     ExpectAllForThumbs();
 }
 
@@ -255,7 +302,7 @@ std::vector<std::string> GuiTest::TakeErrors() {
     return errors;
 }
 
-void LookAtScreen(Platform& platform, std::string_view name) {
+void LookAtScreen(Platform& platform, std::string_view name, const std::function<void()>& expectMore) {
     const char* folder = std::getenv("GUI_PICTURES");
     for (const auto& [width, height] :
          {std::pair{1024, 768}, {2560, 1080}, {2560, 1440}, {kWidth, kHeight}}) {
@@ -263,6 +310,7 @@ void LookAtScreen(Platform& platform, std::string_view name) {
         do platform.Loop.RunFrame(Seconds(0));
         while (folder && PortraitSprites::HeadsToCome > 0);
         ExpectAllInPlace();
+        if (expectMore) expectMore();
         if (folder) SavePicture(folder, name);
     }
     ExpectRoomForNames();

@@ -11,11 +11,13 @@ namespace zarn {
 
 /// Fails where an active text or button lies outside the screen, or a text is too long for its place.
 void ExpectAllInPlace();
-/// Fails where a text stands upon another one, without a picture between them.
+/// Fails where something lies over a part of a text: another text, or a picture of the same screen.
 void ExpectNothingWrittenOver();
 
-/// GuiTest::LookAt, but for thumbs, for a test with a client of its own.
-void LookAtScreen(Platform& platform, std::string_view name);
+/// GuiTest::LookAt, but for thumbs and covered texts, for a test with a client of its own: what hangs over a
+/// battlefield goes below its panels. `expectMore` is called at each size.
+void LookAtScreen(Platform& platform, std::string_view name,
+                  const std::function<void()>& expectMore = nullptr);
 
 /// A client with English texts and the game's look, and a scene with what InstallSceneGui gives it. A test
 /// binds more into `Scene`, calls Start, and then acts as a player would. Nothing may log an error that it

@@ -105,7 +105,6 @@ TEST_F(OffersTest, AnOfferOpensByItselfOnce) {
     ASSERT_TRUE(IsOpen());
     EXPECT_THAT(ShownTexts(), testing::IsSupersetOf({"Starter pack", "Arms for Recruits", "-50%"}));
     LookAt("offer");
-    ExpectNothingWrittenOver();
 
     Tap("CloseOffer");
     Wait(1);

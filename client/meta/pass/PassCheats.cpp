@@ -38,13 +38,18 @@ class DebugCheatBattlePassController final : public cheats::DebugCheatButtonCont
 
     void SetupButtons() override {
         WhenMade<BattlePassView>(m.Screen, [this](BattlePassView& screen) {
-            AddButton(screen, {"End season", [this] { return EndSeasonAsync(); },
-                               "DebugCheatBattlePassExpireButtonController.OnButtonClickAsync:: Error while "
-                               "overriding end time"});
-            AddButton(screen, {"Set level", [this] {
-                                   return m.Window->Ask("Incorrect BattlePass Level",
-                                                        [this](int level) { return SetLevelAsync(level); });
-                               }});
+            AddButton(screen,
+                      {"End season", [this] { return EndSeasonAsync(); },
+                       "DebugCheatBattlePassExpireButtonController.OnButtonClickAsync:: Error while "
+                       "overriding end time"},
+                      "Cheats/PassPanel");
+            AddButton(screen,
+                      {"Set level",
+                       [this] {
+                           return m.Window->Ask("Incorrect BattlePass Level",
+                                                [this](int level) { return SetLevelAsync(level); });
+                       }},
+                      "Cheats/PassPanel");
         });
         Subscriptions += m.Rows->Shown.Subscribe(
             [this](const QuestView& row, const AccountQuest& quest) { OnQuestShown(row, quest); });

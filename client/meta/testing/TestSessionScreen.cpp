@@ -59,6 +59,7 @@ void SessionGuiTest::LookAt(std::string_view name) {
         EXPECT_THAT(old.OnScreen(WrittenByPlayers(Session.MainServer.Game)), testing::IsEmpty())
             << EnumText(language);
         ExpectAllInPlace();
+        ExpectNothingWrittenOver();
     }
     EXPECT_THAT(ShownTexts(), testing::ElementsAreArray(shown));
     EXPECT_THAT(ScrollPositions(), testing::Pointwise(testing::FloatNear(kSlack), scrolled));
