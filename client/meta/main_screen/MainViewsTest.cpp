@@ -49,14 +49,15 @@ TEST_F(MainViewsTest, EveryTileFitsWithItsMarksInBothFormats) {
         EXPECT_EQ(std::ranges::count(ShownTexts(), "New"), 1) << "only the academy has that mark";
         EXPECT_THAT(ShownTexts(), IsSupersetOf({"C2x2", "C3x3"}));
         LookAt("tiles-" + name);
-        // A window may become wide while its tiles are those for narrow ones.
+        // A window may become wide while its tiles are those for narrow ones. The tournaments then stand
+        // above them, in a row with the leagues.
         App.Platform.Screen.Resize(2400, 1080);
         Wait(0.02);
         const auto edgeOf = [](const char* part, float height) {
             const Rect rect = RectOf(*Find(part)).LocalRect();
             return Canvas::LocalToScreen(RectOf(*Find(part)), {rect.X, rect.Y + height * rect.Height}).y;
         };
-        EXPECT_LT(edgeOf("Tiles", 1), edgeOf("Competitions", 0)) << name;
+        EXPECT_LT(edgeOf("Pvp", 1), edgeOf("Leagues", 0)) << name;
         screen.Hide();
     }
 }
