@@ -289,6 +289,16 @@ TEST_F(ChatTest, WhoeverTakesAnotherNameHasItInTheChat) {
     EXPECT_THAT(ShownTexts(), Contains("Somebody Else"));
 }
 
+TEST_F(ChatTest, WhatAnIgnoredPlayerHasWrittenIsGoneAtOnce) {
+    Start();
+    Hear(Resident(), National, "Buy my crowns!");
+    Open(National);
+    ASSERT_THAT(ShownTexts(), Contains("Buy my crowns!"));
+    Get<PersistentAccountRelationsRepository>().SetAccountRelation(FriendRelationEnum::IGNORE, Resident());
+    Wait(0.5);
+    EXPECT_THAT(ShownTexts(), Not(Contains("Buy my crowns!")));
+}
+
 TEST_F(ChatTest, AnErrorIsReportedInTheChat) {
     Start();
     Get<IDialogWindowUIService>().ShowError(

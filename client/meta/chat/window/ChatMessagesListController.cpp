@@ -129,11 +129,24 @@ void ChatMessagesListController::Follow(const ChatUserPtr& sender) {
     const auto update = [this, id = sender->Id](const auto&) { View().Messages->UpdateSender(id); };
     place->second += sender->IsOnline.Changes().Subscribe(update);
     place->second += sender->Name.Changes().Subscribe(update);
+    place->second += sender->IsBanned.Changes().Subscribe([this, from = sender.get()](bool isIgnored) {
+        if (isIgnored) RemoveMessagesOf(*from);
+    });
+}
+
+void ChatMessagesListController::RemoveMessagesOf(const ChatUser& sender) {
+    const auto& room = m.Rooms->CurrentChatRoom.Value();
+    for (const auto& [id, message] : m.Rooms->GetOrCreateChatRoom(room->WithoutText()).Messages) {
+        if (message->Sender.get() == &sender) View().Messages->Remove(id);
+    }
+    UpdateHint();
 }
 
 void ChatMessagesListController::UpdateHint() const {
     const auto& room = m.Rooms->CurrentChatRoom.Value();
-    const bool hasMessages = room && !m.Rooms->GetOrCreateChatRoom(room->WithoutText()).Messages.empty();
+    const bool hasMessages =
+        room && std::ranges::any_of(m.Rooms->GetOrCreateChatRoom(room->WithoutText()).Messages,
+                                    [](const auto& entry) { return !entry.second->IsSenderIgnored(); });
     if (hasMessages || m.Switching->IsChangingChatRoom().Value()) return View().Hint->Hide();
     const DynamicTab* const tab = View().Tabs->ActiveTab().Value();
     if (!tab) return View().Hint->ShowText(Ids::SUPPORT_CHAT_FILLER, true);

@@ -70,6 +70,7 @@ class ChatMessagesListController final : public ChatController, public ILocaliza
     void ShowRoom(const std::optional<ChatRoomData>& room);
     ChatMessageItem Describe(const ChatMessagePtr& message) const;
     void Follow(const ChatUserPtr& sender);
+    void RemoveMessagesOf(const ChatUser& sender);
     void UpdateHint() const;
 
     void OnAction(ChatMessageAction action, const ChatMessagePtr& message);
