@@ -20,6 +20,8 @@ using Phase = HostedBattle::Phase;
 
 constexpr int kSeeds = 1'000'000;
 constexpr Milliseconds kWayBack(15'000);
+/// Of a phone whose player finds the battle on its screen when he wakes it.
+constexpr Milliseconds kLongestSleep = std::chrono::hours(24);
 
 /// The entrant of each side; null for those that are left.
 std::vector<const Entrant*> AssignSides(std::size_t count, const std::vector<Entrant>& entrants) {
@@ -178,7 +180,23 @@ void BattleServer::GiveUp(int accountId) {
 
 void BattleServer::Advance() {
     for (const auto& battle : m_battles) Step(*battle, [&] { battle->Advance(); });
-    m_battles.remove_if([](const auto& battle) { return battle->CanBeForgotten(); });
+    ForgetPastBattles();
+}
+
+void BattleServer::ForgetPastBattles() {
+    using Answer = BattleSessionRestoreAnswer;
+    const Milliseconds now = Now();
+    while (!m_pastSessions.empty() && now - m_pastSessions.front().Since > kLongestSleep)
+        m_pastSessions.pop_front();
+    m_battles.remove_if([&](const auto& battle) {
+        if (!battle->CanBeForgotten()) return false;
+        for (const Seat& seat : battle->Seats()) {
+            if (!seat.ReplacedSession.empty())
+                m_pastSessions.push_back({seat.ReplacedSession, Answer::STATUS_CLIENT_RELOGINED, now});
+            if (seat.Client) m_pastSessions.push_back({seat.Client->Id, Answer::STATUS_BATTLE_FINISHED, now});
+        }
+        return true;
+    });
 }
 
 void BattleServer::Open(Connection& connection, Message& request) {
@@ -218,7 +236,12 @@ void BattleServer::Restore(Connection& connection, const BattleSessionRestoreReq
     if (std::ranges::any_of(m_battles, [=](const auto& battle) { return battle->IsReplaced(id); }))
         return Refuse<Answer>(connection, Answer::STATUS_CLIENT_RELOGINED);
     const Seat* const seat = PlaceOfSession(id).Seat;
-    if (!seat) return Refuse<Answer>(connection, Answer::STATUS_CLIENT_SESSION_WAS_NOT_FOUND);
+    if (!seat) {
+        const auto past = std::ranges::find(m_pastSessions, id, &PastSession::Id);
+        return Refuse<Answer>(connection, past == m_pastSessions.end()
+                                              ? Answer::STATUS_CLIENT_SESSION_WAS_NOT_FOUND
+                                              : past->Status);
+    }
     // It has missed too much to see the end.
     if (seat->HasLeft) return Refuse<Answer>(connection, Answer::STATUS_BATTLE_FINISHED);
     connection.Named = seat->Client;

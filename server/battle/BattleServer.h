@@ -1,4 +1,5 @@
 #pragma once
+#include <deque>
 #include <functional>
 #include <list>
 
@@ -72,7 +73,15 @@ class BattleServer : public Service {
         server::Seat* Seat = nullptr;
     };
 
+    /// A client that has lost its battle, and comes back only when the battle is no more, is told why.
+    struct PastSession {
+        std::string Id;
+        int Status;  // see BattleSessionRestoreAnswer
+        Milliseconds Since;
+    };
+
     Place PlaceOfSession(std::string_view sessionId);
+    void ForgetPastBattles();
     void LogIn(Connection& connection, const LoginToBattleRequest& request);
     void Restore(Connection& connection, const BattleSessionRestoreRequest& request);
     /// Does that to a battle, and if it ends by it, keeps its replay.
@@ -83,6 +92,7 @@ class BattleServer : public Service {
     ReplayShelf& m_replays;
     const Milliseconds m_tickLength;
     std::list<std::unique_ptr<HostedBattle>> m_battles;
+    std::deque<PastSession> m_pastSessions;  // the oldest first
 };
 
 }  // namespace zarn::server

@@ -74,6 +74,14 @@ class BattleServerTest : public testing::Test {
         return *Fighters.back();
     }
 
+    /// What a client hears that asks for the battle that it has lost.
+    int StatusOfReturn(PlainFighter& player) {
+        player.InBattle->Connect(Server.Port);
+        const auto restore = New<BattleSessionRestoreRequest>();
+        restore->SessionId = player.BattleSessionId;
+        return player.InBattle->Ask<BattleSessionRestoreAnswer>(restore)->Status;
+    }
+
     /// Comes back once the server knows it.
     void CutLine(const HostedBattle& battle, PlainFighter& player) {
         player.InBattle->Cut();
@@ -305,11 +313,15 @@ TEST_F(BattleServerTest, WhenAllHaveLeftNobodyHasSeenTheVictory) {
     const Subscription clock([] { clockIsAhead = Milliseconds(0); });
     const HostedBattle& battle = Begin("duel", {Player(7), Player(8)});
     for (const auto& fighter : Fighters) CutLine(battle, *fighter);
-    const std::lock_guard lock(Lock);
-    clockIsAhead = 4min;
-    Server.Advance();
-    ASSERT_EQ(Outcomes.size(), 2);
-    for (const Outcome& outcome : Outcomes) EXPECT_TRUE(outcome.WasAway);
+    {
+        const std::lock_guard lock(Lock);
+        clockIsAhead = 4min;
+        Server.Advance();
+        ASSERT_EQ(Outcomes.size(), 2);
+        for (const Outcome& outcome : Outcomes) EXPECT_TRUE(outcome.WasAway);
+    }
+    for (const auto& fighter : Fighters)
+        EXPECT_EQ(StatusOfReturn(*fighter), BattleSessionRestoreAnswer::STATUS_BATTLE_FINISHED);
 }
 
 TEST_F(BattleServerTest, WhoSaysNothingForLongHasFledThoughHisLineIsOpen) {
@@ -329,12 +341,7 @@ TEST_F(BattleServerTest, WhoSaysNothingForLongHasFledThoughHisLineIsOpen) {
     ASSERT_EQ(letTimePass(17s), 2);
     for (const Outcome& outcome : Outcomes) EXPECT_EQ(outcome.HasWon, outcome.AccountId == 7);
 
-    PlainLine& line = *Fighters[1]->InBattle;
-    line.Connect(Server.Port);
-    const auto restore = New<BattleSessionRestoreRequest>();
-    restore->SessionId = Fighters[1]->BattleSessionId;
-    EXPECT_EQ(line.Ask<BattleSessionRestoreAnswer>(restore)->Status,
-              BattleSessionRestoreAnswer::STATUS_BATTLE_FINISHED);
+    EXPECT_EQ(StatusOfReturn(*Fighters[1]), BattleSessionRestoreAnswer::STATUS_BATTLE_FINISHED);
 }
 
 TEST_F(BattleServerTest, WhoGoesAwayIsReportedAtOnceAndOnlyOnce) {
