@@ -33,8 +33,8 @@ const std::regex kMayDoNothing(".*/(Refresh|Reset|Translate|Seat/Free|Packs/.*|s
 
 /// Nobody leaves the terms but by accepting them, testers come to their window with a question, the premium
 /// pass is sold beside its rewards, and this player has not earned the Dark yet.
-constexpr LocationType kLeftOut[] = {LocationType::TermsNotice, LocationType::DebugCheatSetValue,
-                                     LocationType::BattlePassBuyPremium, LocationType::DarkFactionOpening};
+constexpr LocationType kNotVisited[] = {LocationType::TermsNotice, LocationType::DebugCheatSetValue,
+                                        LocationType::BattlePassBuyPremium, LocationType::DarkFactionOpening};
 
 class OffersTest : public HandsTest {
  protected:
@@ -69,7 +69,7 @@ class OffersTest : public HandsTest {
         if (!m_left) {
             m_left = ways.All();
             std::erase_if(*m_left,
-                          [](LocationType place) { return std::ranges::count(kLeftOut, place) > 0; });
+                          [](LocationType place) { return std::ranges::count(kNotVisited, place) > 0; });
             std::ranges::shuffle(*m_left, chance);
         }
         if (m_left->empty() || HasFailure()) return false;
