@@ -100,11 +100,12 @@ int GestureManager::CountTap(Vector2 position, int now) {
     // Nobody sees a new mode and aims in it that soon, though he may tap too slowly for a double tap.
     constexpr int kSoonestInNewMode = 400;
     const int longestGap = m_firstTapHandler == m_handler ? Settings.DoubleTapDuration : kSoonestInNewMode;
-    // A press is heard of when a frame begins, and has come at any time during the last one. That one may
-    // have been long: what the first tap has brought up was drawn in it.
-    const Seconds lastFrame = FrameLoop::Current().Delta(FrameClock::Unscaled);
-    const int soonest =
-        now - static_cast<int>(std::chrono::floor<std::chrono::milliseconds>(lastFrame).count());
+    // A press is heard of when a frame begins, and may have come at any time during the last one. It matters
+    // where that one hung: what the first tap has brought up was drawn in it.
+    constexpr Seconds kLongestUsualFrame(0.1);
+    const Seconds hang =
+        std::max(FrameLoop::Current().Delta(FrameClock::Unscaled) - kLongestUsualFrame, Seconds(0));
+    const int soonest = now - static_cast<int>(std::chrono::floor<std::chrono::milliseconds>(hang).count());
     const bool goesOn =
         m_prevShortTap && m_prevShortTapCount > 0 && soonest - m_prevShortTap->Time <= longestGap &&
         glm::distance(position, m_prevShortTap->Position) <= Settings.DoubleTapSpotRadiusInPixels();
