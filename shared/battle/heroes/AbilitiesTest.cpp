@@ -265,10 +265,7 @@ TEST(Abilities, WhoUsesItsOnTheSpotGoesOnWithWhatItWasTold) {
             const Unit& hero = battle.Place(side, name, 5, 10);
             const Unit& enemy = PlaceStill(battle, 3 - side, "Melee", 12, 10);
             battle.Run(5);
-            battle.Send<AICommUnitsMove>(side, [&](auto& order) {
-                order.Units = {hero.Id};
-                order.ObjId = enemy.Id;
-            });
+            battle.Attack({hero.Id}, enemy);
             battle.Run(5);
             UseAbility(battle, hero, hero.X, hero.Y);
             battle.Run(2);

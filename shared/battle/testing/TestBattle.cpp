@@ -153,6 +153,13 @@ int TestBattle::Move(const Array<int>& units, int x, int y, bool forced) {
     });
 }
 
+int TestBattle::Attack(const Array<int>& units, const Dynamic& enemy) {
+    return Send<AICommUnitsMove>(m_battle->Dynamics[units[0]]->SideId, [&](AICommUnitsMove& move) {
+        move.Units = units;
+        move.ObjId = enemy.Id;
+    });
+}
+
 void TestBattle::Tick() {
     // The tick doubts only a side that is OK; this value counts as alive, too.
     constexpr AliveEnum kSpared = AliveEnum::NO_HQ;

@@ -105,6 +105,7 @@ class TestBattle {
     }
     /// For units of one side. Unless forced, they fight those whom they meet.
     int Move(const Array<int>& units, int x, int y, bool forced = true);
+    int Attack(const Array<int>& units, const Dynamic& enemy);
 
     void Run(int ticks = 1);
     /// Asks before each tick. False when the ticks have run out.

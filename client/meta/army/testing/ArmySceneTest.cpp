@@ -6,6 +6,7 @@
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/layers/ViewLoader.h"
+#include "client/meta/army/ArmyListRepository.h"
 #include "client/meta/army/Installer.h"
 #include "client/meta/entity/Installer.h"
 #include "client/meta/frame/MainSubSectionUILayer.h"
@@ -48,6 +49,17 @@ void ArmySceneTest::Start() {
     Set<CommonFeature> features = toggles.CommonFeatures();
     features.Remove(CommonFeature::FACTION_DIVIDED_SCROLLS);
     toggles.SetCommonFeatures(features);
+}
+
+List<Ref<Prototype>> ArmySceneTest::Army() {
+    List<Ref<Prototype>> all{Present};
+    for (const FactionEnum faction : {FactionEnum::LIGHT, FactionEnum::DARK}) {
+        for (const ArmyItemType group : army::kArmyGroups) {
+            for (const Ref<Prototype>& prototype : Get<army::ArmyListRepository>().Of(faction, group))
+                all.Add(prototype);
+        }
+    }
+    return all;
 }
 
 void ArmySceneTest::GoTo(LocationType place, const std::shared_ptr<const IDataToGo>& data) {

@@ -18,6 +18,9 @@ class ArmySceneTest : public MetaTest {
         const server::Content& rules = Session.MainServer.Game.Rules;
         return rules.Find<T>(rules.IdOf<T>(name));
     }
+    /// All that players can see in their armies.
+    List<Ref<Prototype>> Army();
+
     void GoTo(LocationType place, const std::shared_ptr<const IDataToGo>& data = nullptr);
     bool IsAt(LocationType place);
 

@@ -83,14 +83,18 @@ void ChatMessagesListController::OnClose() {
 void ChatMessagesListController::Localize() {
     const auto& room = m.Rooms->CurrentChatRoom.Value();
     if (!IsOpen() || !room) return;
-    for (const auto& [id, message] : m.Rooms->GetOrCreateChatRoom(room->WithoutText()).Messages)
-        View().Messages->Update(Describe(message));
+    for (const auto& [id, message] : MessagesIn(*room)) View().Messages->Update(Describe(message));
+}
+
+const std::map<std::int64_t, ChatMessagePtr>& ChatMessagesListController::MessagesIn(
+    const ChatRoomData& room) const {
+    return m.Rooms->GetOrCreateChatRoom(room.WithoutText()).Messages;
 }
 
 bool ChatMessagesListController::IsShown(const ChatMessagePtr& message) const {
     const auto& current = m.Rooms->CurrentChatRoom.Value();
     if (!current) return false;
-    const auto& messages = m.Rooms->GetOrCreateChatRoom(current->WithoutText()).Messages;
+    const auto& messages = MessagesIn(*current);
     const auto found = messages.find(message->Id);
     return found != messages.end() && found->second == message;
 }
@@ -99,7 +103,7 @@ void ChatMessagesListController::ShowRoom(const std::optional<ChatRoomData>& roo
     m_senders.clear();
     std::vector<ChatMessageItem> items;
     if (room) {
-        for (const auto& [id, message] : m.Rooms->GetOrCreateChatRoom(room->WithoutText()).Messages) {
+        for (const auto& [id, message] : MessagesIn(*room)) {
             if (message->IsSenderIgnored()) continue;
             Follow(message->Sender);
             items.push_back(Describe(message));
@@ -135,8 +139,7 @@ void ChatMessagesListController::Follow(const ChatUserPtr& sender) {
 }
 
 void ChatMessagesListController::RemoveMessagesOf(const ChatUser& sender) {
-    const auto& room = m.Rooms->CurrentChatRoom.Value();
-    for (const auto& [id, message] : m.Rooms->GetOrCreateChatRoom(room->WithoutText()).Messages) {
+    for (const auto& [id, message] : MessagesIn(*m.Rooms->CurrentChatRoom.Value())) {
         if (message->Sender.get() == &sender) View().Messages->Remove(id);
     }
     UpdateHint();
@@ -144,9 +147,9 @@ void ChatMessagesListController::RemoveMessagesOf(const ChatUser& sender) {
 
 void ChatMessagesListController::UpdateHint() const {
     const auto& room = m.Rooms->CurrentChatRoom.Value();
-    const bool hasMessages =
-        room && std::ranges::any_of(m.Rooms->GetOrCreateChatRoom(room->WithoutText()).Messages,
-                                    [](const auto& entry) { return !entry.second->IsSenderIgnored(); });
+    const bool hasMessages = room && std::ranges::any_of(MessagesIn(*room), [](const auto& entry) {
+                                 return !entry.second->IsSenderIgnored();
+                             });
     if (hasMessages || m.Switching->IsChangingChatRoom().Value()) return View().Hint->Hide();
     const DynamicTab* const tab = View().Tabs->ActiveTab().Value();
     if (!tab) return View().Hint->ShowText(Ids::SUPPORT_CHAT_FILLER, true);

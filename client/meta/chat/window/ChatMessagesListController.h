@@ -65,6 +65,7 @@ class ChatMessagesListController final : public ChatController, public ILocaliza
     void OnOpen() override;
     void OnClose() override;
 
+    const std::map<std::int64_t, ChatMessagePtr>& MessagesIn(const ChatRoomData& room) const;
     /// Whether the message is still in the room on the screen.
     bool IsShown(const ChatMessagePtr& message) const;
     void ShowRoom(const std::optional<ChatRoomData>& room);

@@ -8,7 +8,6 @@
 #include "client/data/army/stats/DeltaFieldValueProvider.h"
 #include "client/data/army/stats/DeltaFieldVisualDataConverter.h"
 #include "client/data/locations/DataToGo.h"
-#include "client/meta/army/ArmyListRepository.h"
 #include "client/meta/army/testing/ArmySceneTest.h"
 #include "client/meta/entity/EntityInfoScreenModel.h"
 #include "client/meta/entity/info/FeatureCards.h"
@@ -43,17 +42,6 @@ class EntityFactsTest : public ArmySceneTest {
         return Get<BattleDictionaryDataSource>().UnitTypesDictionary()[Rule<UnitType>(name)->Id];
     }
 
-    /// All that players can see in their armies.
-    List<Ref<Prototype>> Army() {
-        List<Ref<Prototype>> all{Present};
-        for (const FactionEnum faction : {FactionEnum::LIGHT, FactionEnum::DARK}) {
-            for (const ArmyItemType group : army::kArmyGroups) {
-                for (const Ref<Prototype>& prototype : Get<army::ArmyListRepository>().Of(faction, group))
-                    all.Add(prototype);
-            }
-        }
-        return all;
-    }
     static std::vector<GradeIndex> GradesOf(const Prototype& prototype) {
         const auto* const building = dynamic_cast<const BuildingType*>(&prototype);
         if (!building) return {GradeIndex::WithoutGrade};

@@ -4,7 +4,6 @@
 
 #include "client/data/army/stats/ArmyEntitiesRepository.h"
 #include "client/data/army/stats/DeltaFieldVisualDataConverter.h"
-#include "client/meta/army/ArmyListRepository.h"
 #include "client/meta/army/testing/ArmySceneTest.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "shared/battle/combat/testing/Fights.h"
@@ -96,16 +95,6 @@ const std::set<std::string> kStrikeInOtherWays = {"Peasant", "Drudge",   "Priest
 
 class MeasuredTest : public ArmySceneTest {
  protected:
-    List<Ref<Prototype>> Army() {
-        List<Ref<Prototype>> all{Present};
-        for (const FactionEnum faction : {FactionEnum::LIGHT, FactionEnum::DARK}) {
-            for (const ArmyItemType group : army::kArmyGroups) {
-                for (const Ref<Prototype>& prototype : Get<army::ArmyListRepository>().Of(faction, group))
-                    all.Add(prototype);
-            }
-        }
-        return all;
-    }
     /// By the names of the lines.
     std::map<std::string, double> NumbersOf(const Prototype& prototype,
                                             GradeIndex grade = GradeIndex::WithoutGrade) {

@@ -114,10 +114,7 @@ TEST(TargetChoice, ADryadTurnsToOthersWhileHerWispIsOnTheOneSheWasToldToAttack) 
     const Unit& dryad = battle.Place(1, "Dryad", 10, 10);
     const Unit& ordered = PlaceStill(battle, 2, "ShieldOrc", 14, 10);
     const Unit& other = PlaceStill(battle, 2, "ShieldOrc", 14, 12);
-    battle.Send<AICommUnitsMove>(1, [&](AICommUnitsMove& move) {
-        move.Units = {dryad.Id};
-        move.ObjId = ordered.Id;
-    });
+    battle.Attack({dryad.Id}, ordered);
     ASSERT_TRUE(battle.RunUntil([&] { return LifeLost(ordered) > 0; }, 50));
     EXPECT_TRUE(battle.RunUntil([&] { return LifeLost(other) > 0; }, 30));
 }
@@ -175,10 +172,7 @@ TEST(TargetChoice, ASiegeEngineShootsAtOthersWhileTheOneItWasSentToAttackIsTooNe
     const Unit& ballista = battle.Place(1, "Ballista", 10, 10);
     const Unit& ordered = PlaceStill(battle, 2, "ShieldOrc", 11, 10);
     const Unit& other = PlaceStill(battle, 2, "ShieldOrc", 16, 10);
-    battle.Send<AICommUnitsMove>(1, [&](AICommUnitsMove& move) {
-        move.Units = {ballista.Id};
-        move.ObjId = ordered.Id;
-    });
+    battle.Attack({ballista.Id}, ordered);
     EXPECT_TRUE(battle.RunUntil([&] { return LifeLost(other) > 0; }, 100));
 }
 
@@ -188,10 +182,7 @@ TEST(TargetChoice, NobodyWaitsOnTheShoreForWhomHeWasSentToAttack) {
     const Unit& archer = battle.Place(1, "Archer", 11, 10);
     const Unit& ordered = PlaceStill(battle, 2, "Galley", 20, 10);
     const Unit& other = PlaceStill(battle, 2, "Galley", 14, 12);
-    battle.Send<AICommUnitsMove>(1, [&](AICommUnitsMove& move) {
-        move.Units = {archer.Id};
-        move.ObjId = ordered.Id;
-    });
+    battle.Attack({archer.Id}, ordered);
     EXPECT_TRUE(battle.RunUntil([&] { return LifeLost(other) > 0; }, 150));
 }
 
@@ -201,10 +192,7 @@ TEST(TargetChoice, NobodyWaitsForWhomHeNeitherSeesNorCanFollow) {
     const Unit& ballista = battle.Place(1, "Ballista", 9, 10);
     const Unit& ordered = PlaceStill(battle, 2, "Archer", 16, 10);
     const Unit& other = PlaceStill(battle, 2, "Archer", 11, 15);
-    battle.Send<AICommUnitsMove>(1, [&](AICommUnitsMove& move) {
-        move.Units = {ballista.Id};
-        move.ObjId = ordered.Id;
-    });
+    battle.Attack({ballista.Id}, ordered);
     EXPECT_TRUE(battle.RunUntil([&] { return LifeLost(other) > 0; }, 150));
 }
 

@@ -205,10 +205,7 @@ TEST(Siege, ALurkerComesUpToSeeWhomItIsToAttackOnLand) {
     const Unit& inland = battle.Place(1, "Priest", 4, 15);
     battle.Run(3);
     ASSERT_FALSE(inland.Visible[lurker.FogPos]);
-    battle.Send<AICommUnitsMove>(2, [&](AICommUnitsMove& move) {
-        move.Units = {lurker.Id};
-        move.ObjId = inland.Id;
-    });
+    battle.Attack({lurker.Id}, inland);
     EXPECT_TRUE(battle.RunUntil([&] { return LifeLost(inland) > 0; }, 300));
 }
 
