@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "platform/audio/AudioEngine.h"
+#include "platform/device/Application.h"
 #include "platform/device/Files.h"
 #include "platform/scene/Scenes.h"
 #include "platform/tasks/FrameLoop.h"
@@ -197,6 +198,25 @@ TEST_F(AudioTest, PlaysThroughADevice) {
         std::this_thread::sleep_for(5ms);
     EXPECT_FALSE(click->IsPlaying());
     EXPECT_GT(std::chrono::steady_clock::now() - start, 300ms);
+}
+
+TEST_F(AudioTest, IsSilentWhileTheApplicationIsInTheBackground) {
+    const std::filesystem::path output = m_folder / "output";
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIOFILE", output.c_str(), 1);
+    setenv("SDL_DISKAUDIODELAY", "1", 1);
+    Application application("test", m_folder);
+    AudioEngine engine(AudioEngine::Output::Device);
+    Load(engine);
+    const auto hearsClick = [&](bool isInBackground) {
+        application.SetPaused(isInBackground);
+        const SoundInstanceRef click = engine.Create(engine.Find("event:/click"));
+        click->Start();
+        while (click->IsPlaying()) Frames(1);
+        return ReadFile(output)->find_first_not_of('\0') != std::string::npos;
+    };
+    EXPECT_FALSE(hearsClick(true));
+    EXPECT_TRUE(hearsClick(false));
 }
 
 TEST(MixerTest, AddsUpVoicesAndFadesThem) {

@@ -1,9 +1,13 @@
 #include "platform/audio/AudioEngine.h"
+#include "platform/device/Application.h"
 
 namespace zarn {
 namespace {
 
 std::vector<AudioListener*> g_listeners;
+
+/// Nobody wants to hear a game in the background, least of all during a call.
+bool IsPutAway() { return Application::Exists() && Application::Current().IsPaused(); }
 
 }  // namespace
 
@@ -96,7 +100,7 @@ void SoundInstance::UpdateVolume() {
     }
     m_nearness = near;
     const float groupVolume = m_event->Group.empty() ? 1 : m_engine->Group(m_event->Group).Volume;
-    const float volume = IsSilenced() ? 0 : groupVolume;
+    const float volume = IsSilenced() || IsPutAway() ? 0 : groupVolume;
     m_engine->m_mixer.SetVolume(*m_voice, volume * near * std::min(1 - side, 1.0f),
                                 volume * near * std::min(1 + side, 1.0f));
 }
