@@ -387,13 +387,17 @@ TEST(Campaign, WhoHasLostEverythingLosesTheMission) {
 }
 
 TEST(Campaign, AnArmyThatCannotComeAgainTakesItsMissionWithIt) {
-    for (const auto& [name, gold, burnsCamp] :
-         {std::tuple("exodus", 0, false), {"harvest", 0, false}, {"harvest", 500, true}}) {
+    constexpr int kAdviceOnHeroes = 250, kLongestWait = 2000, kLumber = 25;
+    for (const auto& [name, gold, burnsCamp] : {std::tuple("exodus", 0, false),
+                                                {"harvest", 0, false},
+                                                {"harvest", 60, false},
+                                                {"harvest", 500, true},
+                                                {"siege", 40, false}}) {
         TestBattle battle(Mission(name), 1);
-        battle.Run(20);
-        battle.Side(1).Gold = gold;
+        battle.Run(kAdviceOnHeroes);
+        SetFunds(battle, 1, gold, kLumber);
         if (burnsCamp) Burn(battle.Side(1), Victims::Buildings);
-        EXPECT_EQ(WinnerAfterFires(battle, 1, Victims::Units, 500), 1) << name << gold;
+        EXPECT_EQ(WinnerAfterFires(battle, 1, Victims::Units, kLongestWait), 1) << name << gold;
     }
 }
 
