@@ -39,6 +39,13 @@ Task<> AudioEngineSoundSystem::InitializeAsync(SystemLanguage language, Cancella
     if (const auto* localized = FirstFor(language, m_settings->LocalizedSoundsCollections))
         AddCollections(localized->SoundsCollection);
     AddCollections(m_settings->SoundsCollections);
+    m_isReady = true;
+    for (const auto& [key, request] : std::exchange(m_early, {})) {
+        const bool hadTarget = std::holds_alternative<const SceneObject*>(key.second.first);
+        const SoundEventData* data = FindEventData(request);
+        if (data && data->PlayType == SoundEventPlayType::Play && (!hadTarget || request.Target))
+            Raise(request);
+    }
 }
 
 Task<> AudioEngineSoundSystem::LoadBanksSafeAsync(SystemLanguage language, CancellationToken token) {
@@ -110,9 +117,17 @@ const SoundEventData* AudioEngineSoundSystem::FindEventData(const Request& reque
 }
 
 Task<> AudioEngineSoundSystem::RaiseEventAsync(Request request, CancellationToken token) {
+    if (!m_isReady) {
+        m_early.insert_or_assign({request.SoundGroupType, KeyOf(request)}, std::move(request));
+        co_return;
+    }
     const bool hadTarget = static_cast<bool>(request.Target);
     co_await WaitUntil(&AllBanksLoaded, token);
-    if (!FindGroup(request) || (hadTarget && !request.Target)) co_return;
+    if (!hadTarget || request.Target) Raise(request);
+}
+
+void AudioEngineSoundSystem::Raise(const Request& request) {
+    if (!FindGroup(request)) return;
     StopEvent(request);
     try {
         if (const SoundEventData* data = FindEventData(request)) {
@@ -186,6 +201,7 @@ bool AudioEngineSoundSystem::SetParameters(SoundInstance& instance, const SoundE
 }
 
 void AudioEngineSoundSystem::StopEvent(const Request& request) {
+    m_early.erase({request.SoundGroupType, KeyOf(request)});
     Group* group = FindGroup(request);
     if (!group) return;
     if (const auto kept = group->Active.extract(KeyOf(request)))
@@ -193,6 +209,7 @@ void AudioEngineSoundSystem::StopEvent(const Request& request) {
 }
 
 void AudioEngineSoundSystem::StopAllEvents() {
+    m_early.clear();
     for (auto& [type, group] : m_groups) {
         for (const auto& [key, instance] : std::exchange(group.Active, {}))
             StopAndRelease(*instance, SoundStop::Immediately);

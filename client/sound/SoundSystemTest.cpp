@@ -19,9 +19,12 @@ class SoundSystemTest : public testing::Test, protected AppWithSound {
     using enum SoundsGroupType;
 
     void Use(SoundsSceneSettings settings) {
+        BeginToUse(std::move(settings));
+        AwaitSounds();
+    }
+    void BeginToUse(SoundsSceneSettings settings) {
         Forget(
             Sound().ReinitializeSoundSystemAsync(std::make_shared<SoundsSceneSettings>(std::move(settings))));
-        AwaitSounds();
     }
     static SoundsCollectionRefs CommonSounds(std::vector<SoundEventData> sounds) {
         return {std::make_shared<SoundsCollection>(SoundsCollection{Common, {{{7}, std::move(sounds)}}})};
@@ -112,6 +115,23 @@ TEST_F(SoundSystemTest, WhatCannotBePlacedOrSetIsLoggedAndNotPlayed) {
                 ElementsAre(HasSubstr("Tried to attach event to inactive object!"),
                             HasSubstr("Failed to set dynamic parameter: Power"),
                             HasSubstr("Failed to set parameter Material. Result: LabelNotFound")));
+}
+
+TEST_F(SoundSystemTest, WhatGoesOnIsHeardAsSoonAsItsSceneHasItsSounds) {
+    SoundsSceneSettings settings;
+    settings.DependentBanks = {"battle"};
+    settings.SoundsCollections =
+        CommonSounds({{{FlagIdleLoop, UIHint}, SoundEventPlayType::Play, "event:/field/banner"},
+                      {{UITab}, {}, "event:/ui/page"}});
+    BeginToUse(settings);
+    SceneObject &flag = SceneObject::Create("Flag"), &former = SceneObject::Create("Former");
+    Sound().RaiseEvent(FlagIdleLoop, flag.GetTransform());
+    Sound().RaiseEvent(FlagIdleLoop, former.GetTransform());
+    for (const SoundEventType type : {UIHint, UITab}) PlaySound(type);
+    StopSound(UIHint);
+    former.Destroy();
+    AwaitSounds();
+    EXPECT_THAT(Playing(), ElementsAre("event:/field/banner"));
 }
 
 TEST_F(SoundSystemTest, ALoopEndsAfterItsTimeOrWithItsToken) {
