@@ -56,5 +56,23 @@ TEST(Marches, WhoeverComesLastRestsBesideTheCrowd) {
     EXPECT_TRUE(battle.RunUntil(areAtRest)) << battle.Draw();
 }
 
+/// Into woods, cliffs and trees, from places where the nearest free ones are equally far.
+TEST(Marches, WhoeverIsSentWhereNobodyCanStandRestsBesideIt) {
+    struct Way {
+        const char* Map;
+        int FromX, FromY, X, Y;
+    };
+    for (const Way& way :
+         {Way{"FrozenTarn-duel_pvp", 57, 16, 57, 10}, Way{"FrozenTarn-duel_pvp", 52, 11, 58, 11},
+          Way{"duel", 51, 20, 57, 20}, Way{"duel", 47, 12, 47, 6}}) {
+        TestBattle battle(Mission(way.Map), 1);
+        const Unit& footman = battle.Place(1, "Footman", way.FromX, way.FromY);
+        battle.Run(2);
+        battle.Move({footman.Id}, way.X, way.Y);
+        EXPECT_TRUE(battle.RunUntil([&] { return footman.Resting(); }, 500)) << way.Map << '\n'
+                                                                             << battle.Draw();
+    }
+}
+
 }  // namespace
 }  // namespace zarn::server

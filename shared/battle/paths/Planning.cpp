@@ -165,12 +165,18 @@ bool KeepsAccelerating(const Battle& battle, const Unit& un) {
     return isAngleBetween(un.calcOrientDest(orient), un.Orient - 90, un.Orient + 90);
 }
 
-/// Somebody rests where a soldier is to go, who stands beside him or his crowd already, and would only walk
-/// around them.
-bool LeadsAroundWhoStandsThere(const Battle& battle, const Unit& un) {
+/// Whether the unit can never stand there, or somebody else rests there.
+bool IsClosedFor(const Unit& un, const BattleCell& cell) {
+    const Dynamic* const there = cell.Dynamic.get();
+    if (!IsPassAllowed(un.StateType().Pass, cell) || (there && !IsPartOfUnit(*there))) return true;
+    const Unit* const other = ObjectAs<Unit>(there);
+    return other && other != &un && other->Resting();
+}
+
+/// A soldier stands beside the place that he is to go to, or the crowd there, and would only walk around it.
+bool LeadsAroundClosedPlace(const Battle& battle, const Unit& un) {
     if (un.Obj || un.Task != TaskEnum::WAIT || un.Peasant || un.PathLen == 0) return false;
-    const Unit* const other = ObjectAs<Unit>(battle.Map->CellAt(un.ObjX, un.ObjY).Dynamic);
-    if (!other || other == &un || !other->Resting() || !Versions::NobodyCirclesTakenPlaces(battle))
+    if (!IsClosedFor(un, battle.Map->CellAt(un.ObjX, un.ObjY)) || !Versions::NobodyCirclesTakenPlaces(battle))
         return false;
     const Place end = PlaceOnPath(un, un.PathLen - 1);
     const int left = CellsFromGoalCell(battle, un, un.X, un.Y);
@@ -284,7 +290,7 @@ void PathAct::calcOptimizedPath(Battle& battle, Unit& un, int destX, int destY) 
         return occupyPath(battle, un);
     } else if (spec == SpecEnum::SNIPER || un.StateType().Moving) {
         outcome = FindAndTakePath(battle, un, goal);
-        if (outcome == Outcome::Taken && LeadsAroundWhoStandsThere(battle, un)) {
+        if (outcome == Outcome::Taken && LeadsAroundClosedPlace(battle, un)) {
             outcome = Outcome::NoPath;
             un.PathLen = 0;
             cleanseMoveCommand(battle, un);

@@ -86,7 +86,8 @@ inline bool PlanesLeaveFormations(const Battle& battle) { return battle.Version 
 inline bool PatrolsOutlastComingUp(const Battle& battle) { return battle.Version >= 170; }
 /// A lurker that is sent to attack somebody inland no longer dives again before it has seen him.
 inline bool LurkersComeUpToSee(const Battle& battle) { return battle.Version >= 170; }
-/// Whoever is sent to a place where a friend rests has arrived beside him, or beside the crowd around him.
+/// Whoever is sent to a place where a friend rests has arrived beside him, or beside the crowd around him. So
+/// has he beside a wood, cliff or tree that he is sent into.
 inline bool NobodyCirclesTakenPlaces(const Battle& battle) { return battle.Version >= 170; }
 /// Whoever leaps or is thrown into a wood, or out of it, is hidden and sees as others do there.
 inline bool LeapsChangeCover(const Battle& battle) { return battle.Version >= 170; }
