@@ -101,25 +101,59 @@ TEST(Bot, GuardsTheEndOfItsBaseWhereABuildingHasFallen) {
     EXPECT_TRUE(battle.RunUntil([&] { return waitIn(altar) >= 3; }, kTicksPerMinute / 2)) << battle.Draw();
 }
 
-TEST(Bot, MeetsWhoeverComesIntoItsBase) {
-    TestBattle battle(Mission("duel"), 1);
-    const auto isNear = [](const Unit& unit, int x, int y) {
+/// He is in a far corner, out of sight of its barracks, and three soldiers have come.
+class BotWithIntruder : public testing::Test {
+ protected:
+    BotWithIntruder() {
+        EXPECT_TRUE(m_battle.RunUntil([&] { return SoldiersNear(43, 43).size() >= 3; }, 5 * kTicksPerMinute));
+        m_intruder = &m_battle.Place(1, "Worker", kX, kY);
+        m_intruder->Life = 100'000;
+        EXPECT_TRUE(m_battle.RunUntil([&] { return SoldiersNear(kX, kY).size() >= 3; }, kTicksPerMinute / 2))
+            << m_battle.Draw();
+    }
+
+    static bool IsNear(const Unit& unit, int x, int y) {
         return std::max(std::abs(unit.X - x), std::abs(unit.Y - y)) <= 3;
+    }
+    std::vector<Unit*> SoldiersNear(int x, int y) const {
+        std::vector<Unit*> soldiers;
+        for (const Ref<Unit>& unit : m_battle.Side(kBot).Units) {
+            if (unit && unit->Life > 0 && !unit->Peasant && IsNear(*unit, x, y))
+                soldiers.push_back(unit.get());
+        }
+        return soldiers;
+    }
+    void Kill(Unit& unit) {
+        UnitAct::startUnitDying(m_battle, unit, ShellCategoryEnum::BULLET, nullptr, nullptr);
+    }
+
+    static constexpr int kX = 60, kY = 39;
+    TestBattle m_battle{Mission("duel"), 1};
+    Unit* m_intruder;
+};
+
+TEST_F(BotWithIntruder, ItsSoldiersComeBackFromWhereverTheyHavePursuedHim) {
+    const std::vector<Unit*> soldiers = SoldiersNear(kX, kY);
+    const auto areAllNear = [&](int x, int y) {
+        return std::ranges::all_of(soldiers, [=](const Unit* soldier) { return IsNear(*soldier, x, y); });
     };
-    const auto soldiersNear = [&](int x, int y) {
-        return std::ranges::count_if(battle.Side(kBot).Units, [&](const Ref<Unit>& unit) {
-            return unit && unit->Life > 0 && !unit->Peasant && isNear(*unit, x, y);
-        });
+    const auto haveGoneFar = [&] {
+        for (const Unit* const soldier : soldiers) m_battle.Move({soldier->Id}, 24, 50);
+        return areAllNear(24, 50);
     };
-    ASSERT_TRUE(battle.RunUntil([&] { return soldiersNear(43, 43) >= 3; }, 5 * kTicksPerMinute));
-    Unit& worker = battle.Place(1, "Worker", 44, 60);  // among its farms, out of their sight
-    worker.Life = 1000;                                // until all are there
-    EXPECT_TRUE(battle.RunUntil([&] { return soldiersNear(44, 60) >= 3; }, kTicksPerMinute / 2))
-        << battle.Draw();
-    ASSERT_TRUE(battle.RunUntil([&] { return worker.Life < 1; }, kTicksPerMinute));
-    EXPECT_TRUE(battle.RunUntil([&] { return soldiersNear(43, 43) >= 3; }, kTicksPerMinute / 2))
-        << "and then they go back\n"
-        << battle.Draw();
+    ASSERT_TRUE(m_battle.RunUntil(haveGoneFar, kTicksPerMinute)) << m_battle.Draw();
+    Kill(*m_intruder);
+    EXPECT_TRUE(m_battle.RunUntil([&] { return areAllNear(43, 43); }, kTicksPerMinute / 2))
+        << m_battle.Draw();
+}
+
+TEST_F(BotWithIntruder, WhoeverIsTrainedMuchLaterMeetsHimToo) {
+    m_battle.Run(3 * kTicksPerMinute / 2);
+    for (const Ref<Unit>& unit : m_battle.Side(kBot).Units) {
+        if (unit && unit->Life > 0 && !unit->Peasant) Kill(*unit);
+    }
+    EXPECT_TRUE(m_battle.RunUntil([&] { return !SoldiersNear(kX, kY).empty(); }, 2 * kTicksPerMinute))
+        << m_battle.Draw();
 }
 
 TEST(Bot, GivesUpWithBuildingsThatItCannotUse) {
