@@ -299,6 +299,23 @@ TEST_F(ChatTest, WhatAnIgnoredPlayerHasWrittenIsGoneAtOnce) {
     EXPECT_THAT(ShownTexts(), Not(Contains("Buy my crowns!")));
 }
 
+TEST_F(ChatTest, WhatOthersHaveWrittenIsFoundBehindAllThatAnIgnoredPlayerWrote) {
+    Start();
+    Hear(Resident(1), National, "Who is up for a team?");
+    for (int i = 1; i <= 70; ++i) Hear(Resident(0), National, "Buy my crowns!");
+    Open(National);
+    EXPECT_THAT(ShownTexts(), Not(Contains("Who is up for a team?")))
+        << "a page that fills the list is enough";
+    Get<PersistentAccountRelationsRepository>().SetAccountRelation(FriendRelationEnum::IGNORE, Resident(0));
+    Wait(1);
+    EXPECT_THAT(ShownTexts(), Contains("Who is up for a team?"));
+    LookAt("chat-without-ignored");
+    PressBack();
+    Wait(1);
+    Open(National);
+    EXPECT_THAT(ShownTexts(), Contains("Who is up for a team?"));
+}
+
 TEST_F(ChatTest, AnErrorIsReportedInTheChat) {
     Start();
     Get<IDialogWindowUIService>().ShowError(

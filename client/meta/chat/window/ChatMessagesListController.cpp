@@ -18,6 +18,7 @@
 #include "core/time/DateText.h"
 #include "core/time/TimeSource.h"
 #include "core/time/TimeUtils.h"
+#include "platform/tasks/Waits.h"
 #include "platform/ui/text/TextTags.h"
 #include "shared/protocol/chat/ChatMessages.h"
 
@@ -111,6 +112,19 @@ void ChatMessagesListController::ShowRoom(const std::optional<ChatRoomData>& roo
     }
     View().Messages->SetItems(std::move(items));
     UpdateHint();
+    if (room) TaskUtils::HVForgetWithCancelling(FillAsync(*room, OpenToken()));
+}
+
+/// Where most of a page is from players who are ignored, too little is left to pull down. Older posts then
+/// come by themselves.
+Task<> ChatMessagesListController::FillAsync(ChatRoomData room, CancellationToken token) {
+    const ChatListAdapter& list = *View().Messages;
+    for (;;) {
+        co_await WaitWhile([this] { return m.Switching->IsLoadingHistory().Value(); }, token);
+        if (m.Rooms->CurrentChatRoom.Value() != room || list.ContentSize() > list.ViewportSize()) co_return;
+        if (m.Rooms->GetOrCreateChatRoom(room.WithoutText()).IsLastPage) co_return;
+        co_await m.Switching->LoadChatPostsHistoryAsync(token);
+    }
 }
 
 ChatMessageItem ChatMessagesListController::Describe(const ChatMessagePtr& message) const {
@@ -139,10 +153,12 @@ void ChatMessagesListController::Follow(const ChatUserPtr& sender) {
 }
 
 void ChatMessagesListController::RemoveMessagesOf(const ChatUser& sender) {
-    for (const auto& [id, message] : MessagesIn(*m.Rooms->CurrentChatRoom.Value())) {
+    const ChatRoomData room = *m.Rooms->CurrentChatRoom.Value();
+    for (const auto& [id, message] : MessagesIn(room)) {
         if (message->Sender.get() == &sender) View().Messages->Remove(id);
     }
     UpdateHint();
+    TaskUtils::HVForgetWithCancelling(FillAsync(room, OpenToken()));
 }
 
 void ChatMessagesListController::UpdateHint() const {

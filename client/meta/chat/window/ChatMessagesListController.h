@@ -69,6 +69,7 @@ class ChatMessagesListController final : public ChatController, public ILocaliza
     /// Whether the message is still in the room on the screen.
     bool IsShown(const ChatMessagePtr& message) const;
     void ShowRoom(const std::optional<ChatRoomData>& room);
+    Task<> FillAsync(ChatRoomData room, CancellationToken token);
     ChatMessageItem Describe(const ChatMessagePtr& message) const;
     void Follow(const ChatUserPtr& sender);
     void RemoveMessagesOf(const ChatUser& sender);
