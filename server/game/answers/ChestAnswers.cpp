@@ -1,5 +1,3 @@
-#include "server/battle/Outcome.h"
-#include "server/content/Balance.h"
 #include "server/game/Adverts.h"
 #include "server/game/Chests.h"
 #include "server/game/GameServer.h"
@@ -40,15 +38,6 @@ const Advert kMoreCards(AdsType::CHEST_CARDS,
                         [](Player& player, int) { return AddToOpenChest(player, AdsType::CHEST_CARDS); });
 const Advert kMoreCrowns(AdsType::CHEST_GOLD,
                          [](Player& player, int) { return AddToOpenChest(player, AdsType::CHEST_GOLD); });
-
-/// So every player meets a chest early.
-const Feature kFirstChest({.OnOutcome = [](GameServer& server, const Outcome& outcome) {
-    const bool isDuel = outcome.Mission->MultiplayerMissionType == MultiplayerMissionTypeEnum::PVP;
-    if (!isDuel || !outcome.HasWon || outcome.IsVoid) return;
-    if (!server.Kept.Claim(fmt::format("{}/first duel", outcome.AccountId))) return;
-    const int chest = server.Rules.Balance().Beginning.ChestOfFirstDuel;
-    PromiseChest(server, outcome.AccountId, *server.Rules.Find<ChestType>(chest), "chest of the first duel");
-}});
 
 }  // namespace
 }  // namespace zarn::server

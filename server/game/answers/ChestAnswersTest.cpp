@@ -4,9 +4,9 @@
 #include <map>
 #include <set>
 
-#include "server/battle/Outcome.h"
 #include "server/game/Chests.h"
 #include "server/game/Rewards.h"
+#include "server/testing/TestOutcome.h"
 #include "server/testing/TestServer.h"
 #include "shared/protocol/account/AccountArmy.h"
 #include "shared/protocol/account/AccountBalance.h"
@@ -169,6 +169,33 @@ TEST(ChestAnswers, OnlyTheFirstDuelThatIsWonBringsAChest) {
         }));
     }
     EXPECT_THAT(chests, testing::ElementsAre(false, true, false));
+}
+
+TEST(ChestAnswers, TheChestOfAFirstDuelHasCardsOfTheArmyThatWonIt) {
+    TestServer server;
+    const Content& rules = server.Game.Rules;
+    int cards = 0, ofTheDark = 0;
+    for (int i = 0; i < 100; ++i) {
+        const auto player = server.Enter();
+        server.Game.Step([&] {
+            const int darkArmy = rules.IdOf<FeaturePackType>("DarkArmy");
+            player->Purse().Grant(
+                Products({New<ProductItem>(ProductItemTypeEnum::FEATURE_PACK, darkArmy, 1)}), "a test");
+        });
+        Outcome outcome = MakeOutcome<PvpBattleResult>(*player, "duel", /*hasWon=*/true);
+        outcome.Faction = FactionEnum::DARK;
+        server.Game.TakeOutcome(outcome);
+        for (const PendingReward& reward : server.Kept.Find<KeptRewards>(player->AccountId)->Items) {
+            if (reward.Type != ReactiveRewardTypes::CHEST) continue;
+            for (const Ref<ProductItem>& item : reward.Brings->ProductItems) {
+                if (item->Type != ProductItemTypeEnum::CARD) continue;
+                ++cards;
+                ofTheDark += rules.Find<CardType>(item->TypeId)->Faction == FactionEnum::DARK;
+            }
+        }
+    }
+    EXPECT_GE(cards, 100);
+    EXPECT_GT(ofTheDark * 3, cards);
 }
 
 TEST(ChestAnswers, TalentsPutMoreIntoAChest) {

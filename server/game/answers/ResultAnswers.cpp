@@ -1,5 +1,7 @@
 #include "server/battle/Outcome.h"
+#include "server/content/Balance.h"
 #include "server/game/Adverts.h"
+#include "server/game/Chests.h"
 #include "server/game/Competitions.h"
 #include "server/game/Duels.h"
 #include "server/game/GoesWithAccount.h"
@@ -16,6 +18,7 @@
 #include "shared/protocol/battle/BattleResultMessages.h"
 #include "shared/protocol/economy/AccountNotifications.h"
 #include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/rewards/Chests.h"
 
 // What a battle has brought a player. It is settled when the player's part ends, and theirs once they have
 // seen the result.
@@ -293,6 +296,16 @@ const Feature kResults({
     .OnGrant = [](GameServer& server, int accountId,
                   const Products&) { CountOnPack(server, server.Accounts.Edit(accountId)); },
 });
+
+/// So every player meets a chest early. The battle has counted by now: chests bring the cards of an army only
+/// to who has led it.
+const Feature kFirstChest({.OnOutcome = [](GameServer& server, const Outcome& outcome) {
+    const bool isDuel = outcome.Mission->MultiplayerMissionType == MultiplayerMissionTypeEnum::PVP;
+    if (!isDuel || !outcome.HasWon || outcome.IsVoid) return;
+    if (!server.Kept.Claim(fmt::format("{}/first duel", outcome.AccountId))) return;
+    const int chest = server.Rules.Balance().Beginning.ChestOfFirstDuel;
+    PromiseChest(server, outcome.AccountId, *server.Rules.Find<ChestType>(chest), "chest of the first duel");
+}});
 
 }  // namespace
 }  // namespace zarn::server
