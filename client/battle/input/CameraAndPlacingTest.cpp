@@ -222,6 +222,10 @@ TEST_F(CameraAndPlacingTest, ABuildingThatIsDraggedOutIsOrderedOrDroppedAtTheRel
     Client.RunUntil([] { return Entities().BuildingPlans.begin() != Entities().BuildingPlans.end(); });
     const Vector2 plan = ScreenPointOf(**Entities().BuildingPlans.begin());
     EXPECT_EQ(EntitySelectionHelper::TryGetEntity(plan)->Entity, *Entities().BuildingPlans.begin());
+    // It is no obstacle: soldiers go there.
+    PlayerSelection().SetSelection(*OwnUnits("Footman").front());
+    Click(plan);
+    EXPECT_TRUE(TakeOrder<AICommUnitsMove>());
 }
 
 TEST_F(CameraAndPlacingTest, ABuildingFollowsClicksAndMakesWayForAGroup) {

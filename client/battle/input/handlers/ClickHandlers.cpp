@@ -121,7 +121,7 @@ void ClickOnTree(ClientTree& tree, const Click& click) {
 
 void ClickOnBuildingPlan(ClientBuildingPlan& plan, const Click& click) {
     if (HasWorkersOnly()) return SendSelectedUnitsMoveToBuildingPlan(plan, click.Point);
-    if (HasUnits()) HVLogger::Warning("ClickOnBuildingPlanAtUnitSelection::Without worker");
+    if (HasUnits()) MoveTo(click);
 }
 
 void ClickInReplaceMode(const Click& click) {

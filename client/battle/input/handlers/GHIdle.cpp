@@ -10,6 +10,7 @@
 #include "client/battle/input/handlers/UIBattleGestureHandlers.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/selection/EntitySelectionHelper.h"
+#include "client/battle/units/ClientUnit.h"
 #include "client/phone/Vibro.h"
 #include "platform/physics/Physics.h"
 
