@@ -42,9 +42,9 @@ Task<> AudioEngineSoundSystem::InitializeAsync(SystemLanguage language, Cancella
     m_isReady = true;
     for (const auto& [key, request] : std::exchange(m_early, {})) {
         const bool hadTarget = std::holds_alternative<const SceneObject*>(key.second.first);
+        if (hadTarget && !(request.Target && request.Target->IsActiveSelf())) continue;
         const SoundEventData* data = FindEventData(request);
-        if (data && data->PlayType == SoundEventPlayType::Play && (!hadTarget || request.Target))
-            Raise(request);
+        if (data && data->PlayType == SoundEventPlayType::Play) Raise(request);
     }
 }
 

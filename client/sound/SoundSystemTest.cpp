@@ -124,14 +124,17 @@ TEST_F(SoundSystemTest, WhatGoesOnIsHeardAsSoonAsItsSceneHasItsSounds) {
         CommonSounds({{{FlagIdleLoop, UIHint}, SoundEventPlayType::Play, "event:/field/banner"},
                       {{UITab}, {}, "event:/ui/page"}});
     BeginToUse(settings);
-    SceneObject &flag = SceneObject::Create("Flag"), &former = SceneObject::Create("Former");
-    Sound().RaiseEvent(FlagIdleLoop, flag.GetTransform());
-    Sound().RaiseEvent(FlagIdleLoop, former.GetTransform());
+    SceneObject &flag = SceneObject::Create("Flag"), &former = SceneObject::Create("Former"),
+                &hidden = SceneObject::Create("Hidden");
+    for (const SceneObject* object : {&flag, &former, &hidden})
+        Sound().RaiseEvent(FlagIdleLoop, object->GetTransform());
     for (const SoundEventType type : {UIHint, UITab}) PlaySound(type);
     StopSound(UIHint);
     former.Destroy();
+    hidden.SetActive(false);
     AwaitSounds();
     EXPECT_THAT(Playing(), ElementsAre("event:/field/banner"));
+    EXPECT_THAT(m_log.Entries, IsEmpty());
 }
 
 TEST_F(SoundSystemTest, ALoopEndsAfterItsTimeOrWithItsToken) {
