@@ -82,7 +82,7 @@ void AddBuilderLayouts(UIBattleLayouts& layouts) {
     layouts.Add<UIBattleLayoutItemSelector>(BattleLayout::ItemSelector,
                                             {.Name = "UIBattleLayoutItemSelector",
                                              .Type = Type::ItemSelector,
-                                             .Switched = CommonPanels({CancelButton, InfoMessage}),
+                                             .Switched = AskingPanels({CancelButton, InfoMessage}),
                                              .Always = {ItemSelector},
                                              .Message = LocalizationStringIds::SELECT_HERO_FOR_RESURRECT});
     layouts.Add<BuilderLayout>(BattleLayout::TrainingQueue,
