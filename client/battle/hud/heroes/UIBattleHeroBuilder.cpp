@@ -61,15 +61,17 @@ class UIBattleHeroBuilder final : public UIBattleBuilder {
         for (const auto& [id, type] : Entities().OwnSide().UnitPrototypes) {
             if (type->AvailableEnum != EntityAvailableEnum::AVAILABLE || !type->Hero()) continue;
             tiers.insert(type->Tier);
-            if (IsLetThrough(type->Tier)) types.push_back(type.get());
+            types.push_back(type.get());
         }
-        SortForMenu(types, IsUnitAvailable);
+        m_places.Sort(types, IsUnitAvailable);
+        std::erase_if(types, [this](const UnitType* type) { return !IsLetThrough(type->Tier); });
         OfferFilters(tiers);
         FillRow("Hud/Heroes/HeroEntity", types, m_typePooledItems, Content(),
                 [](const UnitType* type, auto& card) { card.Initiate(*type); });
     }
 
     std::vector<Live<UIBattleHeroEntity>> m_typePooledItems;
+    CardPlaces<UnitType> m_places;
 };
 
 const TemplateClass<UIBattleHeroEntity> kHeroEntity;

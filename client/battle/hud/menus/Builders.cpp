@@ -85,22 +85,12 @@ void UIBattleUnitBuilder::Initiate() {
         const bool fitsMap = hasFleet || type->Category != UnitCategoryEnum::SHIP;
         if (type->Barracks.Count() > 0 && fitsMap) types.push_back(type.get());
     }
-    Sort(types);
+    m_places.Sort(types, IsUnitAvailable);
     std::erase_if(types, [this](const UnitType* type) { return !IsLetThrough(type->Tier); });
     OfferFilters(tiers);
     FillRow("Hud/Menus/UnitEntity", types, m_typePooledItems, Content(),
             [](const UnitType* type, auto& card) { card.Initiate(*type); });
     UpdateRallyPointButtonsInteractive();
-}
-
-/// A practised hand presses without looking: no card that it knows moves when a new building brings others.
-void UIBattleUnitBuilder::Sort(std::vector<const UnitType*>& types) {
-    SortForMenu(types, IsUnitAvailable);
-    const auto place = [this](const UnitType* type) { return std::ranges::find(m_offered, type); };
-    for (const UnitType* type : types) {
-        if (IsUnitAvailable(*type) && place(type) == m_offered.end()) m_offered.push_back(type);
-    }
-    std::ranges::stable_sort(types, {}, place);
 }
 
 void UIBattleUnitBuilder::UpdateRallyPointButtonsInteractive() {
@@ -123,13 +113,16 @@ void UIBattleBuildingBuilder::Initiate() {
     std::vector<const BuildingType*> types;
     std::set<int> categories;
     for (const auto& [id, type] : Entities().OwnSide().BuildingPrototypes) {
-        const int category = std::to_underlying(type->Category);
-        categories.insert(category);
+        categories.insert(std::to_underlying(type->Category));
         const bool isOffered =
             IsResearched(*type) && !BuildingsFilter.contains(type->Id) && (hasFleet || !type->Shipyard());
-        if (isOffered && IsLetThrough(category)) types.push_back(type.get());
+        if (isOffered) types.push_back(type.get());
     }
-    SortForMenu(types, [](const BuildingType& type) { return IsAccessibleLevelPrototype(*type.Levels[0]); });
+    m_places.Sort(types,
+                  [](const BuildingType& type) { return IsAccessibleLevelPrototype(*type.Levels[0]); });
+    std::erase_if(types, [this](const BuildingType* type) {
+        return !IsLetThrough(std::to_underlying(type->Category));
+    });
     OfferFilters(categories);
     FillRow("Hud/Menus/BuildEntity", types, m_typePooledItems, Content(),
             [](const BuildingType* type, auto& card) { card.Initiate(*type); });

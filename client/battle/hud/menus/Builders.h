@@ -41,12 +41,11 @@ class UIBattleUnitBuilder final : public UIBattleBuilder {
     void Initiate() override;
     bool IsScrollingEnabled() const override;
     void OnCreated() override;
-    void Sort(std::vector<const UnitType*>& types);
     void UpdateRallyPointButtonsInteractive();
 
     Part<UIButton> m_rallyPointGround{this, "RallyGround"}, m_rallyPointWater{this, "RallyWater"};
     std::vector<Live<UIBattleUnitEntity>> m_typePooledItems;
-    std::vector<const UnitType*> m_offered;  // in the order in which they could first be trained
+    CardPlaces<UnitType> m_places;
 };
 
 /// A type of building. A press begins to place one.
@@ -79,6 +78,7 @@ class UIBattleBuildingBuilder final : public UIBattleBuilder {
     bool IsScrollingEnabled() const override;
 
     std::vector<Live<UIBattleBuildEntity>> m_typePooledItems;
+    CardPlaces<BuildingType> m_places;
 };
 
 }  // namespace zarn::view

@@ -80,20 +80,49 @@ TEST_F(MenusTest, ACardOrdersAUnitOrSaysWhyNot) {
 }
 
 TEST_F(MenusTest, BuildingsThatComeAndGoMoveNoCardThatThePlayerKnows) {
-    StartSlowly("siege");
-    const auto cards = [this] {
-        Tap("button_units");
+    Start("siege");
+    Context::LogicExecutor->LookAtBattle([](Battle& battle) {
+        BattleSide& side = *battle.Sides[Context::Run.OwnSide.Id];
+        side.Gold = side.Lumber = 5000;
+    });
+    const auto cards = [](std::string_view menu) {
         std::vector<std::string> names;
-        for (const auto* card : Find("UnitBuilder")->GetComponentsInChildren<UIBattleUnitEntity>())
+        for (const auto* card : Find(menu)->GetComponentsInChildren<UIBattleCard>())
             names.push_back(card->Object().Name);
+        return names;
+    };
+    const auto offers = [&](std::string_view button, std::string_view menu) {
+        Tap(button);
+        std::vector<std::string> names = cards(menu);
         Tap("CancelPanel");
         return names;
     };
-    const std::vector<std::string> known = cards();
-    EXPECT_THAT(known, SizeIs(Gt(5)));
+    const auto panel = [&](ClientBuilding& building) {
+        Select(building);
+        std::vector<std::string> names = cards("BuildingSpecs");
+        PlayerSelection().ClearSelection();
+        Client.RunFrame();
+        return names;
+    };
+    const auto upgrade = [](ClientBuilding& building) {
+        AICommandHelper::SendBuildingUpgrade({building.Id(), Context::Run.OwnSide.Id});
+    };
+
+    const std::vector<std::string> units = offers("button_units", "UnitBuilder");
+    EXPECT_THAT(units, SizeIs(Gt(5)));
+    const std::vector<std::string> buildings = offers("button_buildings", "BuildingBuilder");
+    const std::vector<std::string> trained = panel(*OwnBuilding("Garrison"));
+
+    upgrade(Headquarters());
+    Client.RunUntil([] { return Headquarters().UpgradeLevel() == 1; });
+    upgrade(*OwnBuilding("Garrison"));
+    Client.RunUntil([] { return OwnBuilding("Garrison")->UpgradeLevel() == 1; });
+    EXPECT_EQ(offers("button_buildings", "BuildingBuilder"), buildings);
+    EXPECT_EQ(panel(*OwnBuilding("Garrison")), trained);
+
     AICommandHelper::SendBuildingRemove({OwnBuilding("Garrison")->Id(), Context::Run.OwnSide.Id});
     Client.RunUntil([] { return !OwnBuilding("Garrison"); });
-    EXPECT_EQ(cards(), known);
+    EXPECT_EQ(offers("button_units", "UnitBuilder"), units);
 }
 
 TEST_F(MenusTest, NobodyIsToldToBuildAShipyardBeforeHeHasItsCard) {
