@@ -1,6 +1,7 @@
 #include "client/battle/buildings/PrerequisiteHints.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/input/InputSurroundings.h"
+#include "client/battle/input/handlers/AICommandVisualizerHelper.h"
 #include "client/battle/input/handlers/UIBattleGestureHandlers.h"
 #include "client/battle/input/placement/DeployRules.h"
 #include "client/battle/logic/AICommandHelper.h"
@@ -372,6 +373,20 @@ TEST_F(MixedCompanyTest, TheWrenchCallsWorkersOnlyToThoseWhomTheyCanMend) {
     const auto repair = TakeOrder<AICommUnitsRepair>();
     ASSERT_TRUE(repair);
     EXPECT_THAT(repair->Units, ElementsAre(ballista->Id()));
+}
+
+TEST_F(MixedCompanyTest, WhoeverCanHitNobodyThereIsNotSentAndThePlayerReadsIt) {
+    ClientUnit& enemy = *Entities().Side(2).Units().at(0);
+    PlayerSelection().SetSelection(*OwnUnits("Ballista")[0]);
+    for (const auto& [layer, isHit] :
+         {std::pair{UnitOccupationEnum::GROUND, true}, {UnitOccupationEnum::AIR_HELICOPTER, false}}) {
+        enemy.SetOccupation(layer);
+        AICommandVisualizerHelper::SendSelectedUnitsAttackToUnit(enemy, enemy.Position());
+        Client.RunFrame();
+        EXPECT_EQ(bool(TakeOrder<AICommUnitsMove>()), isHit);
+        EXPECT_EQ(std::ranges::count(TextsOf("InfoFeedRoot"), Localized(LocalizationStringIds::WRONG_TARGET)),
+                  isHit ? 0 : 1);
+    }
 }
 
 TEST_F(MixedCompanyTest, PlanesAreAlsoSentToTheEdgeOfTheMap) {

@@ -13,6 +13,8 @@ enum class Refusal : int {
     OutsideMarkedPlace,
     NobodySeesThisPlace = 5300,
     EnemyWardsOffScrolls,
+    HeroIsLost = 5307,
+    NobodyToRevive,
 };
 
 }  // namespace zarn::view

@@ -40,6 +40,8 @@ void ExplainRefusal(const AIComm& order, int code) {
     if (!scroll || code == AICommErrorCodes::SUCCESS) return;
     if (code == AICommErrorCodes::ERROR_NC_SCROLL_TOWER_RADIUS)
         return BattleUIEventHelper::Notify(Refusal::EnemyWardsOffScrolls);
+    if (code == AICommErrorCodes::ERROR_NC_SCROLL_RESURRECT_LATE)
+        return BattleUIEventHelper::Notify(Refusal::HeroIsLost);
     if (code == AICommErrorCodes::ERROR_NC_SCROLL_COOLDOWN)
         return ShowHint(LocalizationStringIds::RECHARGING);
     if (code == AICommErrorCodes::ERROR_NC_SCROLL_INVALID)
@@ -117,7 +119,7 @@ class UIBattleScrollEntity final : public UIElement {
             ShowHint(LocalizationStringIds::SCROLLS_ARE_OUT);
             return Sounds().RaiseEventForNotification(SoundEventType::NotificationNoScrolls);
         }
-        if (!IsAvailable()) return;
+        if (!IsAvailable()) return ShowHint(Localized(std::to_underlying(Refusal::NobodyToRevive)));
         if (IsCooldown()) return ShowHint(LocalizationStringIds::RECHARGING);
         if (UIBattleHelper::CheckResourcesWithFeedback({.Mana = IsLackMana()})) return;
         if (IsResurrection(*m_scroll.Type))

@@ -169,14 +169,14 @@ TEST_F(TargetingTest, AShotAtWhatIsNotShownIsNotShownEither) {
 /// The enemy has a mana tower beyond the meadow, with a farm under its ward.
 class ScrollsTest : public PlayerTest {
  protected:
-    static constexpr int kSoftWood = 10, kLockdown = 11, kMirrorImage = 15, kFireRain = 1;
+    static constexpr int kSoftWood = 10, kLockdown = 11, kSecondLife = 14, kMirrorImage = 15, kFireRain = 1;
     static constexpr Point2I kTower{26, 20}, kWardedFarm{22, 21};
 
     void SetUp() override {
         Play(R"([
             {"Do": "TroopDrop", "At": "Guard", "Units": [["Melee", 1]]}, {"Do": "FogOpener", "At": "MeadowMiddle", "W": 20, "Tick": -1},
             {"Do": "Building", "TypeId": "ManaTower", "At": "Farm"}, {"Do": "Gold", "Mana": 100},
-            {"Do": "Scroll", "ScrollId": 1}, {"Do": "Scroll", "ScrollId": 10}, {"Do": "Scroll", "ScrollId": 11}, {"Do": "Scroll", "ScrollId": 15},
+            {"Do": "Scroll", "ScrollId": 1}, {"Do": "Scroll", "ScrollId": 10}, {"Do": "Scroll", "ScrollId": 11}, {"Do": "Scroll", "ScrollId": 14}, {"Do": "Scroll", "ScrollId": 15},
             {"For": [2], "Steps": [
                 {"Do": "Building", "TypeId": "ManaTower", "X": 26, "Y": 20}, {"Do": "Building", "TypeId": "Supply", "X": 22, "Y": 21}]}])");
     }
@@ -227,11 +227,15 @@ TEST_F(ScrollsTest, WhereOnlyTheBattleKnowsBetterThePlayerReadsWhy) {
         };
     };
     Tap("button_scrolls");  // from where they are cast
+    Tap(fmt::format("button_scroll_entity_{}", kSecondLife));
+    EXPECT_EQ(UI::HintRich()->DescriptionText(), Localized(std::to_underlying(Refusal::NobodyToRevive)));
     Dispatcher().ActivateLayoutBySelection();
     AICommandHelper::SendScrollApply(kSoftWood, {1700, 1300}, 0);
     Client.RunUntil(reads(LocalizationStringIds::WRONG_TARGET));
     AICommandHelper::SendScrollApply(kFireRain, {kTower.X * 100, kTower.Y * 100}, 0);
     Client.RunUntil(reads(Refusal::EnemyWardsOffScrolls));
+    AICommandHelper::SendScrollApply(kSecondLife, {1700, 1300}, 0);
+    Client.RunUntil(reads(Refusal::HeroIsLost));
     EXPECT_EQ(Entities().OwnSide().Scrolls().at(kFireRain).Count, 1);
 
     const Point2I open = kTower - Point2I{8, 2};
