@@ -130,13 +130,14 @@ class ReactiveRewardHandlerOpenEntity final : public queue::ReactiveRewardBehavi
     }
 
     void UpdateData(const Entity& entity, const OpenEntityNotification& opened) const {
-        m.States->SetEntityState(entity, Open);
         const Ref<UpgradeLevel>& level = opened.UpgradeLevel;
         // Of a building its first level is opened, but it is improved as a whole.
         const bool isOfBuilding = level && level->Type == UpgradeTypeEnum::BUILDING;
         m.Levels->TrySetCurrentUpgradeLevel(
             isOfBuilding ? EntityKey(BuildingType::Record.Id, level->OwnerId) : entity,
             level ? std::optional(level->Level) : std::nullopt);
+        // Last, as whoever hears of it shows what the next level costs.
+        m.States->SetEntityState(entity, Open);
     }
 
     Task<> ShowWindow(Ref<Prototype> prototype, CancellationToken token) const {

@@ -158,6 +158,18 @@ TEST_F(UnitsTest, ABuildingCanBeImprovedAsSoonAsItIsOpen) {
     EXPECT_EQ(Get<PersistentEntitiesLevelModel>().GetLastAppliedUpgradeLevel(*shipyard), 1);
 }
 
+TEST_F(UnitsTest, WhoHearsOfAnOpeningFindsItsLevel) {
+    const auto pikeman = Rule<UnitType>("Pikeman");
+    std::optional<int> level;
+    const auto hearing =
+        Get<PersistentEntityStatesModel>().EntityStateUpdated.Subscribe([&](const EntityKey&) {
+            level = Get<PersistentEntitiesLevelModel>().GetLastAppliedUpgradeLevel(*pikeman);
+        });
+    Announce(pikeman, "Pikeman1", /*isSilent=*/true);
+    Wait(2);
+    EXPECT_EQ(level, 1);
+}
+
 TEST_F(UnitsTest, APreviewIsForWhatIsStillClosed) {
     const auto tell = [this](const Prototype& prototype) {
         const auto news = New<OpenPreviewEntityNotification>();
