@@ -34,6 +34,7 @@ void ArmyPreviewEntityView::MoveLikeItsModel() const {
     const auto has = [=](const char* clip) { return clips && clips->Find(clip); };
     if (!has("Idle")) return;
     auto& animation = Object().AddComponent<PreviewUnitAnimation>();
+    if (has("OnStage")) animation.Idle = "OnStage";
     for (const char* gesture : {"SubIdle", "SubIdle2"}) {
         if (has(gesture)) animation.SubIdles.push_back({gesture});
     }

@@ -3,17 +3,23 @@
 #include <gtest/gtest.h>
 
 #include "client/app/testing/TestApp.h"
+#include "client/art/Models.h"
 #include "client/meta/preview/ArmyPreviewEntityView.h"
 #include "platform/animation/Animation.h"
 
 namespace zarn::preview {
 namespace {
 
-TEST(PreviewUnitAnimationTest, AGestureComesAfterTheRoundsOfTheIdle) {
-    TestApp app{FrameLoop::RealTime::Frames};
+SceneObject& CreateUnit(const char* model) {
     SceneObject& unit = SceneObject::Create("Unit");
     unit.SetActive(false);
-    unit.AddComponent<ArmyPreviewEntityView>().SetModel("Footman");
+    unit.AddComponent<ArmyPreviewEntityView>().SetModel(model);
+    return unit;
+}
+
+TEST(PreviewUnitAnimationTest, AGestureComesAfterTheRoundsOfTheIdle) {
+    TestApp app{FrameLoop::RealTime::Frames};
+    SceneObject& unit = CreateUnit("Footman");
     auto& preview = *unit.GetComponent<PreviewUnitAnimation>();
     preview.LeastIdleLoops = 3;
     unit.SetActive(true);
@@ -29,6 +35,14 @@ TEST(PreviewUnitAnimationTest, AGestureComesAfterTheRoundsOfTheIdle) {
     }
     ASSERT_GE(stretches.size(), 4u);
     EXPECT_NEAR(stretches[0] * 0.05, 3 * (clips.Find("Idle")->Length() - preview.FadeLength), 0.3);
+}
+
+TEST(PreviewUnitAnimationTest, WhoWaitsUnderWaterIsShownAfloat) {
+    TestApp app{FrameLoop::RealTime::Frames};
+    SceneObject& unit = CreateUnit("Lurker");
+    unit.SetActive(true);
+    for (int frame = 0; frame < 40; ++frame) app.Platform.Loop.RunFrame(Seconds(0.05));
+    EXPECT_GT(art::FindJoint(unit, "Body")->LocalPosition().y, -0.1f);
 }
 
 }  // namespace
