@@ -34,6 +34,9 @@ class LayoutKeeper final : public Component {
     TYPE_NAME("LayoutKeeper")
 
  private:
+    /// A layout may arrange itself as it is enabled, before its children are shown.
+    void OnEnabled() override { m_arranged = -1; }
+
     void OnLateUpdate() override {
         if (Signature() == m_arranged) return;
         RecalculateLayoutsAround(Object());

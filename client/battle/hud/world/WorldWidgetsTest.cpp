@@ -8,6 +8,7 @@
 #include "client/battle/input/IBattleHud.h"
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/selection/UnitSelection.h"
 #include "client/battle/stage/BattleStage.h"
 #include "client/texts/Localization.h"
 #include "shared/battle/rules/AuraType.h"
@@ -61,6 +62,22 @@ TEST_F(WorldWidgetsTest, PlansAndOrderedUnitsCanBeTakenBack) {
     held.Dispose();
     Client.RunUntil([] { return !Find("CancelPlan") && !Find("TrainingQueue/QueueItem"); });
     EXPECT_EQ(CalcBuildingsAndPlans(*FindFarm()), 0);
+}
+
+TEST_F(WorldWidgetsTest, ABuildingsNameStandsAboveItsLifeEachTimeItIsSelected) {
+    Start("duel");
+    const Subscription held = Context::LogicExecutor->AddWaitHandle();
+    const auto heightOf = [](std::string_view part) { return Find(part)->GetTransform().Position().y; };
+    const auto clearance = [&] {
+        return heightOf("BuildingContextRoot/Name") - heightOf("BuildingContextRoot/Health");
+    };
+    Select(Headquarters());
+    const float atFirst = clearance();
+    PlayerSelection().ClearSelection();
+    Headquarters().ShowHealthBar();  // the panel has no name now, and is gone before it is drawn
+    Headquarters().HideHealthBar();
+    Select(Headquarters());
+    EXPECT_NEAR(clearance(), atFirst, 0.1);
 }
 
 TEST_F(WorldWidgetsTest, TheWorkersOfAMineAreCountedOverItFromTheFirstFrame) {
