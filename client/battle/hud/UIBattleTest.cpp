@@ -2,6 +2,7 @@
 
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntities.h"
+#include "client/battle/entities/BattleEntityUtils.h"
 #include "client/battle/entities/EventBuses.h"
 #include "client/battle/entry/scene/BattleEvents.h"
 #include "client/battle/entry/scene/BattleScreen.h"
@@ -165,11 +166,19 @@ TEST_F(UIBattleTest, AVictoryClosesTheWindowsAndTakesNoMoreOrders) {
 TEST_F(UIBattleTest, TheCameraGoesWhereABuildingsFallHasEndedTheBattle) {
     Start("duel");
     constexpr int kLongAgo = 60, kJustNow = 0, kDeciding = Battle::WIN_DELAY;
-    for (const int ticks : {kLongAgo, kJustNow, kDeciding}) {
-        Buses::Building.BuildingDestroyed.Raise(Headquarters(), DestroyBuildingEnum::NORMAL);
+    const auto isEnemys = [](const ClientBuilding* building) {
+        return BattleEntityUtils::IsHostileForUs(building->Side());
+    };
+    ClientBuilding& enemys = **std::ranges::find_if(Entities().Buildings, isEnemys);
+    const std::tuple<ClientBuilding&, int, bool> cases[] = {{Headquarters(), kDeciding, false},
+                                                            {enemys, kLongAgo, false},
+                                                            {enemys, kJustNow, false},
+                                                            {enemys, kDeciding, true}};
+    for (const auto& [building, ticks, goesThere] : cases) {
+        Buses::Building.BuildingDestroyed.Raise(building, DestroyBuildingEnum::NORMAL);
         Client.RunToTick(Context::CurrentTick() + ticks);
         Win();
-        EXPECT_EQ(Stage().Camera.IsCameraMoved(), ticks == kDeciding) << ticks;
+        EXPECT_EQ(Stage().Camera.IsCameraMoved(), goesThere) << isEnemys(&building) << ' ' << ticks;
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntities.h"
+#include "client/battle/entities/BattleEntityUtils.h"
 #include "client/battle/entities/EventBuses.h"
 #include "client/battle/entry/scene/BattleEvents.h"
 #include "client/battle/entry/scene/BattleScreen.h"
@@ -68,7 +69,8 @@ void CreateFinalAnimationForSpectator(int winnerAllianceId) {
 BattleEnding::BattleEnding(BattleEventsRepository& events)
     : m_falls(Buses::Building.BuildingDestroyed.Subscribe(
           [this](const ClientBuilding& building, DestroyBuildingEnum) {
-              m_fallen.push_back({building.Position(), ClientBattleContext::CurrentTick()});
+              m_fallen.push_back({building.Position(), ClientBattleContext::CurrentTick(),
+                                  BattleEntityUtils::IsHostileForUs(building.Side())});
           })),
       m_end(events.AllianceWinBattle.Subscribe([this](int winnerAllianceId) { Show(winnerAllianceId); })) {}
 
@@ -83,16 +85,16 @@ void BattleEnding::Show(int winnerAllianceId) const {
     if (!ClientBattleContext::Session.IsSpectator) {
         PlayerSelection().ClearSelection();
         Dispatcher().ActivateLayoutBySelection();
-        LookAtDecidingFall();
+        LookAtDecidingFall(Entities().OwnSide().Alliance.Id == winnerAllianceId);
         return CreateFinalAnimation(winnerAllianceId);
     }
     if (winnerAllianceId > 0) CreateFinalAnimationForSpectator(winnerAllianceId);
 }
 
 /// A side's last building decides the battle when it has sunk, and one that a quest names as it falls. The
-/// battle goes on for a while then, and others may fall. After a surrender it ends at once, so none is old
-/// enough.
-void BattleEnding::LookAtDecidingFall() const {
+/// battle goes on for a while then, and others may fall. Only the loser's count: whoever gives up while
+/// others fight on is not shown what they destroy.
+void BattleEnding::LookAtDecidingFall(bool isWin) const {
     constexpr int kFlight = 600;  // ms
     // The servers' word may take an interval more.
     constexpr int kMostTicksLater = LogicExecutor::LOGIC_TICKS_INTERVAL_DEFAULT + 2;
@@ -100,7 +102,8 @@ void BattleEnding::LookAtDecidingFall() const {
         const int latest = ClientBattleContext::CurrentTick() - Battle::WIN_DELAY - sinking;
         for (const Fall& fall : m_fallen | std::views::reverse) {
             // It may have begun to sink in the tick of its fall.
-            if (fall.Tick > latest + 1 || fall.Tick < latest - kMostTicksLater) continue;
+            if (fall.IsEnemys != isWin || fall.Tick > latest + 1 || fall.Tick < latest - kMostTicksLater)
+                continue;
             return Stage().Camera.StartMovement(fall.Place, kFlight,
                                                 BattlefieldCameraMovementMeasure::BySystemTime);
         }

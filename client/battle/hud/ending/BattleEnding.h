@@ -20,10 +20,11 @@ class BattleEnding {
     struct Fall {
         Vector3 Place;
         int Tick;
+        bool IsEnemys;
     };
 
     void Show(int winnerAllianceId) const;
-    void LookAtDecidingFall() const;
+    void LookAtDecidingFall(bool isWin) const;
 
     std::vector<Fall> m_fallen;  // all buildings, in their order
     Subscription m_falls, m_end;
