@@ -156,6 +156,32 @@ TEST_F(BotWithIntruder, WhoeverIsTrainedMuchLaterMeetsHimToo) {
         << m_battle.Draw();
 }
 
+TEST(Bot, LeavesGuardsBehindWhoStay) {
+    const auto soldiers = [](const TestBattle& battle, bool attacks) {
+        std::vector<const Unit*> found;
+        for (const Ref<Unit>& unit : battle.Side(kBot).Units) {
+            if (unit && unit->Life > 0 && !unit->Peasant && bool(unit->Attack) == attacks)
+                found.push_back(unit.get());
+        }
+        return found;
+    };
+    for (int seed = 1; seed <= 3; ++seed) {
+        TestBattle battle(Mission("duel"), seed);
+        battle->League = 5;
+        for (const Ref<Building>& building : battle.Side(1).Buildings) {
+            if (building) building->Life = 1'000'000;  // a raid alone does not win
+        }
+        const auto setsOff = [&] { return soldiers(battle, true).size() >= 9; };
+        ASSERT_TRUE(battle.RunUntil(setsOff, 10 * kTicksPerMinute));
+        const std::vector<const Unit*> guards = soldiers(battle, false);
+        EXPECT_GE(guards.size(), 2);
+        battle.Run(kTicksPerMinute / 4);
+        EXPECT_TRUE(std::ranges::none_of(guards, [](const Unit* guard) { return bool(guard->Attack); }))
+            << "seed " << seed << '\n'
+            << battle.Draw();
+    }
+}
+
 TEST(Bot, GivesUpWithBuildingsThatItCannotUse) {
     TestBattle battle(Mission("duel"), 1);
     BattleSide& bot = battle.Side(kBot);
