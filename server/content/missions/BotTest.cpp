@@ -182,6 +182,20 @@ TEST(Bot, LeavesGuardsBehindWhoStay) {
     }
 }
 
+TEST(Bot, PutsSoldiersBeforeWorkersWhileItsBaseIsAttacked) {
+    TestBattle battle(Mission("duel"), 1);
+    ASSERT_TRUE(battle.RunUntil([&] { return FirstBuilding(battle, "Barracks"); }, 4 * kTicksPerMinute));
+    for (const int x : {59, 60}) battle.Place(1, "Footman", x, 39).Life = 100'000;
+    for (int tick = 0; tick < kTicksPerMinute / 2; ++tick) {  // until nobody is in training
+        battle.Side(kBot).Gold = 0;
+        battle.Run();
+    }
+    const auto soldiers = [&] { return CountOf(battle, "Melee") + CountOf(battle, "Ranged"); };
+    const int workers = CountOf(battle, "Worker"), before = soldiers();
+    EXPECT_TRUE(battle.RunUntil([&] { return soldiers() > before; }, kTicksPerMinute)) << battle.Draw();
+    EXPECT_LE(CountOf(battle, "Worker"), workers);
+}
+
 TEST(Bot, GivesUpWithBuildingsThatItCannotUse) {
     TestBattle battle(Mission("duel"), 1);
     BattleSide& bot = battle.Side(kBot);
