@@ -392,7 +392,8 @@ TEST(Campaign, AnArmyThatCannotComeAgainTakesItsMissionWithIt) {
                                                 {"harvest", 0, false},
                                                 {"harvest", 60, false},
                                                 {"harvest", 500, true},
-                                                {"siege", 40, false}}) {
+                                                {"siege", 40, false},
+                                                {"tutorial", 40, false}}) {
         TestBattle battle(Mission(name), 1);
         battle.Run(kAdviceOnHeroes);
         SetFunds(battle, 1, gold, kLumber);
