@@ -154,6 +154,21 @@ TEST_F(LayersTest, AWindowClosesInEachOfTheUsualWaysAndTellsWhoWaits) {
     }
 }
 
+TEST_F(LayersTest, AWindowTakesPressesAsSoonAsItIsSeenHoweverFewPicturesThePhoneDraws) {
+    MakeFrom(R"({"Use": "Pressable", "Margin": 0, "Color": "white"})");
+    for (const double frame : {1.0 / 60, 0.1, 0.3}) {
+        SCOPED_TRACE(frame);
+        for (const bool isBeside : {false, true}) {
+            const Task<> opening = Screens().GoToAsync({LocationType::Friends});
+            const auto& group = *Live(Get<FriendsWindow>().WindowView().Object().GetComponent<CanvasGroup>());
+            while (group.Alpha < 0.95f) App.Platform.Loop.RunFrame(Seconds(frame));
+            isBeside ? Tap(Vector2(5, 5)) : Tap("Close");
+            Wait(0.6);
+            EXPECT_FALSE(Get<FriendsWindow>().IsShown());
+        }
+    }
+}
+
 TEST_F(LayersTest, TheScreenBehindAWindowDarkensAndBrightensSteadily) {
     Image& behind = *MakeFrom(R"({"Use": "Picture", "Margin": 0, "Sprite": "Plain"})").GetComponent<Image>();
     KeptLayer layer;
