@@ -354,12 +354,12 @@ TEST_F(MissionHintsTest, WhoHasNoHeadquartersNeedsThemForAFurtherFarm) {
                           Localized(OwnBuildingType(BuildingTypeEnum::HQ).Name)));
 }
 
-/// With a ship, an engine, and an enemy nearby.
+/// With a ship, an engine, a priest, and an enemy nearby.
 class MixedCompanyTest : public PlayerTest {
  protected:
     MixedCompanyTest() {
         Play(R"([{"Do": "TroopDrop", "X": 32, "Y": 14, "Units": [["Galley", 1]]},
-                 {"Do": "TroopDrop", "At": "Guard", "Units": [["Ballista", 1]]},
+                 {"Do": "TroopDrop", "At": "Guard", "Units": [["Ballista", 1], ["Priest", 1]]},
                  {"For": [2], "Steps": [{"Do": "TroopDrop", "X": 17, "Y": 14, "Units": [["Worker", 1]]}]}])");
     }
 };
@@ -377,15 +377,17 @@ TEST_F(MixedCompanyTest, TheWrenchCallsWorkersOnlyToThoseWhomTheyCanMend) {
 
 TEST_F(MixedCompanyTest, WhoeverCanHitNobodyThereIsNotSentAndThePlayerReadsIt) {
     ClientUnit& enemy = *Entities().Side(2).Units().at(0);
-    PlayerSelection().SetSelection(*OwnUnits("Ballista")[0]);
-    for (const auto& [layer, isHit] :
-         {std::pair{UnitOccupationEnum::GROUND, true}, {UnitOccupationEnum::AIR_HELICOPTER, false}}) {
+    int refusals = 0;
+    for (const auto& [attacker, layer, isHit] : {std::tuple{"Ballista", UnitOccupationEnum::GROUND, true},
+                                                 {"Ballista", UnitOccupationEnum::AIR_HELICOPTER, false},
+                                                 {"Priest", UnitOccupationEnum::GROUND, false}}) {
+        PlayerSelection().SetSelection(*OwnUnits(attacker)[0]);
         enemy.SetOccupation(layer);
         AICommandVisualizerHelper::SendSelectedUnitsAttackToUnit(enemy, enemy.Position());
         Client.RunFrame();
         EXPECT_EQ(bool(TakeOrder<AICommUnitsMove>()), isHit);
         EXPECT_EQ(std::ranges::count(TextsOf("InfoFeedRoot"), Localized(LocalizationStringIds::WRONG_TARGET)),
-                  isHit ? 0 : 1);
+                  refusals += !isHit);
     }
 }
 

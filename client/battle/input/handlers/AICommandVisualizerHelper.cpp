@@ -64,11 +64,11 @@ void SendTo(const auto& target, Vector3 position) {
     SendTo(target.Id(), target.Prototype().Id, target.DynamicCategory(), position);
 }
 
-/// In any of its states: an engine that is dug in gets up for its target.
+/// In any of its states: an engine that is dug in gets up for its target. Healers aim at friends.
 bool CanHit(const ClientUnit& attacker, const ClientUnit& target) {
     const UnitType& type = attacker.Prototype();
     const int layer = 1 << static_cast<int>(target.Occupation());
-    return !(type.Flags2 & UnitType::FLAGS2_DONT_ATTACK_UNITS) &&
+    return type.Type != UnitTypeEnum::HEALER && !(type.Flags2 & UnitType::FLAGS2_DONT_ATTACK_UNITS) &&
            std::ranges::any_of(type.States, [=](const auto& state) { return (state->Aiming & layer) != 0; });
 }
 
