@@ -102,10 +102,8 @@ int GestureManager::CountTap(Vector2 position, int now) {
     const int longestGap = m_firstTapHandler == m_handler ? Settings.DoubleTapDuration : kSoonestInNewMode;
     // A press is heard of when a frame begins, and may have come at any time during the last one. It matters
     // where that one hung: what the first tap has brought up was drawn in it.
-    constexpr Seconds kLongestUsualFrame(0.1);
-    const Seconds hang =
-        std::max(FrameLoop::Current().Delta(FrameClock::Unscaled) - kLongestUsualFrame, Seconds(0));
-    const int soonest = now - static_cast<int>(std::chrono::floor<std::chrono::milliseconds>(hang).count());
+    constexpr int kLongestUsualFrame = 100;
+    const int soonest = std::min(now, m_lastUpdateTime + kLongestUsualFrame);
     const bool goesOn =
         m_prevShortTap && m_prevShortTapCount > 0 && soonest - m_prevShortTap->Time <= longestGap &&
         glm::distance(position, m_prevShortTap->Position) <= Settings.DoubleTapSpotRadiusInPixels();
@@ -186,7 +184,7 @@ void GestureManager::OnScroll(const PointerEvent& event) {
 }
 
 void GestureManager::OnUpdate() {
-    const int now = Now();
+    const int now = m_lastUpdateTime = Now();
     if (m_singleTapTime && now - *m_singleTapTime > Settings.SingleTapDuration)
         Logged("GestureManager.Update()", [this] { ReportSingleTap(); });
     FindLongTaps(now);

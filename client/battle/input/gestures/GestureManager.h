@@ -81,6 +81,7 @@ class GestureManager : public Ambient<GestureManager> {
     AbstractGestureHandler* m_handler = nullptr;
     GHEmpty m_nobody;
 
+    int m_lastUpdateTime = 0;
     std::optional<int> m_singleTapTime;  // while one is pending
     std::optional<Release> m_prevShortTap;
     int m_prevShortTapCount = 0;

@@ -69,6 +69,8 @@ TEST(GestureManager, TellsTapsLongTapsAndDragsApart) {
         {"down 0 9 wait 60 up 0 9 wait 260 down 0 9 wait 60 up 0 9",
          "press1 end click single press2 end click"},
         {"down 0 9 up 0 9 hang 450 down 0 9 up 0 9", "press1 end click press2 end click"},
+        // The loop's clocks cut a frame off after a third of a second.
+        {"down 0 9 up 0 9 hang 333 hang 333 down 0 9 up 0 9", "press1 end click press2 end click"},
         {"down 0 9 up 0 9 wait 450 down 0 9 up 0 9", "press1 end click single press1 end click single"},
         {"down 0 9 up 0 9 wait 50 down 0 300 up 0 300", "press1 end click single press1 end click single"},
         {"down 0 9 wait 350 up 0 9", "press1 end click single"},
