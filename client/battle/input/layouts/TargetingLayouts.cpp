@@ -92,7 +92,7 @@ class UIBattleLayoutHeroAbilityTargeting final : public ListedLayout {
 
     void UpdateLayout() override {
         const auto* const hero = m_unit ? static_cast<ClientUnit*>(m_unit->TryGetEntity()) : nullptr;
-        if (!Dispatcher().NewActiveLayout() && (!hero || hero->IsDead()))
+        if (!Dispatcher().NewActiveLayout() && (!hero || !hero->IsExists() || hero->IsDead()))
             Dispatcher().ActivateLayoutBySelection();
     }
 

@@ -114,7 +114,7 @@ void EntitySubmitter::Submit(Vector2 position, const AbstractSelector& selector)
 const ClientUnit* MirrorSubmitter::SelectedUnit() const {
     const auto* const unit =
         m_selectedUnit ? static_cast<ClientUnit*>(m_selectedUnit->TryGetEntity()) : nullptr;
-    return unit && !unit->IsDead() ? unit : nullptr;
+    return unit && unit->IsExists() && !unit->IsDead() ? unit : nullptr;
 }
 
 void MirrorSubmitter::Update() {

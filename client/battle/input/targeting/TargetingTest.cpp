@@ -296,6 +296,20 @@ TEST_F(ScrollsTest, AMirrorImageStandsWhereTheSecondClickSays) {
     LookAt("mirror");
 }
 
+TEST_F(ScrollsTest, AnotherUnitIsAskedForWhenTheOneToCopyIsDeadAndGone) {
+    ClientUnit& footman = *OwnUnits("Footman").at(0);
+    Aim(kMirrorImage, footman.Cell());
+    Click(ScreenPointOf(footman));
+    const Subscription held = ClientBattleContext::LogicExecutor->AddWaitHandle();
+    EXPECT_THAT(TextsOf("InfoMessage"),
+                testing::ElementsAre(Localized(LocalizationStringIds::CHOOSE_PLACE_FOR_COPY)));
+    footman.Kill({});
+    footman.Free();
+    Client.RunFrame();
+    EXPECT_THAT(TextsOf("InfoMessage"),
+                testing::ElementsAre(Localized(LocalizationStringIds::CHOOSE_UNIT_TO_COPY)));
+}
+
 TEST_F(ScrollsTest, AnEnemyHasAMirrorImageToo) {
     ClientUnit& footman = *OwnUnits("Footman").at(0);
     footman.TransferToSide(Entities().Side(2), footman.Prototype());
