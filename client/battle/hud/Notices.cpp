@@ -167,7 +167,8 @@ void BattleUIEventHelper::Notify(InputNotice notice, Vector3 place) {
 }
 
 void BattleUIEventHelper::Notify(Refusal refusal) {
-    Tell({Id{std::to_underlying(refusal)}, Orange, Icon::Scroll, Voice::NotificationWrongTarget});
+    const Icon icon = refusal == Refusal::TargetCannotBeHit ? Icon::Attack : Icon::Scroll;
+    Tell({Id{std::to_underlying(refusal)}, Orange, icon, Voice::NotificationWrongTarget});
 }
 
 void BattleUIEventHelper::BuildingContributionRequires(const BuildingLevelType& level) {

@@ -386,7 +386,8 @@ TEST_F(MixedCompanyTest, WhoeverCanHitNobodyThereIsNotSentAndThePlayerReadsIt) {
         AICommandVisualizerHelper::SendSelectedUnitsAttackToUnit(enemy, enemy.Position());
         Client.RunFrame();
         EXPECT_EQ(bool(TakeOrder<AICommUnitsMove>()), isHit);
-        EXPECT_EQ(std::ranges::count(TextsOf("InfoFeedRoot"), Localized(LocalizationStringIds::WRONG_TARGET)),
+        EXPECT_EQ(std::ranges::count(TextsOf("InfoFeedRoot"),
+                                     Localized(std::to_underlying(Refusal::TargetCannotBeHit))),
                   refusals += !isHit);
     }
 }

@@ -15,6 +15,7 @@ enum class Refusal : int {
     EnemyWardsOffScrolls,
     HeroIsLost = 5307,
     NobodyToRevive,
+    TargetCannotBeHit,
 };
 
 }  // namespace zarn::view

@@ -125,7 +125,7 @@ void SendSelectedUnitsAttackToUnit(ClientUnit& target, Vector3 position) {
     // They would take the order, and stop without a word.
     if (std::ranges::none_of(PlayerSelection().SelectedUnits(),
                              [&](const ClientUnit* unit) { return CanHit(*unit, target); }))
-        return BattleHud().Notify(InputNotice::WrongTarget, position);
+        return BattleHud().Notify(Refusal::TargetCannotBeHit);
     SendTo(target, position);
     target.ShowHealthBar();
     Voice(Sound::UnitAttack, Sound::UICoreAttackCommand);
