@@ -354,13 +354,14 @@ TEST_F(MissionHintsTest, WhoHasNoHeadquartersNeedsThemForAFurtherFarm) {
                           Localized(OwnBuildingType(BuildingTypeEnum::HQ).Name)));
 }
 
-/// With a ship, an engine, a priest, and an enemy nearby.
+/// With a ship, an engine, a priest, a scout, and an enemy nearby.
 class MixedCompanyTest : public PlayerTest {
  protected:
     MixedCompanyTest() {
         Play(R"([{"Do": "TroopDrop", "X": 32, "Y": 14, "Units": [["Galley", 1]]},
-                 {"Do": "TroopDrop", "At": "Guard", "Units": [["Ballista", 1], ["Priest", 1]]},
-                 {"For": [2], "Steps": [{"Do": "TroopDrop", "X": 17, "Y": 14, "Units": [["Worker", 1]]}]}])");
+                 {"Do": "TroopDrop", "At": "Guard", "Units": [["Ballista", 1], ["Priest", 1], ["Firefly", 1]]},
+                 {"For": [2], "Steps": [{"Do": "TroopDrop", "X": 17, "Y": 14, "Units": [["Worker", 1]]},
+                                        {"Do": "Building", "TypeId": "Supply", "X": 22, "Y": 21}]}])");
     }
 };
 
@@ -375,20 +376,31 @@ TEST_F(MixedCompanyTest, TheWrenchCallsWorkersOnlyToThoseWhomTheyCanMend) {
     EXPECT_THAT(repair->Units, ElementsAre(ballista->Id()));
 }
 
-TEST_F(MixedCompanyTest, WhoeverCanHitNobodyThereIsNotSentAndThePlayerReadsIt) {
+TEST_F(MixedCompanyTest, WhoeverCanHitNothingThereIsNotSentAndThePlayerReadsIt) {
+    using namespace AICommandVisualizerHelper;
+    constexpr auto kOnGround = UnitOccupationEnum::GROUND, kInTheAir = UnitOccupationEnum::AIR_HELICOPTER;
     ClientUnit& enemy = *Entities().Side(2).Units().at(0);
+    ClientBuilding& building = *Entities().Side(2).Buildings().at(0);
     int refusals = 0;
-    for (const auto& [attacker, layer, isHit] : {std::tuple{"Ballista", UnitOccupationEnum::GROUND, true},
-                                                 {"Ballista", UnitOccupationEnum::AIR_HELICOPTER, false},
-                                                 {"Priest", UnitOccupationEnum::GROUND, false}}) {
-        PlayerSelection().SetSelection(*OwnUnits(attacker)[0]);
-        enemy.SetOccupation(layer);
-        AICommandVisualizerHelper::SendSelectedUnitsAttackToUnit(enemy, enemy.Position());
+    const auto expect = [&](bool isSent) {
         Client.RunFrame();
-        EXPECT_EQ(bool(TakeOrder<AICommUnitsMove>()), isHit);
+        EXPECT_EQ(bool(TakeOrder<AICommUnitsMove>()), isSent);
         EXPECT_EQ(std::ranges::count(TextsOf("InfoFeedRoot"),
                                      Localized(std::to_underlying(Refusal::TargetCannotBeHit))),
-                  refusals += !isHit);
+                  refusals += !isSent);
+    };
+    for (const auto& [attacker, layer, isSent, isSentToBuilding] :
+         {std::tuple{"Ballista", kOnGround, true, true},
+          {"Ballista", kInTheAir, false, true},
+          {"Firefly", kOnGround, true, true},
+          {"Priest", kOnGround, false, false}}) {
+        SCOPED_TRACE(attacker);
+        PlayerSelection().SetSelection(*OwnUnits(attacker)[0]);
+        enemy.SetOccupation(layer);
+        SendSelectedUnitsAttackToUnit(enemy, enemy.Position());
+        expect(isSent);
+        SendSelectedUnitsAttackToBuilding(building, building.Position());
+        expect(isSentToBuilding);
     }
 }
 

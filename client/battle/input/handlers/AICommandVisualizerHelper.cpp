@@ -64,12 +64,31 @@ void SendTo(const auto& target, Vector3 position) {
     SendTo(target.Id(), target.Prototype().Id, target.DynamicCategory(), position);
 }
 
-/// In any of its states: an engine that is dug in gets up for its target. Healers aim at friends.
-bool CanHit(const ClientUnit& attacker, const ClientUnit& target) {
-    const UnitType& type = attacker.Prototype();
-    const int layer = 1 << static_cast<int>(target.Occupation());
-    return type.Type != UnitTypeEnum::HEALER && !(type.Flags2 & UnitType::FLAGS2_DONT_ATTACK_UNITS) &&
-           std::ranges::any_of(type.States, [=](const auto& state) { return (state->Aiming & layer) != 0; });
+/// In any of its states: an engine that is dug in gets up for its target. Healers aim at friends, and whoever
+/// has no weapon at all goes there to look.
+bool IsOfUseAgainst(UnitOccupationEnum layer, const ClientUnit& unit) {
+    const UnitType& type = unit.Prototype();
+    int aiming = 0;
+    for (const auto& state : type.States) aiming |= state->Aiming;
+    return type.Type != UnitTypeEnum::HEALER && (aiming == 0 || (aiming >> static_cast<int>(layer) & 1) != 0);
+}
+
+bool IsOfUseAgainst(const ClientUnit& target, const ClientUnit& unit) {
+    return !(unit.Prototype().Flags2 & UnitType::FLAGS2_DONT_ATTACK_UNITS) &&
+           IsOfUseAgainst(target.Occupation(), unit);
+}
+
+bool IsOfUseAgainst(const ClientBuilding&, const ClientUnit& unit) {
+    return IsOfUseAgainst(UnitOccupationEnum::GROUND, unit);
+}
+
+/// Where none of the chosen would do more than stop without a word, or walk to his death, the player reads
+/// it.
+bool IsRefused(const auto& target) {
+    const auto isOfUse = [&](const ClientUnit* unit) { return IsOfUseAgainst(target, *unit); };
+    if (std::ranges::any_of(PlayerSelection().SelectedUnits(), isOfUse)) return false;
+    BattleHud().Notify(Refusal::TargetCannotBeHit);
+    return true;
 }
 
 void SendToWork(const ClientEntity& target, int prototypeId, int category, Vector3 position) {
@@ -122,10 +141,7 @@ void SendSelectedUnitsMoveToBuilding(const ClientBuilding& building, Vector3 pos
 }
 
 void SendSelectedUnitsAttackToUnit(ClientUnit& target, Vector3 position) {
-    // They would take the order, and stop without a word.
-    if (std::ranges::none_of(PlayerSelection().SelectedUnits(),
-                             [&](const ClientUnit* unit) { return CanHit(*unit, target); }))
-        return BattleHud().Notify(Refusal::TargetCannotBeHit);
+    if (IsRefused(target)) return;
     SendTo(target, position);
     target.ShowHealthBar();
     Voice(Sound::UnitAttack, Sound::UICoreAttackCommand);
@@ -134,6 +150,7 @@ void SendSelectedUnitsAttackToUnit(ClientUnit& target, Vector3 position) {
 }
 
 void SendSelectedUnitsAttackToBuilding(ClientBuilding& target, Vector3 position) {
+    if (IsRefused(target)) return;
     SendTo(target, position);
     target.ShowHealthBar();
     ShowMark(target.Position(), kTapDiameter * ClientBuildingHelper::GetActionScale(target), Mark::Attack);
