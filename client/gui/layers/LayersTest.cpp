@@ -169,6 +169,15 @@ TEST_F(LayersTest, AWindowTakesPressesAsSoonAsItIsSeenHoweverFewPicturesThePhone
     }
 }
 
+TEST_F(LayersTest, AWindowThatIsThereAtOnceTakesNoPressForWhatLiesBelow) {
+    Get<FriendsWindow>().WindowView().OpenAnimationType = OrderedWindowAbstractAnimationType::None;
+    const Task<> opening = Screens().GoToAsync({LocationType::Friends});
+    Wait(0.2);
+    Tap("Close");
+    Wait(0.6);
+    EXPECT_TRUE(Get<FriendsWindow>().IsShown());
+}
+
 TEST_F(LayersTest, TheScreenBehindAWindowDarkensAndBrightensSteadily) {
     Image& behind = *MakeFrom(R"({"Use": "Picture", "Margin": 0, "Sprite": "Plain"})").GetComponent<Image>();
     KeptLayer layer;

@@ -21,9 +21,11 @@ void OpenAddress(const ScreenLocationData& data) {
     Application::Current().OpenUrl(address->Url);
 }
 
-/// Whether a player sees the window as it will stay, or nearly so.
+/// Whether a player sees the window as it will stay, or nearly so. One that is there at once has not been
+/// seen yet: presses that come now are meant for what lies below.
 bool HasAppeared(const OrderedWindowAbstract& view) {
     constexpr float kNearlyOpaque = 0.9f, kNearlyInPlace = 15;
+    if (view.OpenAnimationType == OrderedWindowAbstractAnimationType::None) return false;
     const auto* group = view.Object().GetComponent<CanvasGroup>();
     return (!group || group->Alpha >= kNearlyOpaque) &&
            glm::length(RectOf(view).AnchoredPosition()) <= kNearlyInPlace;
