@@ -313,6 +313,16 @@ TEST_F(CameraAndPlacingTest, AForcedMoveFightsItsWayAndAnActionAnswersAnEmptyHan
     EXPECT_EQ(bell.Rings, 1);
 }
 
+TEST_F(CameraAndPlacingTest, GoodGroundIsNotCalledUnfitAfterALookElsewhere) {
+    const BuildingType& type = TypeOf("Garrison");
+    Dispatcher().ActivateLayout(BattleLayout::BuildingSet, GHBuildingSetArgs{&type});
+    const Point2I ghost = GestureHandlers().BuildingSet.LocatedCell();
+    const DeployRules rules{Entities().Map, type};
+    EXPECT_EQ(rules.RefusalAt(ghost), std::nullopt);
+    Watch({Entities().Map.Width - 1, Entities().Map.Height - 1});
+    EXPECT_EQ(rules.RefusalAt(ghost), Refusal::PlaceIsOutOfView);
+}
+
 TEST_F(CameraAndPlacingTest, TheGridMarksTheFreeCellsInView) {
     Transform& node = ClientBattleContext::Screen->OthersNode();
     SceneObject& marker = SceneObject::Create("Cell", &node);

@@ -11,6 +11,7 @@ enum class Refusal : int {
     GroundIsUnfit,
     SomethingIsInTheWay,
     OutsideMarkedPlace,
+    PlaceIsOutOfView,
     NobodySeesThisPlace = 5300,
     EnemyWardsOffScrolls,
     HeroIsLost = 5307,

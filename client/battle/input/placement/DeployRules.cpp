@@ -71,6 +71,8 @@ std::optional<Refusal> DeployRules::RefusalAt(Point2I place) const {
         return Refusal::TooNearToGoldMine;
     if (covers(Cell::BUILDING_CELL_MASK)) return Refusal::GroundIsTaken;
     if (isAnywhere(&IsEnemyInTheWay)) return Refusal::SomethingIsInTheWay;  // it may be invisible
+    if (covers(Cell::CAMERA_INVISIBLE_MASK))
+        return Refusal::PlaceIsOutOfView;  // after a press on the minimap
     return ClientBuildingHelper::IsWater(Prototype) ? Refusal::MustStandAtShore : Refusal::GroundIsUnfit;
 }
 
