@@ -2,6 +2,7 @@
 
 #include "client/battle/buildings/BuildingTemplateSettings.h"
 #include "client/battle/buildings/ClientBuilding.h"
+#include "client/battle/entities/BattleEntities.h"
 #include "client/battle/map/BattleMap3DUtils.h"
 #include "client/battle/stage/BattleStage.h"
 #include "client/battle/tutorial/marks/ActionMarks.h"
@@ -52,7 +53,9 @@ void AbstractMark::TieTo(IEntityLivingWeaponOwner& entity) {
 void AbstractMark::OnLateUpdate() {
     if (!m_entity) return;
     auto* const entity = static_cast<IEntityLivingWeaponOwner*>(m_entity->TryGetEntity());
-    if (!entity || entity->IsDead()) return Marks().RemoveEntityMark(m_entity->RefId());
+    // He may have fallen and gone since the last picture.
+    if (!entity || !Entities().Dynamics.Contains(entity->Id()) || entity->IsDead())
+        return Marks().RemoveEntityMark(m_entity->RefId());
     m_plane->Object().SetActive(entity->IsVisibleForUser());
     Follow(*entity);
 }
