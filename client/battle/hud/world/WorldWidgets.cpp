@@ -29,6 +29,8 @@ void UIBattleUnitContext::Initiate(ClientUnit& unit) {
     const Vector3 scale(unit.TemplateSettings().BarScale);
     m_health->GetTransform().SetLocalScale(scale);
     m_bonusHealth->GetTransform().SetLocalScale(scale);
+    // The signs at its ends stay beside it.
+    RectOf(*this).SetSize({RectOf(*m_health).Size().x * scale.x, RectOf(*this).Size().y});
     SetHealthBarColorBySide(unit.Side());
     OnLateUpdate();
 }
