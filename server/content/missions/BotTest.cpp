@@ -49,6 +49,31 @@ TEST(Bot, TrainsHardlyAnybodyButArchersAgainstFlyers) {
     EXPECT_LE(CountOf(battle, "Melee"), 2);
 }
 
+bool IsAnyOfBase(const TestBattle& battle, int base) {
+    return std::ranges::any_of(battle.Side(kBot).Units, [=](const Ref<Unit>& one) {
+        return one && one->Life > 0 && one->Base == base;
+    });
+}
+
+TEST(Bot, ItsArchersShootWhoFliesAboveItsMineAndComeBack) {
+    constexpr int kShootingFlyers = 16;
+    for (const int league : {2, 3, 4}) {
+        TestBattle battle(Mission("duel"), 1);
+        battle->League = league;
+        ASSERT_TRUE(battle.RunUntil([&] { return CountOf(battle, "Ranged") >= 2; }, 5 * kTicksPerMinute));
+        Unit& copter = battle.Place(1, "Copter", 52, 55);
+        ASSERT_TRUE(battle.RunUntil([&] { return copter.Life <= 0; }, kTicksPerMinute))
+            << league << battle.Draw();
+        const auto areBack = [&] { return !IsAnyOfBase(battle, kShootingFlyers); };
+        EXPECT_TRUE(battle.RunUntil(areBack, kTicksPerMinute / 6));
+
+        // One whom they cannot get does not keep them from attacking.
+        battle.Place(1, "Copter", 52, 55).Life = 100'000;
+        ASSERT_TRUE(battle.RunUntil([&] { return !areBack(); }, kTicksPerMinute));
+        EXPECT_TRUE(battle.RunUntil(areBack, 2 * kTicksPerMinute)) << league;
+    }
+}
+
 TEST(Bot, PutsArchersBeforeHeroesAgainstAFleet) {
     TestBattle battle(Mission("duel"), 1);
     for (int i = 0; i < 6; ++i) battle.Place(1, "Copter", 12, 12);
