@@ -56,6 +56,8 @@ void ChatLanguageRepository::UpdateSelectedChatLanguage(LocaleEngineEnum languag
         configuration->ChatLanguage = static_cast<int>(language);
     m_chatLanguage = language;
     m_prefs->SetKey(PrefKeysI::ChatLanguage, language);
+    // Who reads along in another room still wants it in his own language.
+    m_prefs->SetKey(PrefKeysI::ChatTextTranslationLanguage, m_translationLanguage.Value());
 }
 
 }  // namespace zarn

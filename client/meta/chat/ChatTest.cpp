@@ -393,6 +393,13 @@ TEST_F(ChatTest, AnotherLanguageIsAnotherNationalRoom) {
     EXPECT_EQ(Rooms().GetTotalUnreadMessagesCount(), 0) << "that was in the other room";
     Open(National);
     EXPECT_THAT(ShownTexts(), Contains("Gegen Katapulte helfen keine Türme."));
+
+    ChatLanguageRepository afterBattle(App.Services.Resolve<ClientPrefs>(),
+                                       App.Services.Resolve<ChatConfigurationDataSource>(),
+                                       App.Services.Resolve<IAvailableLocalesDataSource>());
+    afterBattle.Initialize();
+    EXPECT_EQ(afterBattle.SelectedTranslationLanguage().Value(), LocaleEngineEnum::English);
+    afterBattle.Dispose();
 }
 
 TEST_F(ChatTest, TheRulesAreAtHandInPublicRooms) {
