@@ -6,6 +6,7 @@
 #include "shared/battle/rules/WeaponType.h"
 #include "shared/battle/testing/TestBattle.h"
 #include "shared/battle/units/life/Dying.h"
+#include "shared/script/ScriptState.h"
 
 // What the bot of a duel, on side 2, does about the tricks of its opponent.
 namespace zarn::server {
@@ -31,6 +32,10 @@ int CountOfBuildings(const TestBattle& battle, std::string_view building) {
 void Raze(TestBattle& battle, Building& building) {
     building.Life = -1;
     BuildingAct::destroyBuilding(battle, building, DestroyBuildingEnum::NORMAL, nullptr);
+}
+
+void Kill(TestBattle& battle, Unit& unit) {
+    UnitAct::startUnitDying(battle, unit, ShellCategoryEnum::BULLET, nullptr, nullptr);
 }
 
 Building* FirstBuilding(const TestBattle& battle, std::string_view building) {
@@ -148,9 +153,6 @@ class BotWithIntruder : public testing::Test {
         }
         return soldiers;
     }
-    void Kill(Unit& unit) {
-        UnitAct::startUnitDying(m_battle, unit, ShellCategoryEnum::BULLET, nullptr, nullptr);
-    }
 
     static constexpr int kX = 60, kY = 39;
     TestBattle m_battle{Mission("duel"), 1};
@@ -167,7 +169,7 @@ TEST_F(BotWithIntruder, ItsSoldiersComeBackFromWhereverTheyHavePursuedHim) {
         return areAllNear(24, 50);
     };
     ASSERT_TRUE(m_battle.RunUntil(haveGoneFar, kTicksPerMinute)) << m_battle.Draw();
-    Kill(*m_intruder);
+    Kill(m_battle, *m_intruder);
     EXPECT_TRUE(m_battle.RunUntil([&] { return areAllNear(43, 43); }, kTicksPerMinute / 2))
         << m_battle.Draw();
 }
@@ -175,7 +177,7 @@ TEST_F(BotWithIntruder, ItsSoldiersComeBackFromWhereverTheyHavePursuedHim) {
 TEST_F(BotWithIntruder, WhoeverIsTrainedMuchLaterMeetsHimToo) {
     m_battle.Run(3 * kTicksPerMinute / 2);
     for (const Ref<Unit>& unit : m_battle.Side(kBot).Units) {
-        if (unit && unit->Life > 0 && !unit->Peasant) Kill(*unit);
+        if (unit && unit->Life > 0 && !unit->Peasant) Kill(m_battle, *unit);
     }
     EXPECT_TRUE(m_battle.RunUntil([&] { return !SoldiersNear(kX, kY).empty(); }, 2 * kTicksPerMinute))
         << m_battle.Draw();
@@ -207,6 +209,32 @@ TEST(Bot, LeavesGuardsBehindWhoStay) {
     }
 }
 
+TEST(Bot, GathersAnArmyForAsLongAsItsMineGivesGold) {
+    TestBattle battle(Mission("duel"), 1);
+    BattleSide& bot = battle.Side(kBot);
+    battle->League = 5;
+    for (const Ref<Building>& building : battle.Side(1).Buildings) {
+        if (building) building->Life = 1'000'000;
+    }
+    battle.Run(13 * kTicksPerMinute);
+    for (const Ref<Unit>& unit : bot.Units) {
+        if (unit && unit->Life > 0 && !unit->Peasant) Kill(battle, *unit);
+    }
+    const auto setOff = [&](int most) {
+        return std::ranges::any_of(bot.Units, [=](const Ref<Unit>& unit) {
+            return unit && unit->Life > 0 && unit->Attack && unit->Attack->Count <= most;
+        });
+    };
+    bot.Gold = 0;
+    EXPECT_FALSE(battle.RunUntil([&] { return setOff(8); }, 2 * kTicksPerMinute)) << battle.Draw();
+    ASSERT_FALSE(setOff(100));
+    const auto goWithoutGold = [&] {
+        bot.Gold = 0;
+        return setOff(11);
+    };
+    EXPECT_TRUE(battle.RunUntil(goWithoutGold, 2 * kTicksPerMinute)) << battle.Draw();
+}
+
 TEST(Bot, PutsSoldiersBeforeWorkersWhileItsBaseIsAttacked) {
     TestBattle battle(Mission("duel"), 1);
     ASSERT_TRUE(battle.RunUntil([&] { return FirstBuilding(battle, "Barracks"); }, 4 * kTicksPerMinute));
@@ -230,8 +258,7 @@ TEST(Bot, GivesUpWithBuildingsThatItCannotUse) {
         battle.Run();
     }
     for (const Ref<Unit>& unit : bot.Units) {
-        if (unit && unit->Life > 0)
-            UnitAct::startUnitDying(battle, *unit, ShellCategoryEnum::BULLET, nullptr, nullptr);
+        if (unit && unit->Life > 0) Kill(battle, *unit);
     }
     EXPECT_TRUE(battle.RunUntil([&] { return battle->WinAlliance == 0; }, 3 * kTicksPerMinute));
 }
