@@ -319,6 +319,7 @@ TEST_F(MenusTest, ManyKindsOfSoldiersLeaveTheButtonsBesideThemFree) {
                              "Ballista", "Driller", "Grenadier", "Champion", "Copter"})
         battle.Place(1, kind, keep.X + 5, keep.Y + 5);
     Client.Resume("siege", server::Snapshot(*battle).Load());
+    for (int i = 0; i < 60; ++i) Client.RunFrame();  // the panel is asleep when it is first needed
     PlayerSelection().SetSelection(Entities().OwnSide().Units());
     Client.RunFrame();
 

@@ -13,6 +13,7 @@
 #include "client/battle/units/ClientUnitHelper.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/lists/FillRow.h"
+#include "client/layout/ManualLayout.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/battle/rules/UnitStateType.h"
 
@@ -44,6 +45,7 @@ void ReturnResources() {
 /// Many kinds get smaller, so that none lies on the buttons in the corners.
 void LeaveRoomBeside(RectTransform& types) {
     constexpr float kWidthOfButtons = 904;  // twice what is taken on the wider side of the panel
+    RecalculateLayoutsAround(types.Object());
     types.SetLocalScale(Vector3(std::min(1.0f, (UI::ScreenSize().x - kWidthOfButtons) / types.Size().x)));
 }
 
