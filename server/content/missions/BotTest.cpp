@@ -4,6 +4,7 @@
 #include "shared/battle/buildings/defence/BuildingDamage.h"
 #include "shared/battle/buildings/site/CellArea.h"
 #include "shared/battle/rules/WeaponType.h"
+#include "shared/battle/testing/BaseOrders.h"
 #include "shared/battle/testing/TestBattle.h"
 #include "shared/battle/units/life/Dying.h"
 #include "shared/script/ScriptState.h"
@@ -17,9 +18,14 @@ constexpr int kTicksPerMinute = 600;
 
 int CountOf(const TestBattle& battle, std::string_view unit) {
     const UnitType* const type = &battle.UnitTypeOf(kBot, unit);
-    return static_cast<int>(std::ranges::count_if(battle.Side(kBot).Units, [=](const Ref<Unit>& one) {
-        return one && one->Life > 0 && one->UnType == type;
-    }));
+    return static_cast<int>(std::ranges::count_if(LivingUnits(battle, kBot),
+                                                  [=](const Unit* one) { return one->UnType == type; }));
+}
+
+std::vector<Unit*> SoldiersOfBot(const TestBattle& battle) {
+    std::vector<Unit*> soldiers = LivingUnits(battle, kBot);
+    std::erase_if(soldiers, [](const Unit* one) { return one->Peasant; });
+    return soldiers;
 }
 
 int CountOfBuildings(const TestBattle& battle, std::string_view building) {
@@ -55,9 +61,7 @@ TEST(Bot, TrainsHardlyAnybodyButArchersAgainstFlyers) {
 }
 
 bool IsAnyOfBase(const TestBattle& battle, int base) {
-    return std::ranges::any_of(battle.Side(kBot).Units, [=](const Ref<Unit>& one) {
-        return one && one->Life > 0 && one->Base == base;
-    });
+    return std::ranges::any_of(LivingUnits(battle, kBot), [=](const Unit* one) { return one->Base == base; });
 }
 
 TEST(Bot, ItsArchersShootWhoFliesAboveItsMineAndComeBack) {
@@ -120,8 +124,8 @@ TEST(Bot, GuardsTheEndOfItsBaseWhereABuildingHasFallen) {
     TestBattle battle(Mission("duel"), 1);
     const CellArea muster{.X = 37, .Y = 37, .W = 13, .H = 13}, altar{.X = 48, .Y = 36, .W = 5, .H = 5};
     const auto waitIn = [&](const CellArea& area) {
-        return std::ranges::count_if(battle.Side(kBot).Units, [&](const Ref<Unit>& unit) {
-            return unit && unit->Life > 0 && !unit->Peasant && area.Contains(unit->X, unit->Y);
+        return std::ranges::count_if(SoldiersOfBot(battle), [&](const Unit* soldier) {
+            return area.Contains(soldier->X, soldier->Y);
         });
     };
     ASSERT_TRUE(battle.RunUntil([&] { return waitIn(muster) >= 3; }, 5 * kTicksPerMinute));
@@ -146,11 +150,8 @@ class BotWithIntruder : public testing::Test {
         return std::max(std::abs(unit.X - x), std::abs(unit.Y - y)) <= 3;
     }
     std::vector<Unit*> SoldiersNear(int x, int y) const {
-        std::vector<Unit*> soldiers;
-        for (const Ref<Unit>& unit : m_battle.Side(kBot).Units) {
-            if (unit && unit->Life > 0 && !unit->Peasant && IsNear(*unit, x, y))
-                soldiers.push_back(unit.get());
-        }
+        std::vector<Unit*> soldiers = SoldiersOfBot(m_battle);
+        std::erase_if(soldiers, [=](const Unit* soldier) { return !IsNear(*soldier, x, y); });
         return soldiers;
     }
 
@@ -176,60 +177,51 @@ TEST_F(BotWithIntruder, ItsSoldiersComeBackFromWhereverTheyHavePursuedHim) {
 
 TEST_F(BotWithIntruder, WhoeverIsTrainedMuchLaterMeetsHimToo) {
     m_battle.Run(3 * kTicksPerMinute / 2);
-    for (const Ref<Unit>& unit : m_battle.Side(kBot).Units) {
-        if (unit && unit->Life > 0 && !unit->Peasant) Kill(m_battle, *unit);
-    }
+    for (Unit* const soldier : SoldiersOfBot(m_battle)) Kill(m_battle, *soldier);
     EXPECT_TRUE(m_battle.RunUntil([&] { return !SoldiersNear(kX, kY).empty(); }, 2 * kTicksPerMinute))
         << m_battle.Draw();
 }
 
+/// Of a bot of the fourth division, whose raids alone do not win.
+class LongDuel : public TestBattle {
+ public:
+    explicit LongDuel(int seed) : TestBattle(Mission("duel"), seed) {
+        (*this)->League = 5;
+        for (const Ref<Building>& building : Side(1).Buildings) {
+            if (building) building->Life = 1'000'000;
+        }
+    }
+};
+
 TEST(Bot, LeavesGuardsBehindWhoStay) {
-    const auto soldiers = [](const TestBattle& battle, bool attacks) {
-        std::vector<const Unit*> found;
-        for (const Ref<Unit>& unit : battle.Side(kBot).Units) {
-            if (unit && unit->Life > 0 && !unit->Peasant && bool(unit->Attack) == attacks)
-                found.push_back(unit.get());
-        }
-        return found;
-    };
     for (int seed = 1; seed <= 3; ++seed) {
-        TestBattle battle(Mission("duel"), seed);
-        battle->League = 5;
-        for (const Ref<Building>& building : battle.Side(1).Buildings) {
-            if (building) building->Life = 1'000'000;  // a raid alone does not win
-        }
-        const auto setsOff = [&] { return soldiers(battle, true).size() >= 9; };
+        LongDuel battle(seed);
+        const auto attacks = [](const Unit* soldier) { return bool(soldier->Attack); };
+        const auto setsOff = [&] { return std::ranges::count_if(SoldiersOfBot(battle), attacks) >= 9; };
         ASSERT_TRUE(battle.RunUntil(setsOff, 10 * kTicksPerMinute));
-        const std::vector<const Unit*> guards = soldiers(battle, false);
+        std::vector<Unit*> guards = SoldiersOfBot(battle);
+        std::erase_if(guards, attacks);
         EXPECT_GE(guards.size(), 2);
         battle.Run(kTicksPerMinute / 4);
-        EXPECT_TRUE(std::ranges::none_of(guards, [](const Unit* guard) { return bool(guard->Attack); }))
-            << "seed " << seed << '\n'
-            << battle.Draw();
+        EXPECT_TRUE(std::ranges::none_of(guards, attacks)) << "seed " << seed << '\n' << battle.Draw();
     }
 }
 
 TEST(Bot, GathersAnArmyForAsLongAsItsMineGivesGold) {
-    TestBattle battle(Mission("duel"), 1);
-    BattleSide& bot = battle.Side(kBot);
-    battle->League = 5;
-    for (const Ref<Building>& building : battle.Side(1).Buildings) {
-        if (building) building->Life = 1'000'000;
-    }
+    LongDuel battle(1);
     battle.Run(13 * kTicksPerMinute);
-    for (const Ref<Unit>& unit : bot.Units) {
-        if (unit && unit->Life > 0 && !unit->Peasant) Kill(battle, *unit);
-    }
+    for (Unit* const soldier : SoldiersOfBot(battle)) Kill(battle, *soldier);
     const auto setOff = [&](int most) {
-        return std::ranges::any_of(bot.Units, [=](const Ref<Unit>& unit) {
-            return unit && unit->Life > 0 && unit->Attack && unit->Attack->Count <= most;
+        return std::ranges::any_of(SoldiersOfBot(battle), [=](const Unit* soldier) {
+            return soldier->Attack && soldier->Attack->Count <= most;
         });
     };
-    bot.Gold = 0;
+    int& gold = battle.Side(kBot).Gold;
+    gold = 0;
     EXPECT_FALSE(battle.RunUntil([&] { return setOff(8); }, 2 * kTicksPerMinute)) << battle.Draw();
     ASSERT_FALSE(setOff(100));
     const auto goWithoutGold = [&] {
-        bot.Gold = 0;
+        gold = 0;
         return setOff(11);
     };
     EXPECT_TRUE(battle.RunUntil(goWithoutGold, 2 * kTicksPerMinute)) << battle.Draw();
@@ -257,9 +249,7 @@ TEST(Bot, GivesUpWithBuildingsThatItCannotUse) {
         bot.Gold = 0;
         battle.Run();
     }
-    for (const Ref<Unit>& unit : bot.Units) {
-        if (unit && unit->Life > 0) Kill(battle, *unit);
-    }
+    for (Unit* const unit : LivingUnits(battle, kBot)) Kill(battle, *unit);
     EXPECT_TRUE(battle.RunUntil([&] { return battle->WinAlliance == 0; }, 3 * kTicksPerMinute));
 }
 
