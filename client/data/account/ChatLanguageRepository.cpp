@@ -2,6 +2,7 @@
 
 #include "client/app/sources/AvailableLocalesDataSource.h"
 #include "client/app/sources/SessionDataSources.h"
+#include "client/texts/Localization.h"
 #include "shared/protocol/chat/ChatRecords.h"
 #include "shared/protocol/session/Locale.h"
 
@@ -29,7 +30,9 @@ void ChatLanguageRepository::OnDataReady() {
     const int ofAccount = m_chatConfiguration->ChatConfiguration()->ChatLanguage;
     m_chatLanguage = ofAccount ? static_cast<LocaleEngineEnum>(ofAccount)
                                : m_prefs->GetKey(PrefKeysI::ChatLanguage, LocaleEngineEnum::English);
-    m_translationLanguage = m_prefs->GetKey(PrefKeysI::ChatTextTranslationLanguage, m_chatLanguage.Value());
+    // Who reads along in the room of another language still wants it in the one that he plays in.
+    m_translationLanguage =
+        m_prefs->GetKey(PrefKeysI::ChatTextTranslationLanguage, Localization::Instance().CurrentLanguage());
     m_translationLanguageCode = CodeOf(m_translationLanguage.Value());
     if (m_translationLanguageCode.empty()) m_translationLanguageCode = CodeOf(m_chatLanguage.Value());
     if (m_translationLanguageCode.empty()) m_translationLanguageCode = kEnglishCode;
@@ -56,8 +59,6 @@ void ChatLanguageRepository::UpdateSelectedChatLanguage(LocaleEngineEnum languag
         configuration->ChatLanguage = static_cast<int>(language);
     m_chatLanguage = language;
     m_prefs->SetKey(PrefKeysI::ChatLanguage, language);
-    // Who reads along in another room still wants it in his own language.
-    m_prefs->SetKey(PrefKeysI::ChatTextTranslationLanguage, m_translationLanguage.Value());
 }
 
 }  // namespace zarn

@@ -21,6 +21,7 @@
 #include "client/meta/chat/window/ChatWindowView.h"
 #include "client/meta/friends/Installer.h"
 #include "client/meta/testing/MetaTest.h"
+#include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/TextTranslator.h"
 #include "core/tasks/TaskUtils.h"
@@ -29,6 +30,7 @@
 #include "server/game/Residents.h"
 #include "shared/protocol/chat/ChatMessages.h"
 #include "shared/protocol/clans/Clan.h"
+#include "shared/protocol/session/Locale.h"
 
 namespace zarn::chat {
 namespace {
@@ -393,13 +395,24 @@ TEST_F(ChatTest, AnotherLanguageIsAnotherNationalRoom) {
     EXPECT_EQ(Rooms().GetTotalUnreadMessagesCount(), 0) << "that was in the other room";
     Open(National);
     EXPECT_THAT(ShownTexts(), Contains("Gegen Katapulte helfen keine Türme."));
+}
 
-    ChatLanguageRepository afterBattle(App.Services.Resolve<ClientPrefs>(),
-                                       App.Services.Resolve<ChatConfigurationDataSource>(),
-                                       App.Services.Resolve<IAvailableLocalesDataSource>());
-    afterBattle.Initialize();
-    EXPECT_EQ(afterBattle.SelectedTranslationLanguage().Value(), LocaleEngineEnum::English);
-    afterBattle.Dispose();
+TEST_F(ChatTest, TranslationsAreInTheLanguageOfTheGameWhateverThatOfTheRoom) {
+    Start();
+    for (const auto ofRoom : {LocaleEngineEnum::Français, LocaleEngineEnum::English}) {
+        Get<ChatLanguageRepository>().UpdateSelectedChatLanguage(ofRoom);
+        for (const auto ofGame : {LocaleEngineEnum::English, LocaleEngineEnum::Deutsch}) {
+            const auto locale = New<HolmvikLocale>();
+            locale->Language = ofGame;
+            Localization::Instance().SetCurrentLocale(nullptr, locale, {});
+            ChatLanguageRepository afterBattle(App.Services.Resolve<ClientPrefs>(),
+                                               App.Services.Resolve<ChatConfigurationDataSource>(),
+                                               App.Services.Resolve<IAvailableLocalesDataSource>());
+            afterBattle.Initialize();
+            EXPECT_EQ(afterBattle.SelectedTranslationLanguage().Value(), ofGame);
+            afterBattle.Dispose();
+        }
+    }
 }
 
 TEST_F(ChatTest, TheRulesAreAtHandInPublicRooms) {
