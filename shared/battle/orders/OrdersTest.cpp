@@ -200,6 +200,10 @@ TEST_F(Orders, WhoseTargetIsGoneOrNoneForHimIsFreeToFightOnTheWay) {
     enemy.Life = 0;
     Attack(footman, enemy);
     EXPECT_EQ(footman.Forced, 0);
+
+    const Unit& knight = battle.Place(1, "Knight", 5, 20);
+    Attack(knight, battle.Place(2, "DreadWing", 25, 20));
+    EXPECT_EQ(knight.Forced, 0) << "he cannot hit a flyer";
 }
 
 TEST_F(Orders, APlaneFliesToTheVeryPointThatItsGroupIsSentTo) {

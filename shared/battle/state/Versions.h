@@ -80,6 +80,9 @@ inline bool RefuellingPlanesKeepOrders(const Battle& battle) { return battle.Ver
 inline bool PatrolsFollowNobody(const Battle& battle) { return battle.Version >= 170; }
 /// An order to attack what is gone, or what the unit never attacks, lets it fight on the way.
 inline bool LostTargetsLeaveUnitsFree(const Battle& battle) { return battle.Version >= 170; }
+/// Who is sent with others at an enemy whom he cannot hit, such as a footman at a flyer, goes there and
+/// fights on the way. Before, he stopped halfway.
+inline bool SoldiersGoAlongToWhomTheyCannotHit(const Battle& battle) { return battle.Version >= 170; }
 /// A plane that is sent off with soldiers flies to the point itself, and not as far beside it as it stood.
 inline bool PlanesLeaveFormations(const Battle& battle) { return battle.Version >= 170; }
 /// A driller that comes up on his patrol to fight goes on with it afterwards.
