@@ -272,6 +272,8 @@ inline bool NewWorkersLeaveDryMines(const Battle& battle) { return battle.Versio
 inline bool HelicoptersMeetTheirWorkers(const Battle& battle) { return battle.Version >= 170; }
 /// A building begins on a corpse that a necromancer has chosen, and ends his claim.
 inline bool BuildingsGoBeforeCorpses(const Battle& battle) { return battle.Version >= 170; }
+/// A turret also shoots at whoever flies right above it.
+inline bool TurretsShootStraightUp(const Battle& battle) { return battle.Version >= 170; }
 inline bool TurretsSpareChestsAndPlans(const Battle& battle) { return battle.Version >= 170; }
 /// What mines have destroyed is not worked on in the same tick.
 inline bool SitesFallOnMinesOnce(const Battle& battle) { return battle.Version >= 168; }

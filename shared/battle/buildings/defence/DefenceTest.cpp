@@ -28,6 +28,13 @@ TEST(DefenceTest, ATowerShootsOnlyEnemiesWithinItsRange) {
     EXPECT_EQ(far.Life, far.LifeTotal);
 }
 
+TEST(DefenceTest, ATurretShootsAtAFlyerRightAboveIt) {
+    TestBattle battle;
+    battle.Build(1, "SunTurret", 4, 4);
+    const Unit& flyer = battle.Place(2, "DreadWing", 4, 4);
+    EXPECT_TRUE(battle.RunUntil([&] { return flyer.Life < flyer.LifeTotal; }, 100));
+}
+
 /// What a tower takes from one lonely enemy in half a minute.
 int DamageToOne(int side, const char* type, int level) {
     TestBattle battle;
