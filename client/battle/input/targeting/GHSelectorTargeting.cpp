@@ -45,6 +45,7 @@ void GHSelectorTargeting::OnTapDrag(const Gesture& gesture) {
 
 void GHSelectorTargeting::OnTapEnded(const Gesture& gesture) {
     if (gesture.FingerId != m_fingerId) return;
+    const bool wasShown = m_fingerPos.has_value();
     Lift();
     if (BattleHud().IsCancelToggleOn()) {
         Sounds().RaiseCommonEvent(SoundEventType::UICoreButtonScrollCancel);
@@ -52,8 +53,9 @@ void GHSelectorTargeting::OnTapEnded(const Gesture& gesture) {
     }
     // An order that is given stops this handler, which lets go of both.
     const auto [submitter, selector] = std::pair(m_submitter, m_selector);
-    selector->SetPosition(gesture.Position);
-    submitter->Submit(gesture.Position, *selector);
+    const Vector2 aim = wasShown ? gesture.Position : selector->AimOfTap(gesture.Position);
+    selector->SetPosition(aim);
+    submitter->Submit(aim, *selector);
 }
 
 void GHSelectorTargeting::OnUpdate() {

@@ -95,6 +95,21 @@ bool HasCellWithin(const ClientBuilding& building, const std::function<bool(Vect
 
 void AbstractSelector::SetPosition(Vector2 screenPoint) { m_position = PlaceFor(GroundUnder(screenPoint)); }
 
+Vector2 AbstractSelector::AimOfTap(Vector2 screenPoint) {
+    const auto isFlyer = [this](const ClientEntity& one) {
+        const auto* const unit = dynamic_cast<const ClientUnit*>(&one);
+        return unit && ClientUnitHelper::IsAirAndFlying(*unit) && IsOfType(one);
+    };
+    const ClientEntity* const flyer = EntitySelectionHelper::PickAmong(isFlyer, screenPoint);
+    if (!flyer) return screenPoint;
+    const Vector2 below = FieldCamera().CachedCamera().WorldToScreenPoint(
+        BattleMap3DUtils::GetPointOnSurface(flyer->Position()));
+    SetPosition(below);
+    const std::size_t countBelow = SelectEntities().size();
+    SetPosition(screenPoint);
+    return Reaches(*flyer) && SelectEntities().size() > countBelow ? screenPoint : below;
+}
+
 bool AbstractSelector::IsOfType(const ClientEntity& entity) const {
     return TakesOneOf<ClientUnit, ClientBuilding, ClientGoldMine, ClientTree>(m_selectorType, entity);
 }

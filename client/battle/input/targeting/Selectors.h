@@ -20,6 +20,9 @@ class AbstractSelector {
     virtual ~AbstractSelector() { Hide(); }
 
     virtual void SetPosition(Vector2 screenPoint);
+    /// Where a quick tap aims, whose area nobody has seen. Flyers are drawn above their place: a tap on one
+    /// means the ground below it, unless the point under the finger reaches it, too, and more others.
+    virtual Vector2 AimOfTap(Vector2 screenPoint);
     Vector3 Position() const { return m_position; }
     /// Those of the kinds and sides that its type takes, within its shape.
     std::vector<ClientEntity*> SelectEntities() const;
@@ -110,6 +113,7 @@ class EntitySelector final : public AbstractSelector {
  public:
     EntitySelector(const SelectorType& type, ScrollActEnum act) : AbstractSelector(type), m_act(act) {}
     void SetPosition(Vector2 screenPoint) override;
+    Vector2 AimOfTap(Vector2 screenPoint) override { return screenPoint; }
 
  private:
     bool Reaches(const ClientEntity& entity) const override { return &entity == m_clientEntity; }
