@@ -35,9 +35,20 @@ const ClientEntity* BuildingUnder(Vector2 position) {
 
 void WrongTarget(Vector2 position) { BattleHud().Notify(InputNotice::WrongTarget, GroundUnder(position)); }
 
+/// Whether somebody could walk there.
+bool HasLandWithin(Vector3 centre, float radius) {
+    bool hasLand = false;
+    const Point2I cell = CellUnderPoint(centre);
+    const int reach = static_cast<int>(radius);
+    Entities().Map.ForEachCell(
+        {cell.X - reach, cell.Y - reach, 2 * reach + 1, 2 * reach + 1},
+        [&](const ClientBattleCell& one) { hasLand |= one.CheckByMask(ClientBattleCell::WATER_MASK); });
+    return hasLand;
+}
+
 /// What the scroll is played on; none where it has nothing to act on.
-std::optional<int> ObjectOf(Act act, Vector2 position, const AbstractSelector& selector) {
-    switch (act) {
+std::optional<int> ObjectOf(const ScrollType& scroll, Vector2 position, const AbstractSelector& selector) {
+    switch (scroll.Act1) {
         case Act::GOLD_HARVEST_INC_PER_TURN_ABS:
         case Act::LOCK_DOWN_BUILDING:
         case Act::UNIT_TRAIN_HASTE_PERC:
@@ -46,6 +57,10 @@ std::optional<int> ObjectOf(Act act, Vector2 position, const AbstractSelector& s
             return {};
         case Act::LUMBER_HARVEST_INC_PER_TURN_ABS:
             if (!selector.SelectEntities().empty()) return kNoObject;
+            WrongTarget(position);
+            return {};
+        case Act::SPIKES:
+            if (HasLandWithin(selector.Position(), RadiusOf(scroll))) return kNoObject;
             WrongTarget(position);
             return {};
         default:
@@ -98,7 +113,7 @@ void ScrollSubmitter::Submit(Vector2 position, const AbstractSelector& selector)
     if (refusal && m_scrollType.Act1 != Act::FOG_OPENER)
         return m_scrollType.Act1 == Act::LOCK_DOWN_BUILDING ? WrongTarget(position)
                                                             : BattleHud().Notify(*refusal);
-    if (const std::optional<int> objectId = ObjectOf(m_scrollType.Act1, position, selector))
+    if (const std::optional<int> objectId = ObjectOf(m_scrollType, position, selector))
         Send(selector.Position(), *objectId);
     Dispatcher().ActivateLayoutBySelection();
 }
