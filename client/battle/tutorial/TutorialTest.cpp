@@ -330,8 +330,15 @@ class MarkedBuildingsTest : public HudTest, public testing::WithParamInterface<T
 TEST_P(MarkedBuildingsTest, AMissionMarksTheBuildingsThatItWantsDestroyed) {
     Start(GetParam().Mission);
     Client.RunToTick(20);
-    EXPECT_THAT(Context::Screen->ActionsNode().Object().GetComponentsInChildren<MarkGroundRecolored>(),
-                testing::SizeIs(GetParam().Count));
+    const auto rings = Context::Screen->ActionsNode().Object().GetComponentsInChildren<MarkGroundRecolored>();
+    EXPECT_THAT(rings, testing::SizeIs(GetParam().Count));
+    for (MarkGroundRecolored* const ring : rings) {
+        const Vector3 middle = ring->GetTransform().Position();
+        const auto isHere = [&](const ClientBuilding* one) {
+            return BattleMap3DUtils::CheckPointInRadius(one->Position(), middle, 0.1f);
+        };
+        EXPECT_TRUE(std::ranges::any_of(Entities().Buildings, isHere)) << middle.x << " " << middle.z;
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(Missions, MarkedBuildingsTest,
