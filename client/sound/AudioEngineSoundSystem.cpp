@@ -34,11 +34,12 @@ AudioEngineSoundSystem::AudioEngineSoundSystem(std::shared_ptr<const SoundsScene
       m_logger(std::move(logger)) {}
 
 Task<> AudioEngineSoundSystem::InitializeAsync(SystemLanguage language, CancellationToken token) {
-    co_await LoadBanksSafeAsync(language, token);
-    if (m_isDisposed) co_return;
+    Task<> loading = LoadBanksSafeAsync(language, token);
     if (const auto* localized = FirstFor(language, m_settings->LocalizedSoundsCollections))
         AddCollections(localized->SoundsCollection);
     AddCollections(m_settings->SoundsCollections);
+    co_await std::move(loading);
+    if (m_isDisposed) co_return;
     m_isReady = true;
     for (const auto& [key, request] : std::exchange(m_early, {})) {
         const bool hadTarget = std::holds_alternative<const SceneObject*>(key.second.first);
@@ -118,12 +119,23 @@ const SoundEventData* AudioEngineSoundSystem::FindEventData(const Request& reque
 
 Task<> AudioEngineSoundSystem::RaiseEventAsync(Request request, CancellationToken token) {
     if (!m_isReady) {
-        m_early.insert_or_assign({request.SoundGroupType, KeyOf(request)}, std::move(request));
+        if (IsHeardAtOnce(request)) {
+            Raise(request);
+        } else {
+            m_early.insert_or_assign({request.SoundGroupType, KeyOf(request)}, std::move(request));
+        }
         co_return;
     }
     const bool hadTarget = static_cast<bool>(request.Target);
     co_await WaitUntil(&AllBanksLoaded, token);
     if (!hadTarget || request.Target) Raise(request);
+}
+
+bool AudioEngineSoundSystem::IsHeardAtOnce(const Request& request) {
+    const SoundEventData* const data = FindEventData(request);
+    if (!data || data->PlayType != SoundEventPlayType::PlayOneShot) return false;
+    const auto event = AudioEngine::Current().Find(data->EventReference);
+    return event && AudioEngine::Current().IsLoaded(*event);
 }
 
 void AudioEngineSoundSystem::Raise(const Request& request) {

@@ -53,6 +53,8 @@ class AudioEngineSoundSystem {
     static SoundEventInfo KeyOf(const Request& request);
     Group* FindGroup(const Request& request);
     const SoundEventData* FindEventData(const Request& request);
+    /// A moment that needs none of the banks on their way, such as a button's.
+    bool IsHeardAtOnce(const Request& request);
     void Raise(const Request& request);
     void Play(const SoundEventData& data, const Request& request);
     bool Place(SoundInstance& instance, const Request& request) const;
@@ -63,7 +65,7 @@ class AudioEngineSoundSystem {
     const std::shared_ptr<AudioEngineAssetCatalogBankLoader> m_bankLoader;
     const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
     std::map<SoundsGroupType, Group> m_groups;
-    /// Raised while the sounds were on their way. What still goes on then is heard; a moment is over.
+    /// Raised while their sounds were on their way. What still goes on then is heard; a moment is over.
     std::map<std::pair<SoundsGroupType, SoundEventInfo>, Request> m_early;
     BankReferences m_loadedBanks;
     bool m_isReady = false, m_isDisposed = false;

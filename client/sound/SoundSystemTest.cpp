@@ -122,17 +122,20 @@ TEST_F(SoundSystemTest, WhatGoesOnIsHeardAsSoonAsItsSceneHasItsSounds) {
     settings.DependentBanks = {"battle"};
     settings.SoundsCollections =
         CommonSounds({{{FlagIdleLoop, UIHint}, SoundEventPlayType::Play, "event:/field/banner"},
+                      {{UIButtonDown}, {}, "event:/field/order"},
                       {{UITab}, {}, "event:/ui/page"}});
     BeginToUse(settings);
     SceneObject &flag = SceneObject::Create("Flag"), &former = SceneObject::Create("Former"),
                 &hidden = SceneObject::Create("Hidden");
     for (const SceneObject* object : {&flag, &former, &hidden})
         Sound().RaiseEvent(FlagIdleLoop, object->GetTransform());
-    for (const SoundEventType type : {UIHint, UITab}) PlaySound(type);
+    for (const SoundEventType type : {UIHint, UIButtonDown, UITab}) PlaySound(type);
+    EXPECT_THAT(Playing(), ElementsAre("event:/ui/page")) << "the application has it";
     StopSound(UIHint);
     former.Destroy();
     hidden.SetActive(false);
     AwaitSounds();
+    Pass(Seconds(1));
     EXPECT_THAT(Playing(), ElementsAre("event:/field/banner"));
     EXPECT_THAT(m_log.Entries, IsEmpty());
 }

@@ -139,6 +139,12 @@ std::shared_ptr<const Sound> AudioEngine::NextSoundOf(const SoundEvent& event) {
     return SoundOf(*bank, event.Sounds[m_plays[event.Path]++ % event.Sounds.size()]);
 }
 
+bool AudioEngine::IsLoaded(const SoundEvent& event) {
+    const Bank* const bank = BankOf(event);
+    return bank && std::ranges::all_of(
+                       event.Sounds, [bank](const std::string& file) { return bank->Files.contains(file); });
+}
+
 Seconds AudioEngine::LengthOf(const SoundEvent& event) {
     Bank* bank = BankOf(event);
     const auto sound = bank && !event.Sounds.empty() ? SoundOf(*bank, event.Sounds.front()) : nullptr;

@@ -107,6 +107,8 @@ class AudioEngine : public Ambient<AudioEngine> {
 
     /// By its path or its id; null when no loaded bank has it.
     std::shared_ptr<const SoundEvent> Find(std::string_view pathOrId) const;
+    /// Whether none of its sounds is still to be loaded.
+    bool IsLoaded(const SoundEvent& event);
     /// How long one play lasts.
     Seconds LengthOf(const SoundEvent& event);
     SoundInstanceRef Create(std::shared_ptr<const SoundEvent> event);
