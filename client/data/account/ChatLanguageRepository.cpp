@@ -22,7 +22,7 @@ ChatLanguageRepository::ChatLanguageRepository(std::shared_ptr<ClientPrefs> pref
 
 void ChatLanguageRepository::Initialize() {
     SubscribeToAllDataReady([this] { OnDataReady(); }, Cts.Token(), m_chatConfiguration,
-                            &m_availableLocales->LocalesSource());
+                            &m_availableLocales->LocalesSource(), &Localization::Instance());
 }
 
 void ChatLanguageRepository::OnDataReady() {

@@ -21,10 +21,12 @@
 #include "client/meta/chat/window/ChatWindowView.h"
 #include "client/meta/friends/Installer.h"
 #include "client/meta/testing/MetaTest.h"
+#include "client/texts/BuiltInTexts.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/TextTranslator.h"
 #include "core/tasks/TaskUtils.h"
+#include "platform/device/SystemLanguage.h"
 #include "server/game/Chat.h"
 #include "server/game/Clans.h"
 #include "server/game/Residents.h"
@@ -399,18 +401,17 @@ TEST_F(ChatTest, AnotherLanguageIsAnotherNationalRoom) {
 
 TEST_F(ChatTest, TranslationsAreInTheLanguageOfTheGameWhateverThatOfTheRoom) {
     Start();
+    const auto& languages = Get<ChatLanguageRepository>();
     for (const auto ofRoom : {LocaleEngineEnum::Français, LocaleEngineEnum::English}) {
-        Get<ChatLanguageRepository>().UpdateSelectedChatLanguage(ofRoom);
+        TaskUtils::HVForget(Get<ChangeChatLanguageService>().ChangeChatLanguageAsync(ofRoom, {}));
+        Wait(0.1);
         for (const auto ofGame : {LocaleEngineEnum::English, LocaleEngineEnum::Deutsch}) {
             const auto locale = New<HolmvikLocale>();
             locale->Language = ofGame;
-            Localization::Instance().SetCurrentLocale(nullptr, locale, {});
-            ChatLanguageRepository afterBattle(App.Services.Resolve<ClientPrefs>(),
-                                               App.Services.Resolve<ChatConfigurationDataSource>(),
-                                               App.Services.Resolve<IAvailableLocalesDataSource>());
-            afterBattle.Initialize();
-            EXPECT_EQ(afterBattle.SelectedTranslationLanguage().Value(), ofGame);
-            afterBattle.Dispose();
+            Localization::Instance().SetCurrentLocale(nullptr, locale,
+                                                      ReadBuiltInTexts(static_cast<SystemLanguage>(ofGame)));
+            EXPECT_EQ(languages.SelectedTranslationLanguage().Value(), ofGame);
+            EXPECT_EQ(languages.SelectedChatLanguage().Value(), ofRoom);
         }
     }
 }
