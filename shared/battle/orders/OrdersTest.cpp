@@ -206,6 +206,19 @@ TEST_F(Orders, WhoseTargetIsGoneOrNoneForHimIsFreeToFightOnTheWay) {
     EXPECT_EQ(knight.Forced, 0) << "he cannot hit a flyer";
 }
 
+TEST(OrdersAtFlyers, NobodyRunsAlongTheShoreForOneWhomHeCannotHit) {
+    TestBattle battle({.Rows = std::vector<std::string>(32, std::string(18, '.') + std::string(14, '~'))});
+    const Unit& footman = battle.Place(1, "Footman", 5, 8);
+    const Unit& flyer = battle.Place(2, "DreadWing", 24, 8);
+    battle.Send<AICommUnitsMove>(1, [&](AICommUnitsMove& move) {
+        move.Units = {footman.Id};
+        move.ObjId = flyer.Id;
+    });
+    battle.RunUntil([&] { return std::abs(footman.Y - 8) > 3; }, 300);
+    EXPECT_LE(std::abs(footman.Y - 8), 3) << battle.Draw();
+    EXPECT_GT(footman.X, 12);
+}
+
 TEST_F(Orders, APlaneFliesToTheVeryPointThatItsGroupIsSentTo) {
     const Unit& glider = battle.Place(1, "Glider", 12, 8);
     battle.Move({footman.Id, glider.Id}, 20, 20);
