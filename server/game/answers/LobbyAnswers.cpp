@@ -36,6 +36,19 @@ void CheckArmy(Player& player, FactionEnum army) {
         throw ArgumentException(fmt::format("The player may not lead the army {}", army));
 }
 
+/// Whether a player finds it in the list and may come in, though nobody has asked him.
+bool IsOpenTo(const OpenLobby& lobby, int accountId) {
+    const Lobby& room = lobby.Room();
+    return room.LobbyType == LobbyTypeEnum::LOBBY && room.LobbyPrivacy == LobbyPrivacyEnum::PUBLIC &&
+           !lobby.WasSentAway(accountId);
+}
+
+/// Of the invited the first who comes gets the seat. In a lobby the others can watch.
+bool HasRoomForInvited(OpenLobby& lobby, int accountId) {
+    return lobby.MakeRoomFor(accountId) || lobby.HasFreeSeat() ||
+           lobby.Room().LobbyType != LobbyTypeEnum::TEAM;
+}
+
 /// The lobby of a request, if the player is in it.
 template <class Request>
 std::optional<OpenLobby> LobbyOf(const Player& player, const Request& request) {
@@ -99,8 +112,7 @@ const AnswerTo<GetLobbyListRequest> kList([](Player& player, GetLobbyListRequest
         const bool hasMap =
             !request.MapDescription ||
             (room.MissionDescription && room.MissionDescription->Map->Id == request.MapDescription->Id);
-        return room.LobbyType == LobbyTypeEnum::LOBBY && room.LobbyPrivacy == LobbyPrivacyEnum::PUBLIC &&
-               hasMode && hasMap && !lobby.WasSentAway(player.AccountId);
+        return IsOpenTo(lobby, player.AccountId) && hasMode && hasMap;
     };
     const auto answer = New<GetLobbyListAnswer>();
     answer->Lobbies.Clear();
@@ -120,17 +132,13 @@ const AnswerTo<JoinToLobbyRequest> kJoin([](Player& player, JoinToLobbyRequest& 
     if (!server.Kept.Find<KeptLobby>(request.LobbyId)) return Refusal<Answer>(Answer::LOBBY_NOT_FOUND);
     OpenLobby lobby(server, request.LobbyId);
     const bool isInvited = lobby.IsInvited(player.AccountId);
-    const bool isTeam = lobby.Room().LobbyType == LobbyTypeEnum::TEAM;
-    const bool isOpen = !isTeam && lobby.Room().LobbyPrivacy == LobbyPrivacyEnum::PUBLIC &&
-                        !lobby.WasSentAway(player.AccountId);
     // Nobody learns of a lobby that is closed to him.
-    if (!isInvited && !isOpen) return Refusal<Answer>(Answer::LOBBY_NOT_FOUND);
+    if (!isInvited && !IsOpenTo(lobby, player.AccountId)) return Refusal<Answer>(Answer::LOBBY_NOT_FOUND);
     if (OpenLobby::Of(server, player.AccountId)) return Refusal<Answer>(Answer::PARTICIPATES_IN_OTHER_LOBBY);
     if (lobby.IsQueued()) return Refusal<Answer>(Answer::MATCHING_STARTED);
     CheckArmy(player, request.SelectedFaction);
-    // Of the invited the first who comes gets the seat. In a lobby the others can watch.
     const bool hasRoom =
-        lobby.MakeRoomFor(player.AccountId) || (isInvited && (lobby.HasFreeSeat() || !isTeam));
+        isInvited ? HasRoomForInvited(lobby, player.AccountId) : lobby.MakeRoomFor(player.AccountId);
     if (!hasRoom) {
         if (isInvited) lobby.Decline(player.AccountId);  // so that the leader can ask him again
         return Refusal<Answer>(Answer::LOBBY_IS_FULL);
@@ -181,9 +189,7 @@ const ChangeByLeader<InviteToLobbyRequest> kInvite([](Player& player, OpenLobby&
     if (!CanBeAsked(server, request.AccountId)) return int{Answer::INVITE_OFFLINE};
     if (!HasOpened(server, request.AccountId, lobby.Room().LobbyType))
         return int{Answer::NOT_AVAILABLE_BY_PROGRESS};
-    const bool isTeam = lobby.Room().LobbyType == LobbyTypeEnum::TEAM;
-    if (!lobby.MakeRoomFor(request.AccountId) && !lobby.HasFreeSeat() && isTeam)
-        return int{Answer::LOBBY_IS_FULL};
+    if (!HasRoomForInvited(lobby, request.AccountId)) return int{Answer::LOBBY_IS_FULL};
     lobby.Invite(request.AccountId);
     return kDone;
 });

@@ -62,8 +62,7 @@ void KeepVictory(GameServer& server, const Outcome& outcome) {
     if (outcome.Mission->MissionType != MissionTypeEnum::SINGLE_PLAYER || !outcome.HasWon) return;
     Map<Ref<MissionDescription>, int>& results =
         server.Accounts.Edit(outcome.AccountId).Missions->PveMissionsResult;
-    const int* const kept = results.Find(outcome.Mission);
-    const int before = kept ? *kept : 0;
+    const int before = results.GetOr(outcome.Mission, 0);
     results.Set(outcome.Mission, std::max({1, outcome.Stars, before}));
     if (before == 0) TellWhatHasOpened(server, outcome.AccountId, outcome.Mission);
 }
