@@ -36,7 +36,7 @@ constexpr Milliseconds kLongestGathering = 60s, kLongestLoading = 120s;
 constexpr Milliseconds kLongestGlanceAway = 60s;
 /// So that the news of the start is there before it.
 constexpr Milliseconds kStartDelay = 500ms;
-/// After that a player who is not connected has fled. Until then the clients of the others say who is away.
+/// After that a player who is away has fled. Until then the clients of the others say who is.
 constexpr Milliseconds kLongestAbsence = 3min;
 /// Of this server. What clients have sent meanwhile is yet to be read.
 constexpr Milliseconds kShortestStandstill = 30s;
@@ -302,16 +302,19 @@ void HostedBattle::WaitForReadiness() {
     }
 }
 
+Milliseconds HostedBattle::AbsenceOf(const Seat& seat) const {
+    if (!seat.Client) return Now() - m_phaseBegan;  // he only watches, and has never come
+    const Milliseconds absence = seat.Client->Absence();
+    if (seat.OnlyWatches() || HasOnePlayer()) return absence;
+    // The line of a phone that sleeps or has no signal stays open for long, but no client is silent.
+    return std::max(absence, std::min(seat.Client->Silence(), Now() - m_awakeSince));
+}
+
 void HostedBattle::DropTheAbsent() {
     const Milliseconds now = Now();
     if (now - std::exchange(m_lastLook, now) > kShortestStandstill) m_awakeSince = now;
     for (Seat& seat : m_seats) {
-        // Who only watches has perhaps never come.
-        Milliseconds absence = seat.Client ? seat.Client->Absence() : now - m_phaseBegan;
-        // The line of a phone that sleeps or has no signal stays open for long, but no client is silent.
-        if (seat.Client && !seat.OnlyWatches() && !HasOnePlayer())
-            absence = std::max(absence, std::min(seat.Client->Silence(), now - m_awakeSince));
-        if (absence <= kLongestAbsence) continue;
+        if (AbsenceOf(seat) <= kLongestAbsence) continue;
         // Should he wake up, he is told that the battle is over, and not that he plays elsewhere.
         if (seat.Client) seat.Client->Close();
         GiveUp(seat);

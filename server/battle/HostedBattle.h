@@ -142,6 +142,7 @@ class HostedBattle {
     void SendEnd(Seat& seat);
     void Cancel(int status, const std::function<bool(const Seat&)>& hasCome);
     void WaitForReadiness();
+    Milliseconds AbsenceOf(const Seat& seat) const;
     void DropTheAbsent();
 
     WebHost& m_web;
