@@ -219,9 +219,9 @@ class EnemySearch {
                                              AttackRange(layer), sight, min, m_suiciderSplit);
         const bool isNearer = priority == m_bestPriority && distance < m_bestDistance;
         const bool isInReach = m_reachGoesFirst && !isTooNear && distance <= AttackRange(layer);
-        const bool isBetter = isInReach != m_isBestInReach ? isInReach
-                                                           : !m_best || priority < m_bestPriority ||
-                                                                 (!isTooNear && (isBestTooNear || isNearer));
+        const bool isWorthMore =
+            !m_best || priority < m_bestPriority || (!isTooNear && (isBestTooNear || isNearer));
+        const bool isBetter = isInReach == m_isBestInReach ? isWorthMore : isInReach;
         if (!isBetter || !CanBeFought(enemy)) return;
         m_best = &enemy;
         m_bestPriority = priority;
