@@ -28,6 +28,7 @@ class ReactiveDictionary {
     /// The value of a key that is there; another key throws KeyNotFoundException.
     const V& operator[](const K& key) const { return m_items[key]; }
     const V* Find(const K& key) const { return m_items.Find(key); }
+    V GetOr(const K& key, V otherwise) const { return m_items.GetOr(key, std::move(otherwise)); }
 
     /// Adds a new key; one that is there already throws ArgumentException.
     void Add(K key, V value) {

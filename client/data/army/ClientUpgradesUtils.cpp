@@ -66,8 +66,7 @@ auto ClientUpgradesUtils::GetAllUpgradesToCurrentLevel(const EntityKey& prototyp
 }
 
 auto ClientUpgradesUtils::GetScrollExperience(const ScrollType& scroll) const -> Experience {
-    const int* stored = m.Scrolls->ScrollsExperience().Find(scroll.Id);
-    const int all = stored ? *stored : 0;
+    const int all = m.Scrolls->ScrollsExperience().GetOr(scroll.Id, 0);
     const Ref<UpgradeLevel> current = GetUpgrade(scroll, GetLastAppliedUpgradeLevel(scroll));
     if (!current) return {all, all};
     const int gained = all - current->ScrollXp;

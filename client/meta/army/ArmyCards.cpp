@@ -20,11 +20,6 @@ namespace {
 using enum EntityAvailabilityState;
 using rewards::ResourceType;
 
-int CountOf(const ReactiveDictionary<int, int>& counts, int id) {
-    const int* const count = counts.Find(id);
-    return count ? *count : 0;
-}
-
 }  // namespace
 
 void ArmyCards::CustomizeItem(Card& card, const Ref<Prototype>& prototype) const {
@@ -57,7 +52,7 @@ void ArmyCards::ShowAll(Card& card, const Ref<Prototype>& prototype) const {
 void ArmyCards::ShowCards(Card& card, const Prototype& prototype, const CardType& type) const {
     const EntityAvailabilityState state = m.Upgrades->GetPrototypeAvailabilityState(prototype);
     const Ref<UpgradeLevel> next = m.Upgrades->GetNextUpgrade(prototype);
-    const int held = CountOf(m.Cards->CardsCollection(), type.Id);
+    const int held = m.Cards->CardsCollection().GetOr(type.Id, 0);
     const bool isEnough = next && held >= next->CostCards;
     const std::string text = next ? fmt::format("{}/{}", held, next->CostCards) : std::to_string(held);
     card.SetResourceEnoughPanel(state != Blocked && isEnough, ResourceType::Cards, text,
@@ -84,7 +79,7 @@ void ArmyCards::ShowScroll(Card& card, const ScrollType& scroll, const CardType&
     card.SetScrollLevel(isOpen, std::to_string(level), m.Requirements->GetPrototypeFaction(scroll),
                         type.Rarity);
     // They come on top of those that battles lend.
-    card.SetArmyCount(fmt::format("+{}", CountOf(m.Scrolls->ScrollsCount(), scroll.Id)));
+    card.SetArmyCount(fmt::format("+{}", m.Scrolls->ScrollsCount().GetOr(scroll.Id, 0)));
     card.SetScrollProgress(next ? std::to_string(experience) : "",
                            isReady ? 1
                            : next  ? static_cast<float>(experience) / static_cast<float>(needed)

@@ -68,11 +68,10 @@ class BPProgressController final : public PassController, public ILocalizable {
 
     void ShowLimit() const {
         constexpr int kPoints = Currency::ID_BATTLE_PASS_POINT;
-        const int* const earned = m.Currencies->CurrencyLimitCollection().Find(kPoints);
+        const int earned = m.Currencies->CurrencyLimitCollection().GetOr(kPoints, 0);
         const auto* const limit = m.Currencies->CurrencyLimitInfo().Find(kPoints);
-        m_view->SetLimitText(limit ? Localized(LocalizationStringIds::BATTLE_PASS_DAILY_LIMIT,
-                                               earned ? *earned : 0, limit->Amount)
-                                   : "");
+        m_view->SetLimitText(
+            limit ? Localized(LocalizationStringIds::BATTLE_PASS_DAILY_LIMIT, earned, limit->Amount) : "");
     }
 
     void UpdateSeason() const {

@@ -23,9 +23,9 @@ void PostCombatBattlePassView::Fill(const BPLevelProgress& progress, int earnedP
     m_bpNextLevelPanel->SetActive(progress.Level < progress.LastLevel);
     m_bpNextLevelText->SetText(std::to_string(progress.Level + 1));
 
-    const int* const spent = currencies.CurrencyLimitCollection().Find(kPoints);
     const auto* const limit = currencies.CurrencyLimitInfo().Find(kPoints);
-    SetProgressBarValues(progress.PointsCount, earnedPoints, spent ? *spent : 0,
+    SetProgressBarValues(progress.PointsCount, earnedPoints,
+                         currencies.CurrencyLimitCollection().GetOr(kPoints, 0),
                          limit ? limit->Amount : std::numeric_limits<int>::max());
     ShowPoints(0);
 }

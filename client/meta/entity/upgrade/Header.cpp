@@ -29,11 +29,6 @@ constexpr Seconds kHeaderFade{0.25}, kWhileHidden{0.2};
 
 const TemplateClass<ArmyEntityInfoScreenHeaderView> kArmyEntityInfoScreenHeaderView;
 
-int CountOf(ReactiveDictionary<int, int>& counts, int id) {
-    const int* const count = counts.Find(id);
-    return count ? *count : 0;
-}
-
 class EntityInfoCommonInfoController final : public EntityInfoAbstractController, public ILocalizable {
  public:
     using Interfaces = Types<ILocalizable>;
@@ -144,11 +139,11 @@ void EntityInfoCommonInfoController::RebuildAllInfo(bool restartHint) const {
 void EntityInfoCommonInfoController::ShowCount() const {
     const Ref<Prototype> master = Master();
     if (dynamic_cast<const ScrollType*>(master.get()) && m.Upgrades->IsEntityNotBlocked(*master)) {
-        const int own = CountOf(m.Scrolls->ScrollsCount(), master->Id);
+        const int own = m.Scrolls->ScrollsCount().GetOr(master->Id, 0);
         return m_header->SetResourcesCount(own > 0 ? fmt::format(SCROLLS_COUNT, own) : "");
     }
     const Ref<CardType> card = m.Upgrades->GetCardTypeByEntity(*master);
-    const int owned = card ? CountOf(m.Cards->CardsCollection(), card->Id) : 0;
+    const int owned = card ? m.Cards->CardsCollection().GetOr(card->Id, 0) : 0;
     const Ref<UpgradeLevel> next = m.Upgrades->GetNextUpgrade(*master);
     m_header->SetResourcesCount(fmt::format(
         CARDS_COUNT_WITH_ICON, next && next->CostCards > 0

@@ -212,10 +212,8 @@ EntityInfoUpgradeButtonData EntityInfoUpgradeButtonController::GetUpgradeButtonV
         .EnoughExperience = true,
         .HasRequiredLeague = m.Costs->HasRequiredLeagueToUpgrade(next),
     };
-    if (dynamic_cast<const ScrollType*>(&master)) {
-        const int* const experience = m.Scrolls->ScrollsExperience().Find(master.Id);
-        data.EnoughExperience = (experience ? *experience : 0) >= next.ScrollXp;
-    }
+    if (dynamic_cast<const ScrollType*>(&master))
+        data.EnoughExperience = m.Scrolls->ScrollsExperience().GetOr(master.Id, 0) >= next.ScrollXp;
     const auto add = [&data](CostCurrencyType type, int cost, bool isEnough) {
         if (cost > 0)
             data.CurrencyInfo.push_back(

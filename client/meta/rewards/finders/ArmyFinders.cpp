@@ -60,9 +60,8 @@ class RewardDataFinderCard final : public IRewardDataFinder {
             data.EntityRarityDescription.clear();
             return data;
         }
-        const int* held = m.Cards->CardsCollection().Find(card.Id);
         const Ref<UpgradeLevel> next = m.Upgrades->GetNextUpgrade(*prototype);
-        data.HasValue = held ? *held : 0;
+        data.HasValue = m.Cards->CardsCollection().GetOr(card.Id, 0);
         data.HasMaxValue = next ? next->CostCards : 0;
         data.IsNew = !m.Upgrades->IsEntityNotBlocked(*prototype);
         return data;
@@ -91,10 +90,8 @@ class RewardDataFinderScroll final : public IRewardDataFinder {
         data.Sprite = m.Sprites->GetEntityIconSprite(scroll.Icon.Str());
         data.ShopSprite = m.Sprites->GetShopSprite(scroll.Icon.Str());
 
-        const int* held = m.Account->ScrollsCount().Find(scroll.Id);
-        const int* experience = m.Account->ScrollsExperience().Find(scroll.Id);
-        data.HasValue = held ? *held : 0;
-        data.IsNew = data.HasValue == 0 && (!experience || *experience == 0);
+        data.HasValue = m.Account->ScrollsCount().GetOr(scroll.Id, 0);
+        data.IsNew = data.HasValue == 0 && m.Account->ScrollsExperience().GetOr(scroll.Id, 0) == 0;
         return data;
     }
 
@@ -152,8 +149,7 @@ class RewardDataFinderEquipment final : public IRewardDataFinder {
     /// This one or a better one.
     bool IsAnyLevelInStorage(Ref<EquipmentLevelType> item) const {
         for (; item; item = m.Equipment->GetNextEquipment(*item)) {
-            const int* held = m.Equipment->EquipmentStorage().Find(item);
-            if (held && *held > 0) return true;
+            if (m.Equipment->EquipmentStorage().GetOr(item, 0) > 0) return true;
         }
         return false;
     }
