@@ -134,8 +134,7 @@ void ClientBuilding::InitializeVisualizators(int upgradeLevel, bool disablePrev)
 }
 
 bool ClientBuilding::IsIndicatorsVisibleForUs() const {
-    return ClientBattleContext::Session.IsSpectator || BattleStartModeHelper::IsReplay() ||
-           BattleEntityUtils::IsAllySide(Side());
+    return BattleStartModeHelper::IsWatched() || BattleEntityUtils::IsAllySide(Side());
 }
 
 void ClientBuilding::RecalculateIndicators() {

@@ -429,7 +429,6 @@ TEST_F(EffectsTest, ABeamIsHeardAsLongAsItIsSeen) {
 TEST_F(EffectsTest, TheAuraOfAHeroIsAsWideAsItReachesAndObeysTheSetting) {
     ASSERT_GT(BattleAuras::Current().Count(), 0);
     const ClientAura& aura = **BattleAuras::Current().begin();
-    EXPECT_EQ(aura.Owner(), AuraOwner::Hero);
     EXPECT_FLOAT_EQ(aura.GetTransform().LocalScale().x, aura.Prototype().Radius / 50.0f);
     BattleSettings::SaveSettingToPref(PrefKeysB::ShowHeroAura, false);
     Client.RunFrame();

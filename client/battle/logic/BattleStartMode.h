@@ -15,6 +15,8 @@ struct BattleStartModeHelper {
     static bool IsPvE() { return IsServerPvE() || IsWithoutServerPvE(); }
     static bool IsReplayOrMapEditor() { return IsReplay() || IsMapEditor(); }
     static bool IsWithServer() { return IsPvP() || IsServerPvE(); }
+    /// The player only watches, and gives no orders.
+    static bool IsWatched() { return IsReplay() || ClientBattleContext::Session.IsSpectator; }
 
     // These two do not look at the mode.
     static bool IsSpectatorReplay() { return ClientBattleContext::Session.IsSpectator; }

@@ -58,7 +58,6 @@ class ClientAura final : public ClientEntity {
 
     ClientBattleSide& Side() const { return *m_side; }
     const AuraType& Prototype() const { return *m_prototype; }
-    AuraOwner Owner() const { return m_auraOwner; }
 
  private:
     void OnLateUpdate() override;

@@ -42,7 +42,7 @@ void BattleFinishDialogueUIService::OnEscPressed() {
 void BattleFinishDialogueUIService::ShowBattleFinishDialog() {
     DialogButton cancel = CancelDialogButton();
     DialogButton action = ActionDialogButton([this] { OnDialogWindowSurrenderPressed(); });
-    if (BattleStartModeHelper::IsReplay() || Context::Session.IsSpectator) {
+    if (BattleStartModeHelper::IsWatched()) {
         cancel.Caption = Id::CANCEL;
         action.Caption = Id::OK;
     } else {

@@ -36,20 +36,25 @@ bool CanBeRaised(const UIBattleHeroSlot* slot) {
 /// Since the player has aimed, a tower may have risen, the unit to be copied fallen, or an earlier order
 /// taken the last scroll.
 void ExplainRefusal(const AIComm& order, int code) {
-    const auto* const scroll = dynamic_cast<const AICommScroll*>(&order);
-    if (!scroll || code == AICommErrorCodes::SUCCESS) return;
-    if (code == AICommErrorCodes::ERROR_NC_SCROLL_TOWER_RADIUS)
-        return BattleUIEventHelper::Notify(Refusal::EnemyWardsOffScrolls);
-    if (code == AICommErrorCodes::ERROR_NC_SCROLL_RESURRECT_LATE)
-        return BattleUIEventHelper::Notify(Refusal::HeroIsLost);
-    if (code == AICommErrorCodes::ERROR_NC_SCROLL_COOLDOWN)
-        return ShowHint(LocalizationStringIds::RECHARGING);
-    if (code == AICommErrorCodes::ERROR_NC_SCROLL_INVALID)
-        return ShowHint(LocalizationStringIds::SCROLLS_ARE_OUT);
-    if (UIBattleHelper::CheckResourcesWithFeedback(
-            {.Mana = code == AICommErrorCodes::ERROR_NC_NOT_ENOUGH_MONEY_COMMON}))
-        return;
-    BattleUIEventHelper::Notify(InputNotice::WrongTarget, {});
+    using Codes = AICommErrorCodes;
+    if (!dynamic_cast<const AICommScroll*>(&order)) return;
+    switch (code) {
+        case Codes::SUCCESS:
+            return;
+        case Codes::ERROR_NC_SCROLL_TOWER_RADIUS:
+            return BattleUIEventHelper::Notify(Refusal::EnemyWardsOffScrolls);
+        case Codes::ERROR_NC_SCROLL_RESURRECT_LATE:
+            return BattleUIEventHelper::Notify(Refusal::HeroIsLost);
+        case Codes::ERROR_NC_SCROLL_COOLDOWN:
+            return ShowHint(LocalizationStringIds::RECHARGING);
+        case Codes::ERROR_NC_SCROLL_INVALID:
+            return ShowHint(LocalizationStringIds::SCROLLS_ARE_OUT);
+        case Codes::ERROR_NC_NOT_ENOUGH_MONEY_COMMON:
+            UIBattleHelper::CheckResourcesWithFeedback({.Mana = true});
+            return;
+        default:
+            BattleUIEventHelper::Notify(InputNotice::WrongTarget, {});
+    }
 }
 
 const std::vector<UIBattleHeroSlot*>& HeroSlots() { return Hud().Widget<UIBattleHeroGroup>().HeroSlots(); }

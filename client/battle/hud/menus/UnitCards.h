@@ -68,6 +68,7 @@ class UIBattleBuildingUnitEntity final : public UIBattleUnitCard {
 template <class Type>
 class CardPlaces {
  public:
+    /// All that the menu has, also what its tabs hide just then.
     void Sort(std::vector<const Type*>& types, const auto& isAvailable) {
         std::ranges::stable_sort(
             types, {}, [&](const Type* type) { return std::pair(!isAvailable(*type), type->Order); });

@@ -22,7 +22,7 @@ void UIBattleCoreSettingsView::OnCreated() {
     m_buttonClose->OnSinglePressEvent.Add(this, [this] { Hide(); });
     m_buttonBlurClose->OnSinglePressEvent.Add(this, [this] { Hide(); });
     m_buttonSurrender->OnSinglePressEvent.Add(this, &UIBattleCoreSettingsView::OnSurrenderClick);
-    if (BattleStartModeHelper::IsReplay() || Context::Session.IsSpectator)
+    if (BattleStartModeHelper::IsWatched())
         SetLocalizedText(*Live(m_buttonSurrender->Caption()), LocalizationStringIds::EXIT);
     Context::OnBattleForciblyFinished.Add(this, [this] { m_pause.Clear(); });
 }

@@ -103,9 +103,9 @@ int GestureManager::CountTap(Vector2 position, int now) {
     // A press is heard of when a frame begins, and may have come at any time during the last one. It matters
     // where that one hung: what the first tap has brought up was drawn in it.
     constexpr int kLongestUsualFrame = 100;
-    const int soonest = std::min(now, m_lastUpdateTime + kLongestUsualFrame);
+    const int pressTime = std::min(now, m_lastUpdateTime + kLongestUsualFrame);
     const bool goesOn =
-        m_prevShortTap && m_prevShortTapCount > 0 && soonest - m_prevShortTap->Time <= longestGap &&
+        m_prevShortTap && m_prevShortTapCount > 0 && pressTime - m_prevShortTap->Time <= longestGap &&
         glm::distance(position, m_prevShortTap->Position) <= Settings.DoubleTapSpotRadiusInPixels();
     if (goesOn) {
         m_singleTapTime.reset();

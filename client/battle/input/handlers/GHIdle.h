@@ -7,8 +7,9 @@ namespace zarn::view {
 class ClientEntity;
 struct PickedEntity;
 
-/// The usual meaning of gestures: a tap selects or gives an order (ClickHandlers.h), a drag moves the camera,
-/// a long tap or two fingers span a rectangle, and a second tap that is dragged draws a lasso.
+/// The usual meaning of gestures: a tap selects or gives an order (ClickHandlers.h), however long it lasts; a
+/// drag moves the camera, or spans a rectangle when the finger has rested before; two fingers span one, too;
+/// and a second tap that is dragged draws a lasso.
 class GHIdle final : public GHAbstractCameraControl {
  public:
     void OnStart() override;
@@ -50,7 +51,7 @@ class GHIdle final : public GHAbstractCameraControl {
     bool m_doubleClickToSelectionModeAdd = false;
 };
 
-/// For those who only watch: the camera, and the lasso.
+/// Gives no orders: the camera, and the lasso. For those who only watch, and under the open list of scrolls.
 class GHReplayIdle : public GHAbstractCameraControl {
  public:
     void OnTapDrag(const Gesture& gesture) override;
