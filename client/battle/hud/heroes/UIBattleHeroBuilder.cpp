@@ -55,16 +55,19 @@ class UIBattleHeroBuilder final : public UIBattleBuilder {
  private:
     bool IsScrollingEnabled() const override { return true; }
 
+    /// Heroes' tiers count from 0, which is the filter that lets all through.
+    static int FilterOf(const UnitType& type) { return type.Tier + 1; }
+
     void Initiate() override {
         std::vector<const UnitType*> types;
         std::set<int> tiers;
         for (const auto& [id, type] : Entities().OwnSide().UnitPrototypes) {
             if (type->AvailableEnum != EntityAvailableEnum::AVAILABLE || !type->Hero()) continue;
-            tiers.insert(type->Tier);
+            tiers.insert(FilterOf(*type));
             types.push_back(type.get());
         }
         m_places.Sort(types, IsUnitAvailable);
-        std::erase_if(types, [this](const UnitType* type) { return !IsLetThrough(type->Tier); });
+        std::erase_if(types, [this](const UnitType* type) { return !IsLetThrough(FilterOf(*type)); });
         OfferFilters(tiers);
         FillRow("Hud/Heroes/HeroEntity", types, m_typePooledItems, Content(),
                 [](const UnitType* type, auto& card) { card.Initiate(*type); });
