@@ -37,7 +37,7 @@ void CheckArmy(Player& player, FactionEnum army) {
 }
 
 /// Whether a player finds it in the list and may come in, though nobody has asked him.
-bool IsOpenTo(const OpenLobby& lobby, int accountId) {
+bool AdmitsUninvited(const OpenLobby& lobby, int accountId) {
     const Lobby& room = lobby.Room();
     return room.LobbyType == LobbyTypeEnum::LOBBY && room.LobbyPrivacy == LobbyPrivacyEnum::PUBLIC &&
            !lobby.WasSentAway(accountId);
@@ -112,7 +112,7 @@ const AnswerTo<GetLobbyListRequest> kList([](Player& player, GetLobbyListRequest
         const bool hasMap =
             !request.MapDescription ||
             (room.MissionDescription && room.MissionDescription->Map->Id == request.MapDescription->Id);
-        return IsOpenTo(lobby, player.AccountId) && hasMode && hasMap;
+        return AdmitsUninvited(lobby, player.AccountId) && hasMode && hasMap;
     };
     const auto answer = New<GetLobbyListAnswer>();
     answer->Lobbies.Clear();
@@ -133,7 +133,8 @@ const AnswerTo<JoinToLobbyRequest> kJoin([](Player& player, JoinToLobbyRequest& 
     OpenLobby lobby(server, request.LobbyId);
     const bool isInvited = lobby.IsInvited(player.AccountId);
     // Nobody learns of a lobby that is closed to him.
-    if (!isInvited && !IsOpenTo(lobby, player.AccountId)) return Refusal<Answer>(Answer::LOBBY_NOT_FOUND);
+    if (!isInvited && !AdmitsUninvited(lobby, player.AccountId))
+        return Refusal<Answer>(Answer::LOBBY_NOT_FOUND);
     if (OpenLobby::Of(server, player.AccountId)) return Refusal<Answer>(Answer::PARTICIPATES_IN_OTHER_LOBBY);
     if (lobby.IsQueued()) return Refusal<Answer>(Answer::MATCHING_STARTED);
     CheckArmy(player, request.SelectedFaction);
