@@ -32,7 +32,7 @@ class LobbyQuitUIService final : public IInitializable, public DisposableWithCts
 
     /// Asks the player first. It runs on its own, and ends when the player leaves the lobby otherwise.
     void QuitLobbyWithDialogAsync(int lobbyId, CancellationToken token);
-    /// As before; says whether he has left.
+    /// Asks him, too, and says whether he has left.
     Task<bool> AskAndQuitAsync(int lobbyId, CancellationToken token);
     /// Says whether the player is in no lobby now. Who is called into battle at that moment still is.
     Task<bool> QuitLobbyIfActiveAsync(CancellationToken token);

@@ -145,11 +145,11 @@ void LobbySlotsController::DrawSeat(Seat seat, BattleSideColorQueue& colors) {
     }
     ConfigureOwnElements(seat);
     m_buttons += seat.View.KickButton->OnSinglePressEvent.Subscribe([this, slot = seat.Slot] {
-        if (slot->LobbyPlayerSlotInfo && CanFreeSeats())
+        if (slot->LobbyPlayerSlotInfo && CanChangeSeats())
             TaskUtils::HVForgetWithCancelling(LeaveSeat(slot->LobbyPlayerSlotInfo->AccountId));
     });
     m_buttons += seat.View.EmptySlotButton->OnSinglePressEvent.Subscribe([this, slot = seat.Slot] {
-        if (CanFreeSeats() && !m.Spectators->IsAccountSpectator(m.Account->Account()->Id))
+        if (CanChangeSeats() && !m.Spectators->IsAccountSpectator(m.Account->Account()->Id))
             TaskUtils::HVForgetWithCancelling(TakeSeat(slot->TeamIndex, slot->SlotIndex));
     });
     m_seats.push_back(seat);
@@ -188,7 +188,7 @@ void LobbySlotsController::SwitchFactionWithoutTeams() const {
                                Ids::YOU_HAVENT_OPENED_SUCH_GAME_MODE_FOR_FACTION);
 }
 
-bool LobbySlotsController::CanFreeSeats() const {
+bool LobbySlotsController::CanChangeSeats() const {
     return !m_redrawing.IsGoingOn() && !m.EnterBattle->WaitingForBattleStart.Value();
 }
 

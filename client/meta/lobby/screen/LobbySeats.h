@@ -86,7 +86,7 @@ class LobbySlotsController final : public IInitializable, public DisposableWithC
     void OnFactionChanged(const ChangeLobbyPlayerFactionNotification& news);
     void SwitchFactionWithoutTeams() const;
 
-    bool CanFreeSeats() const;
+    bool CanChangeSeats() const;
     Task<> LeaveSeat(int accountId);
     Task<> TakeSeat(int teamIndex, int slotIndex);
 
