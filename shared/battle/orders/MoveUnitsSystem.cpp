@@ -124,20 +124,13 @@ bool TakesOrder(const Unit& un, bool hasTarget, bool isForced, bool takePosition
     return hasTarget || CanWalk(un) || (takePosition && besieges);
 }
 
-/// In any of its states: an engine that is dug in gets up for its target. Whoever has no weapon goes there to
-/// look.
-bool CouldHit(const Battle& battle, const Unit& un, const Dynamic& enemy) {
-    int aiming = 0;
-    for (const Ref<UnitStateType>& state : un.UnType->States) aiming |= state->Aiming;
-    return aiming == 0 || HasLayer(aiming, CheckAndCalc::getObjOccupation(battle, enemy));
-}
-
 bool IsOfUseTo(const Battle& battle, const Unit& un, const Dynamic& obj) {
     if (obj.DynCategory == DynamicCategory::DYNAMIC_CATEGORY_GOLD_MINE) return obj.Resources >= 1;
     if (!IsUnit(obj)) return true;
     if (un.UnType->Flags2 & UnitType::FLAGS2_DONT_ATTACK_UNITS) return false;
     const bool goesAlong = Versions::SoldiersGoAlongToWhomTheyCannotHit(battle) && !un.Peasant &&
-                           un.isHashEnemy(obj) && !CouldHit(battle, un, obj);
+                           un.isHashEnemy(obj) &&
+                           !CanBeSentAt(*un.UnType, CheckAndCalc::getObjOccupation(battle, obj));
     // Above water or a wood, a flyer stays his target: so he stops before it, and seeks no way around.
     return !goesAlong || PathAct::IsOnOtherGround(battle, un, obj);
 }

@@ -10,6 +10,10 @@
 
 namespace zarn::inline battle {
 
+bool UnitAct::IsAsleep(const Unit& un) {
+    return un.Neutral && un.Neutral->SleepState == UnitNeutral::STATE_ASLEEP;
+}
+
 void UnitAct::setNeutralAsleepState(const Battle& battle, Unit& un, int state) {
     un.Neutral->SleepState = static_cast<std::int8_t>(state);
     un.Neutral->TickAwake = battle.GlobalTick + un.Side->NeutralAsleepDelay;

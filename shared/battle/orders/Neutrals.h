@@ -9,6 +9,7 @@ struct Unit;
 
 namespace UnitAct {
 
+bool IsAsleep(const Unit& un);
 /// `state` is one of UnitNeutral's.
 void setNeutralAsleepState(const Battle& battle, Unit& un, int state);
 void sendChaseUnitBack(Battle& battle, Unit& un, bool whileCalcPath);

@@ -48,8 +48,6 @@ bool IsFrom(const Bullet& b, const Ability* ability) {
     return WeaponOf(ability) && ability->Weapon->WeType == b.WeType;
 }
 
-bool IsAsleep(const Unit& un) { return un.Neutral && un.Neutral->SleepState == UnitNeutral::STATE_ASLEEP; }
-
 void LayAura(Battle& battle, Unit& un, AuraType* aura, bool ally) {
     if (aura) AddAuraSystem::addAura(battle, un, *aura, ally, battle.GlobalTick + aura->Duration);
 }

@@ -41,8 +41,6 @@ namespace {
 /// A unit calls its friends to a target that is no more than eight cells away; squared.
 constexpr int kCallDistance = 800 * 800;
 
-bool IsAsleep(const Unit& un) { return un.Neutral && un.Neutral->SleepState == UnitNeutral::STATE_ASLEEP; }
-
 bool IsWorkerInside(const Dynamic& obj) {
     const Unit* const un = ObjectAs<Unit>(&obj);
     return un && un->PeasantInSlot();
