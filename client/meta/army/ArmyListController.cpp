@@ -11,6 +11,7 @@
 #include "client/data/army/PersistentEntitiesManipulator.h"
 #include "client/data/army/PersistentEntityStatesModel.h"
 #include "client/data/locations/DataToGo.h"
+#include "client/data/shop/FeaturePacksRepository.h"
 #include "client/data/tutorial/SlotNames.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/layers/ScreenDispatcher.h"
@@ -58,6 +59,7 @@ class ArmyListController final : public IController, public DisposableWithCts {
         std::shared_ptr<PersistentCurrencyRepository> Currencies;
         std::shared_ptr<PersistentAccountScrollsRepository> Scrolls;
         std::shared_ptr<PersistentArmyNewSystemRepository> News;
+        std::shared_ptr<PersistentFeaturePacksRepository> Packs;
         std::shared_ptr<PersistentLeaguesRepository> Leagues;
         std::shared_ptr<ScreenDispatcher> Screens;
         std::shared_ptr<RichHintUIService> Hints;
@@ -166,6 +168,8 @@ void ArmyListController::FollowNews() {
     follow(m.News->NewItemsCountByPrototypes(), [](const auto& change) { return change.Key; });
     m_whileOpen += m.News->PrototypesWithSomethingNew().ObserveCountChanged().Subscribe(
         [this](int) { SetNewIconsOnToggles(); });
+    // Who leads the dark for the first time is here before the server has granted it.
+    m_whileOpen += SubscribeToAllDataReady([this] { SetNewIconsOnToggles(); }, m.Packs);
 }
 
 Task<> ArmyListController::Fill(FactionEnum faction) {

@@ -2,6 +2,7 @@
 #include "client/data/account/SelectedFactionRepository.h"
 #include "client/data/army/ClientUpgradesUtils.h"
 #include "client/data/army/EntityInfoUpgradeRepository.h"
+#include "client/data/shop/FeaturePacksRepository.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/meta/army/ArmyListRepository.h"
 #include "client/meta/army/ArmyListView.h"
@@ -65,6 +66,26 @@ TEST_F(ArmyTest, BothArmiesAreShownWithWhatThePlayerHas) {
     Wait(2);
     EXPECT_EQ(Get<ArmyListView>().Group(ArmyItemType::Hero).Header->AnchoredPosition().x, 0)
         << "the header is back over its first card";
+}
+
+TEST_F(ArmyTest, WhatIsNewInTheDarkArmyIsMarkedAsSoonAsThePlayerMayLeadIt) {
+    AtServer([&] { Player.Account().Units->NewUnits.Add(Rule<UnitType>("ShieldOrc")); });
+    Start();
+    SelectFaction(DARK);
+    GoTo(LocationType::Army);
+    Wait(3);
+    const auto isMarked = [] {
+        return Find("DarkNews") && FindNearest(Find("UnitsTab")->GetTransform(), [](SceneObject& object) {
+                   return object.Name == "New" && object.IsActive();
+               });
+    };
+    EXPECT_FALSE(isMarked());
+    PersistentFeaturePacksRepository::Packs packs;
+    packs.Add(FeaturePackEffectEnum::ChangeFaction, New<FeaturePackData>())->ExpireType =
+        FeaturePackExpireEnum::Infinite;
+    Get<PersistentFeaturePacksRepository>().SetData(packs);
+    Wait(0.1);
+    EXPECT_TRUE(isMarked());
 }
 
 TEST_F(ArmyTest, ACardOpensWhatThePlayerHasAndExplainsTheOthers) {
