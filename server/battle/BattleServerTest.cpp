@@ -1,10 +1,5 @@
-#include "server/battle/BattleServer.h"
-
-#include <gtest/gtest.h>
-
+#include "server/battle/testing/BattleServerTest.h"
 #include "platform/testing/Patience.h"
-#include "platform/testing/TestFolder.h"
-#include "server/testing/PlainClient.h"
 #include "shared/battle/buildings/Destruction.h"
 #include "shared/battle/commands/BattleFlowCommands.h"
 #include "shared/battle/commands/BuildingCommands.h"
@@ -25,7 +20,6 @@
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/battle/BattleFlowMessages.h"
 #include "shared/protocol/battle/BattleInfo.h"
-#include "shared/protocol/battle/BattleSessionMessages.h"
 #include "shared/protocol/economy/Upgrade.h"
 #include "shared/protocol/quests/AccountQuests.h"
 #include "shared/protocol/quests/QuestTypes.h"
@@ -35,90 +29,6 @@ namespace zarn::server {
 namespace {
 
 using namespace std::chrono_literals;
-
-/// A battle server alone, with players who need no main server.
-class BattleServerTest : public testing::Test {
- protected:
-    BattleServerTest() {
-        Server.Port = m_gateway.Port();
-        Server.OnOutcome = [this](const Outcome& outcome) { Outcomes.push_back(outcome); };
-        m_web.Start({.IssueTicket = [] { return Ticket(); }});
-    }
-    ~BattleServerTest() override { m_web.Stop(); }
-
-    static Entrant Player(int accountId) { return {New<PublicAccount>(accountId), FactionEnum::NONE}; }
-
-    const HostedBattle& Host(std::string_view mission, const std::vector<Entrant>& entrants) {
-        const Content& content = Content::Standard();
-        const std::lock_guard lock(Lock);
-        return Server.Host(content.Find<MissionDescription>(content.IdOf<MissionDescription>(mission)),
-                           entrants);
-    }
-
-    const HostedBattle& Begin(std::string_view mission, const std::vector<Entrant>& entrants) {
-        const HostedBattle& battle = Host(mission, entrants);
-        for (const Entrant& entrant : entrants) {
-            if (!entrant.OnlyWatches) Enter(battle, entrant.Account->Id);
-        }
-        for (const auto& fighter : Fighters) fighter->Load();
-        for (const auto& fighter : Fighters) fighter->PlayNext();  // the battle has begun
-        return battle;
-    }
-
-    PlainFighter& Enter(const HostedBattle& battle, int accountId) {
-        std::unique_lock lock(Lock);
-        const Ref<Message> call = Server.CallTo(battle, accountId);
-        lock.unlock();
-        Fighters.push_back(std::make_unique<PlainFighter>());
-        EXPECT_EQ(Fighters.back()->Enter(dynamic_cast<const GoToBattleNotification&>(*call)), 0);
-        return *Fighters.back();
-    }
-
-    /// What a client hears that asks for the battle that it has lost.
-    int StatusOfReturn(PlainFighter& player) {
-        player.InBattle->Connect(Server.Port);
-        const auto restore = New<BattleSessionRestoreRequest>();
-        restore->SessionId = player.BattleSessionId;
-        return player.InBattle->Ask<BattleSessionRestoreAnswer>(restore)->Status;
-    }
-
-    /// Comes back once the server knows it.
-    void CutLine(const HostedBattle& battle, PlainFighter& player) {
-        player.InBattle->Cut();
-        const auto isThere = [&] {
-            const std::lock_guard lock(Lock);
-            const auto seat = std::ranges::find(battle.Seats(), player.SideId, &Seat::SideId);
-            return seat->Client->IsConnected();
-        };
-        while (isThere()) std::this_thread::sleep_for(1ms);
-    }
-
-    static void PlayUntilTold(PlainFighter& player) {
-        while (!boost::dynamic_pointer_cast<BattleFinishNotification>(player.PlayNext())) continue;
-    }
-
-    std::mutex Lock;
-
- private:
-    TestFolder m_folder;
-    WebHost m_web;
-    ReplayShelf m_replays{m_folder.Path, m_web};
-
- protected:
-    BattleServer Server{Content::Standard(), m_web, m_replays, Milliseconds(10)};
-    std::vector<Outcome> Outcomes;
-    std::vector<std::unique_ptr<PlainFighter>> Fighters;
-
- private:
-    Gateway m_gateway{Server, Lock};
-    std::jthread m_heart{[this](std::stop_token stop) {
-        while (!stop.stop_requested()) {
-            std::this_thread::sleep_for(Milliseconds(5));
-            const std::lock_guard lock(Lock);
-            Server.Advance();
-        }
-    }};
-};
 
 TEST_F(BattleServerTest, ADuelIsReportedForBothBeforeTheyAreTold) {
     const HostedBattle& battle = Begin("duel", {Player(7), Player(8)});
@@ -261,118 +171,6 @@ TEST_F(BattleServerTest, WhoWaitsForTheBattleIsToldOfThoseWhoPlayAndOfNoReserves
     EXPECT_EQ(told, (std::vector{7, 8, 9}));
 }
 
-TEST_F(BattleServerTest, OfABattleThatNeverBeganItIsSaidWhoHadCome) {
-    const Subscription clock([] { clockIsAhead = Milliseconds(0); });
-    std::map<int, bool> came;
-    const auto call = [&](std::initializer_list<int> players) {
-        const std::lock_guard lock(Lock);
-        came.clear();
-        Server.OnCalledOff = [&](const HostedBattle&, const Seat& seat, bool hasCome) {
-            came[seat.Account->Id] = hasCome;
-        };
-        std::vector<Entrant> entrants;
-        for (const int id : players) entrants.push_back(Player(id));
-        const Content& content = Content::Standard();
-        const int duel = content.IdOf<MissionDescription>("duel");
-        return &Server.Host(content.Find<MissionDescription>(duel), entrants);
-    };
-    call({7, 8});
-    {
-        const std::lock_guard lock(Lock);
-        Server.GiveUp(8);
-        EXPECT_EQ(came, (std::map<int, bool>{{7, true}, {8, false}})) << "the other was still on his way";
-    }
-    const auto letTimePass = [&](std::chrono::seconds time) {
-        const std::lock_guard lock(Lock);
-        clockIsAhead = clockIsAhead.load() + time;
-        Server.Advance();
-    };
-    Enter(*call({7, 8}), 8);
-    letTimePass(2min);
-    EXPECT_EQ(came, (std::map<int, bool>{{7, false}, {8, true}}));
-
-    const HostedBattle& loading = *call({7, 8});
-    PlainFighter& first = Enter(loading, 7);
-    Enter(loading, 8);
-    letTimePass(40s);
-    CutLine(loading, first);
-    letTimePass(50s);
-    EXPECT_TRUE(came.empty()) << "he may have glanced away";
-    letTimePass(15s);
-    EXPECT_EQ(came, (std::map<int, bool>{{7, false}, {8, true}}));
-
-    const HostedBattle& alone = *call({7});
-    CutLine(alone, Enter(alone, 7));
-    letTimePass(150s);
-    EXPECT_TRUE(came.empty()) << "nobody waits for him";
-    letTimePass(35s);
-    EXPECT_EQ(came, (std::map<int, bool>{{7, false}}));
-}
-
-TEST_F(BattleServerTest, WhenAllHaveLeftNobodyHasSeenTheVictory) {
-    const Subscription clock([] { clockIsAhead = Milliseconds(0); });
-    const HostedBattle& battle = Begin("duel", {Player(7), Player(8)});
-    for (const auto& fighter : Fighters) CutLine(battle, *fighter);
-    {
-        const std::lock_guard lock(Lock);
-        clockIsAhead = 4min;
-        Server.Advance();
-        ASSERT_EQ(Outcomes.size(), 2);
-        for (const Outcome& outcome : Outcomes) EXPECT_TRUE(outcome.WasAway);
-    }
-    for (const auto& fighter : Fighters)
-        EXPECT_EQ(StatusOfReturn(*fighter), BattleSessionRestoreAnswer::STATUS_BATTLE_FINISHED);
-}
-
-TEST_F(BattleServerTest, WhoSaysNothingForLongHasFledThoughHisLineIsOpen) {
-    const Subscription clock([] { clockIsAhead = Milliseconds(0); });
-    Begin("duel", {Player(7), Player(8)});
-    const auto letTimePass = [&](std::chrono::seconds time) {
-        const std::lock_guard lock(Lock);
-        clockIsAhead = clockIsAhead.load() + time;
-        Server.Advance();
-        return Outcomes.size();
-    };
-    EXPECT_EQ(letTimePass(4min), 0) << "it was the server that stood still";
-    for (std::chrono::seconds silence = 0s; silence < 170s; silence += 17s) {
-        EXPECT_EQ(letTimePass(17s), 0) << silence;
-        Fighters[0]->InBattle->Ask<TimeSyncAnswer>(New<TimeSyncRequest>());
-    }
-    ASSERT_EQ(letTimePass(17s), 2);
-    for (const Outcome& outcome : Outcomes) EXPECT_EQ(outcome.HasWon, outcome.AccountId == 7);
-
-    EXPECT_EQ(StatusOfReturn(*Fighters[1]), BattleSessionRestoreAnswer::STATUS_BATTLE_FINISHED);
-}
-
-TEST_F(BattleServerTest, WhoGoesAwayIsReportedAtOnceAndOnlyOnce) {
-    Begin("team", {Player(7), Player(8), Player(9), Player(10)});
-    const std::lock_guard lock(Lock);
-    Server.GiveUp(8);
-    ASSERT_EQ(Outcomes.size(), 1);
-    EXPECT_EQ(Outcomes[0].AccountId, 8);
-    EXPECT_FALSE(Outcomes[0].HasWon);
-    EXPECT_EQ(Outcomes[0].Place, 2);
-    Server.GiveUp(8);
-    EXPECT_EQ(Outcomes.size(), 1);
-    Server.GiveUp(7);
-    ASSERT_EQ(Outcomes.size(), 4) << "no player is left in that alliance";
-    for (const Outcome& outcome : Outcomes)
-        EXPECT_EQ(outcome.HasWon, outcome.AccountId > 8) << outcome.AccountId;
-}
-
-TEST_F(BattleServerTest, InAnArenaOfThreeTheFirstToGoIsThird) {
-    Begin("Trident-arena_pvp", {Player(7), Player(8), Player(9)});
-    const std::lock_guard lock(Lock);
-    Server.GiveUp(8);
-    Server.GiveUp(7);
-    std::map<int, int> places;
-    for (const Outcome& outcome : Outcomes) {
-        places[outcome.AccountId] = outcome.Place;
-        EXPECT_EQ(outcome.Result->BaseResult->SideStatistics.Count(), 3);
-    }
-    EXPECT_EQ(places, (std::map<int, int>{{7, 2}, {8, 3}, {9, 1}}));
-}
-
 TEST_F(BattleServerTest, WhatNoMenuOffersIsIgnored) {
     const Content& content = Content::Standard();
     Begin("duel", {{New<PublicAccount>(7), FactionEnum::LIGHT}, {New<PublicAccount>(8), FactionEnum::LIGHT}});
@@ -389,19 +187,6 @@ TEST_F(BattleServerTest, WhatNoMenuOffersIsIgnored) {
     ASSERT_EQ(interval->Messages.Length(), 1);
     EXPECT_EQ(dynamic_cast<const AICommBuSet&>(*interval->Messages[0]).BuType,
               content.IdOf<BuildingType>("Garrison"));
-}
-
-TEST_F(BattleServerTest, WhoPullsDownHisHeadquartersInTheArenaHasGivenUp) {
-    Begin("arena", {Player(7), Player(8)});
-    const auto removal = New<AICommBuildingRemove>();
-    removal->SideId = 2;
-    removal->Bu = Fighters[0]->Playing->State().Sides[2]->Hqs[0]->Id;
-    Fighters[1]->InBattle->Send(removal);
-    PlayUntilTold(*Fighters[0]);
-    const std::lock_guard lock(Lock);
-    ASSERT_FALSE(Outcomes.empty());
-    EXPECT_EQ(Outcomes[0].Result->BaseResult->getSideStatisticsByAccountId(8)->AliveState,
-              AliveEnum::LOST_AFTER_REMOVAL);
 }
 
 void Raze(Battle& battle, int side) {
@@ -472,27 +257,6 @@ TEST_F(BattleServerTest, AMissionCountsItsGoalsAndMultipliesTheMainOne) {
     EXPECT_EQ(outcome.Points, 2 * 1000 + 1200);
     EXPECT_EQ(outcome.Stars, 2);
     EXPECT_TRUE(boost::dynamic_pointer_cast<PveBattleResult>(outcome.Result));
-}
-
-TEST_F(BattleServerTest, TheBotsOfWhoeverGivesUpHaveLostWithHim) {
-    Begin("team", {Player(7)});
-    const std::lock_guard lock(Lock);
-    Server.GiveUp(7);
-    ASSERT_EQ(Outcomes.size(), 1);
-    std::vector<AliveEnum> ends;
-    for (const auto& line : Outcomes[0].Result->BaseResult->SideStatistics) ends.push_back(line->AliveState);
-    using enum AliveEnum;
-    EXPECT_EQ(ends, (std::vector{FLEE, LOST, WIN, WIN}));
-}
-
-TEST_F(BattleServerTest, WhoLeavesAMissionHasLostIt) {
-    Begin("siege", {Player(7)});
-    const std::lock_guard lock(Lock);
-    Server.GiveUp(7);
-    ASSERT_EQ(Outcomes.size(), 1);
-    EXPECT_FALSE(Outcomes[0].HasWon);
-    EXPECT_EQ(Outcomes[0].Place, 2);
-    EXPECT_EQ(Outcomes[0].Stars, 0);
 }
 
 }  // namespace
