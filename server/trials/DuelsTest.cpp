@@ -21,7 +21,7 @@ struct Ending {
 };
 
 Ending Play(Ref<Battle> duel) {
-    constexpr int kLongest = 20 * kMinute;
+    constexpr int kLongest = 30 * kMinute;  // as long as a duel can last
     Trial trial(std::move(duel));
     while (trial->WinAlliance == Battle::WIN_ALLIANCE_UNKNOWN && trial.Tick() < kLongest &&
            !trial.HasEnded()) {

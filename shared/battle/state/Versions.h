@@ -87,6 +87,11 @@ inline bool SoldiersGoAlongToWhomTheyCannotHit(const Battle& battle) { return ba
 inline bool PlanesLeaveFormations(const Battle& battle) { return battle.Version >= 170; }
 /// A driller that comes up on his patrol to fight goes on with it afterwards.
 inline bool PatrolsOutlastComingUp(const Battle& battle) { return battle.Version >= 170; }
+/// Whoever was called away while his group gathered is counted where his next one does, which waited for him
+/// forever before.
+inline bool WavesGatherAnew(const Battle& battle) { return battle.Version >= 170; }
+/// A group that gathers no longer waits for those who fight ahead of it: it goes to help them.
+inline bool WavesFollowTheirVanguard(const Battle& battle) { return battle.Version >= 170; }
 /// A lurker that is sent to attack somebody inland no longer dives again before it has seen him.
 inline bool LurkersComeUpToSee(const Battle& battle) { return battle.Version >= 170; }
 /// Whoever is sent to a place where a friend rests has arrived beside him, or beside the crowd around him. So
