@@ -4,6 +4,7 @@
 #include "shared/battle/buildings/defence/BuildingDamage.h"
 #include "shared/battle/buildings/site/CellArea.h"
 #include "shared/battle/rules/WeaponType.h"
+#include "shared/battle/state/units/PeasantInfo.h"
 #include "shared/battle/testing/BaseOrders.h"
 #include "shared/battle/testing/TestBattle.h"
 #include "shared/battle/units/life/Dying.h"
@@ -227,6 +228,35 @@ TEST(Bot, GathersAnArmyForAsLongAsItsMineGivesGold) {
     EXPECT_TRUE(battle.RunUntil(goWithoutGold, 2 * kTicksPerMinute)) << battle.Draw();
 }
 
+TEST(Bot, DoesNotSaveUpForAHeroForeverOnceItsMineIsDry) {
+    LongDuel battle(1);
+    battle.Run(13 * kTicksPerMinute);
+    for (Unit* const unit : SoldiersOfBot(battle)) Kill(battle, *unit);
+    BattleSide& bot = battle.Side(kBot);
+    const auto setsOffWithoutHero = [&] {
+        bot.Gold = std::min(bot.Gold, battle.UnitTypeOf(kBot, "Hero").Gold - 10);
+        return std::ranges::any_of(SoldiersOfBot(battle), [](const Unit* soldier) {
+            return soldier->Attack && soldier->Attack->Count <= 11;
+        });
+    };
+    EXPECT_TRUE(battle.RunUntil(setsOffWithoutHero, 5 * kTicksPerMinute)) << battle.Draw();
+}
+
+TEST(Bot, FetchesGoldAgainWithThoseWhoWereAtTheTrees) {
+    TestBattle battle(Mission("duel"), 1);
+    battle.Run(4 * kTicksPerMinute);
+    const auto cutsWood = [](const Unit* worker) {
+        return worker->Peasant->Task == TaskEnum::LUMBER_HARVEST ||
+               worker->Peasant->Task == TaskEnum::LUMBER_RETURN;
+    };
+    for (Unit* const unit : LivingUnits(battle, kBot)) {
+        if (!unit->Peasant || !cutsWood(unit)) Kill(battle, *unit);
+    }
+    BattleSide& bot = battle.Side(kBot);
+    bot.Gold = 0;
+    EXPECT_TRUE(battle.RunUntil([&] { return bot.Gold > 0; }, 2 * kTicksPerMinute)) << battle.Draw();
+}
+
 TEST(Bot, PutsSoldiersBeforeWorkersWhileItsBaseIsAttacked) {
     TestBattle battle(Mission("duel"), 1);
     ASSERT_TRUE(battle.RunUntil([&] { return FirstBuilding(battle, "Barracks"); }, 4 * kTicksPerMinute));
@@ -242,15 +272,18 @@ TEST(Bot, PutsSoldiersBeforeWorkersWhileItsBaseIsAttacked) {
 }
 
 TEST(Bot, GivesUpWithBuildingsThatItCannotUse) {
-    TestBattle battle(Mission("duel"), 1);
-    BattleSide& bot = battle.Side(kBot);
-    ASSERT_TRUE(battle.RunUntil([&] { return FirstBuilding(battle, "Barracks"); }, 4 * kTicksPerMinute));
-    for (int tick = 0; tick < kTicksPerMinute / 2; ++tick) {  // until nobody is in training
-        bot.Gold = 0;
-        battle.Run();
+    for (const int league : {1, 3, 5}) {
+        TestBattle battle(Mission("duel"), 1);
+        battle->League = league;
+        BattleSide& bot = battle.Side(kBot);
+        ASSERT_TRUE(battle.RunUntil([&] { return FirstBuilding(battle, "Barracks"); }, 4 * kTicksPerMinute));
+        for (int tick = 0; tick < kTicksPerMinute / 2; ++tick) {  // until nobody is in training
+            bot.Gold = 0;
+            battle.Run();
+        }
+        for (Unit* const unit : LivingUnits(battle, kBot)) Kill(battle, *unit);
+        EXPECT_TRUE(battle.RunUntil([&] { return battle->WinAlliance == 0; }, 2 * kTicksPerMinute)) << league;
     }
-    for (Unit* const unit : LivingUnits(battle, kBot)) Kill(battle, *unit);
-    EXPECT_TRUE(battle.RunUntil([&] { return battle->WinAlliance == 0; }, 3 * kTicksPerMinute));
 }
 
 TEST(Bot, BuildsNoNewBaseWhenItIsOutOfATeamBattle) {
