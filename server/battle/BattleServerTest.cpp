@@ -1,5 +1,4 @@
 #include "server/battle/testing/BattleServerTest.h"
-#include "platform/testing/Patience.h"
 #include "shared/battle/buildings/Destruction.h"
 #include "shared/battle/commands/BattleFlowCommands.h"
 #include "shared/battle/commands/BuildingCommands.h"
