@@ -522,7 +522,9 @@ ENUM(LocalizationStringIds,
     // After a duel
     BATTLE_BROUGHT_NOTHING = 150031,
     // What the player owns, in short
-    THOUSANDS_0 = 150041)
+    THOUSANDS_0 = 150041,
+    // In the chat
+    CHAT_POST_IS_REPORTED = 150051)
 // clang-format on
 
 }  // namespace zarn

@@ -265,7 +265,7 @@ TEST_F(ChatTest, SupportHasAWindowOfItsOwnWithButtonsInIt) {
     Open(Support);
     EXPECT_THAT(ShownTexts(), Contains(HasSubstr("Tell us what happened")));
     LookAt("chat-support-empty");
-    Write("Help!");
+    for (int line = 0; line < 7; ++line) Write("Help!");
     for (int step = 0; step < 3; ++step) {
         MoveOn(4s);
         Player.Server.Advance();
@@ -273,6 +273,8 @@ TEST_F(ChatTest, SupportHasAWindowOfItsOwnWithButtonsInIt) {
     }
     EXPECT_THAT(ShownTexts(), AllOf(Contains("Open the shop"), Contains(HasSubstr("Write again")),
                                     Not(Contains(HasSubstr("One moment")))));
+    EXPECT_GT(View().Messages->ContentSize(), View().Messages->ViewportSize());
+    EXPECT_NEAR(View().Messages->ContentInsetFromEnd(), 0, 1) << "the button is behind the edge";
     LookAt("chat-support");
     // The same window goes on to another room, and back.
     Open(Common);
@@ -445,6 +447,7 @@ TEST_F(ChatTest, WhoeverWritesRudelyIsReported) {
     Wait(0.5);
     const auto room = server::OpenRoom::Find(Player.Server, Player.AccountId, Common, 0);
     EXPECT_THAT(room->Room().Posts.back().ReportedBy, testing::ElementsAre(Player.AccountId));
+    EXPECT_THAT(ShownTexts(), Contains(HasSubstr("Thank you")));
 }
 
 }  // namespace

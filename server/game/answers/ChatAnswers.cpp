@@ -154,23 +154,25 @@ const AnswerTo<ChatPrivateRoomsRequest> kPrivateRooms([](Player& player, ChatPri
 });
 
 /// Says that it has read the letter, answers, takes the first post away, and adds something to the answer.
+/// The button comes last, so that no line moves it away from a finger.
 void AnswerFromSupport(GameServer& server, int accountId) {
     KeptSupport& work = server.Kept.Edit<KeptSupport>(accountId);
     const std::optional<OpenRoom> room = OpenRoom::Find(server, accountId, ChatTypeEnum::Support, 0);
     const auto text = [&](std::string_view name) { return TextFor(server, accountId, name); };
-    const auto button = [&] { return fmt::format("<link=\"button;Shop\">{}</link>", text("SupportButton")); };
     work.Since = server.Calendar.Now();
     switch (work.Step++) {
         case 0:
             work.PostId = room->Post({.Text = text("SupportGreeting"), .IsFromSupport = true});
             return;
         case 1:
-            room->Change(std::exchange(work.PostId, room->Post({.Text = text("SupportAnswer") + button(),
-                                                                .IsFromSupport = true})),
+            room->Change(std::exchange(work.PostId,
+                                       room->Post({.Text = text("SupportAnswer"), .IsFromSupport = true})),
                          "");
             return;
         default:
-            room->Change(work.PostId, text("SupportAnswer") + "\n" + text("SupportFarewell") + button());
+            room->Change(work.PostId,
+                         fmt::format("{}\n{}<link=\"button;Shop\">{}</link>", text("SupportAnswer"),
+                                     text("SupportFarewell"), text("SupportButton")));
             server.Kept.Remove<KeptSupport>(accountId);
     }
 }

@@ -301,12 +301,12 @@ TEST_F(ChatAnswersTest, SupportAnswersAndThenChangesItsPosts) {
     Pass(4s);
     const auto answer = m_anna->Heard<ChatPostNotification>();
     ASSERT_TRUE(answer);
-    EXPECT_THAT(answer->Post->Text.Str(), testing::HasSubstr("<link=\"button;"));
     const auto deleted = m_anna->Heard<ChatPostUpdateNotification>();
     EXPECT_TRUE(deleted && deleted->Delete && deleted->PostId == greeting->Post->Id);
     Pass(4s);
     const auto changed = m_anna->Heard<ChatPostUpdateNotification>();
-    EXPECT_TRUE(changed && !changed->Delete && changed->PostId == answer->Post->Id);
+    ASSERT_TRUE(changed && !changed->Delete && changed->PostId == answer->Post->Id);
+    EXPECT_THAT(changed->NewText.Str(), testing::HasSubstr("<link=\"button;"));
     Pass(4s);
     EXPECT_THAT(m_anna->Inbox, IsEmpty());
 }

@@ -164,8 +164,11 @@ void ChatListAdapter::Update(ChatMessageItem item) {
     const std::int64_t id = item.Message->Id;
     const int place = PlaceOf(id);
     if (!Has(id, place)) return;
+    const bool showsEnd = ContentInsetFromEnd() > -kGap;
     m_rows[place] = Measured(std::move(item));
     m_rows.NotifyListChanged();
+    // Whoever reads the last message reads on when it grows.
+    if (showsEnd && place == m_rows.Count() - 1) Scroll().SetScrolled(Scroll().Range());
 }
 
 void ChatListAdapter::UpdateSender(int userId) {

@@ -1,6 +1,7 @@
 #include "client/meta/chat/window/ChatMessagesListController.h"
 
 #include "client/data/locations/LocationConverter.h"
+#include "client/gui/elements/UIHintRich.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/players/AccountsDataFactory.h"
 #include "client/gui/players/ProfileShowDataService.h"
@@ -45,6 +46,7 @@ Task<> ChatComplaintUIService::ReportAsync(ChatTypeEnum chatType, int accountId,
     request->AccountId = accountId;
     request->PostId = postId;
     MessageHelper::ThrowIfNotConfirmed(*co_await m.Messages->Ask(request, Cts.Token()));
+    m.Hints->ShowHint({.DescriptionText = Localized(Ids::CHAT_POST_IS_REPORTED)});
 }
 
 void ChatMessagesListController::OnOpen() {

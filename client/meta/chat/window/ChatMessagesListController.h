@@ -8,6 +8,7 @@ class IDialogWindowUIService;
 class IProfileShowDataService;
 class ITimeSource;
 class LocationConverter;
+class RichHintUIService;
 namespace net {
 class IServerMessagesService;
 }
@@ -26,6 +27,7 @@ class ChatComplaintUIService final : public DisposableWithCts {
     struct Needs {
         std::shared_ptr<net::IServerMessagesService> Messages;
         std::shared_ptr<IDialogWindowUIService> Dialogs;
+        std::shared_ptr<RichHintUIService> Hints;
     };
 
     explicit ChatComplaintUIService(Needs needs) : m(std::move(needs)) {}
