@@ -255,8 +255,13 @@ const Advert kMoreTrophies(AdsType::POST_COMBAT, [](Player& player, int) {
     const Ref<ProductItem>* const trophy =
         result ? result->AdsItemsByType.Find(AdsType::POST_COMBAT) : nullptr;
     if (!trophy) return false;
-    shown->Brings->ProductItems.Add(
-        New<ProductItem>((*trophy)->Type, (*trophy)->TypeId, AmountFor(player.Server, AdsType::POST_COMBAT)));
+    const int more = AmountFor(player.Server, AdsType::POST_COMBAT);
+    shown->Brings->ProductItems.Add(New<ProductItem>((*trophy)->Type, (*trophy)->TypeId, more));
+    // The client has opened the card by itself. Whoever loses the line now sees the result once more.
+    const int earned = result->TrophyAvailable ? result->ProductsToView->ProductItems[0]->Amount : 0;
+    result->ProductsToView =
+        New<Products>(List{New<ProductItem>((*trophy)->Type, (*trophy)->TypeId, earned + more)});
+    result->TrophyAvailable = true;
     result->AdsItemsByType.Remove(AdsType::POST_COMBAT);
     return true;
 });

@@ -39,6 +39,10 @@ class ResultAnswersTest : public testing::Test {
         m_player->Inbox.clear();
         m_server.Game.TakeOutcome(outcome);
         m_rewards = IdOfResult(m_player->Inbox);
+        return SeeAgain<T>();
+    }
+    template <class T>
+    Ref<T> SeeAgain() {
         m_player->Inbox.clear();
         const auto item = New<ReactiveRewardItem>(m_rewards, nullptr, DateTime());
         EXPECT_TRUE(m_player->Ask(New<ReactiveRewardInfoRequest>(item))->Confirm());
@@ -353,11 +357,13 @@ TEST_F(ResultAnswersTest, AnAdvertAddsToTheTrophyOfTheBattleThatIsShownOnce) {
     watched->AdsType = AdsType::POST_COMBAT;
     EXPECT_FALSE(m_player->Ask(watched)->Confirm());
 
-    const auto result = See<PvpBattleResultMessage>(Duel(false));
-    const ProductItem& trophy = *result->ProductsToView->ProductItems[0];
+    const ProductItem trophy = *See<PvpBattleResultMessage>(Duel(false))->ProductsToView->ProductItems[0];
     const int before = m_player->Purse().Amount(trophy.Type, trophy.TypeId);
     EXPECT_TRUE(m_player->Ask(watched)->Confirm());
     EXPECT_FALSE(m_player->Ask(watched)->Confirm());
+    const auto again = SeeAgain<PvpBattleResultMessage>();
+    EXPECT_TRUE(again->TrophyAvailable) << "a card that is locked seems lost";
+    EXPECT_EQ(again->ProductsToView->ProductItems[0]->Amount, 2);
     Take();
     EXPECT_FALSE(m_player->Ask(watched)->Confirm());
     EXPECT_EQ(m_player->Purse().Amount(trophy.Type, trophy.TypeId), before + 2);
