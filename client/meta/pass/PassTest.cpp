@@ -288,13 +288,15 @@ TEST_F(PassTest, ThePointsThatLackAreForSale) {
 }
 
 TEST_F(PassTest, ASeasonThatEndsOnTheScreenGivesWayToTheNext) {
-    Give(Currency::ID_BATTLE_PASS_POINT, 650);
+    Give(Currency::ID_BATTLE_PASS_POINT, 100'000);
     Open();
     const DateTime end = Get<BattlePassRepository>().BattlePassScaleEndDate().Value();
     MoveOn(end - Now());
     Wait(4);
     EXPECT_GT(Get<BattlePassRepository>().BattlePassScaleEndDate().Value(), end);
     EXPECT_THAT(ShownTexts(), Contains("0/100"));
+    const auto& levels = *Get<ViewLoader<BattlePassView>>().GetOrLoadWindow().PrizeStepsPanel->Adapter;
+    EXPECT_TRUE(levels.HolderIfVisible(0)) << "the player begins there";
 }
 
 TEST_F(PassTest, WhatIsBoughtAfterTheEndOfASeasonCountsForTheNext) {

@@ -83,7 +83,14 @@ class BPPrizeStepsListController final : public PassController, public ILocaliza
         const auto update = [&list](const auto&...) { list.UpdateItems(); };
         WhileOpen += m.Pass->IsGoldBattlePassScale().AsObservable().Skip(1).Subscribe(update);
         WhileOpen += m.Pass->SinglePrizeStepChanged.Subscribe(update);
-        WhileOpen += m.Progress->BattlePassProgress().AsObservable().Skip(1).Subscribe(update);
+        const auto& progress = m.Progress->BattlePassProgress();
+        WhileOpen += progress.AsObservable().Skip(1).Subscribe(
+            [&list, level = progress.Value().Level](const BPLevelProgress& now) mutable {
+                list.UpdateItems();
+                // The points of a new season come after its list.
+                if (now.Level < std::exchange(level, now.Level) && list.ItemCount() > 0)
+                    list.ScrollToBPLevel(now.Level);
+            });
         JoinPremiumButton();
     }
     void OnClose() override {

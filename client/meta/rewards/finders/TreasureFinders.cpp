@@ -50,8 +50,10 @@ class RewardDataFinderCurrency final : public IRewardDataFinder {
 
  private:
     void FillAmounts(RewardItemData& data, int currencyId) const {
-        if (currencyId == Currency::ID_BATTLE_PASS_POINT && m.BattlePass) {
-            const BPLevelProgress progress = m.BattlePass->BattlePassProgress().Value();
+        const bool isForPass = currencyId == Currency::ID_BATTLE_PASS_POINT && m.BattlePass;
+        const BPLevelProgress progress =
+            isForPass ? m.BattlePass->BattlePassProgress().Value() : BPLevelProgress();
+        if (progress.Level < progress.LastLevel) {  // behind the last one points lead nowhere
             data.HasValue = progress.PointsCount;
             data.HasMaxValue = progress.PointsMax;
         } else if (m.Account->CurrencyCollection().Contains(currencyId)) {
