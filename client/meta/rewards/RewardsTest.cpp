@@ -193,7 +193,7 @@ TEST_F(RewardsTest, APackTellsHowLongThePlayerWillHaveIt) {
     const int week = AddPack(Effect::Premium, 7), month = AddPack(Effect::Premium, 30),
               longer = AddPack(Effect::Premium, 31), replays = AddPack(Effect::Replays, 7),
               forEver = AddPack(Effect::Replays), bonus = AddPack(Effect::BPVictoriesBonus);
-    GivePack(Effect::Premium, FeaturePackExpireEnum::ByDays, 3.9);
+    GivePack(Effect::Premium, FeaturePackExpireEnum::ByDays, 2.9999);
     GivePack(Effect::Replays, FeaturePackExpireEnum::Infinite, -20000);
     LogOn();
     struct {
