@@ -78,7 +78,6 @@ class MainSettingsGraphicsController final : public SettingsPanel, public ILocal
     void OnOpen(MainSettingsView& view) override {
         const int place = PlaceOf(m.Quality->BattleGraphicsLevel.Value());
         view.Detail->SetValueWithoutNotify(static_cast<float>(place));
-        view.Shadows->SetIsToggled(m.Quality->Shadows.Value());
         view.Clouds->SetIsToggled(m.Quality->Clouds.Value());
         ShowLevel(view, place);
 
@@ -97,13 +96,15 @@ class MainSettingsGraphicsController final : public SettingsPanel, public ILocal
         });
     }
 
-    /// Weather takes more than the lowest level, which switches it off for good.
+    /// Shadows and weather take more than the lowest level, which switches weather off for good.
     void ShowLevel(MainSettingsView& view, int place) const {
         view.DetailName->SetText(Localized(kGraphicsLevels[place].Name));
-        const bool hasWeather = kGraphicsLevels[place].Level > ClientGraphicsQualityLevel::Low;
-        if (!hasWeather && m.Quality->Weather.Value()) m.Quality->Weather = false;
-        view.Weather->SetInteractive(hasWeather);
+        const bool hasBoth = kGraphicsLevels[place].Level > ClientGraphicsQualityLevel::Low;
+        if (!hasBoth && m.Quality->Weather.Value()) m.Quality->Weather = false;
+        view.Weather->SetInteractive(hasBoth);
         view.Weather->SetIsToggled(m.Quality->Weather.Value());
+        view.Shadows->SetInteractive(hasBoth);
+        view.Shadows->SetIsToggled(hasBoth && m.Quality->Shadows.Value());
     }
 
     static Subscription Keep(UIToggle& toggle, Setting<bool>& setting) {

@@ -60,8 +60,10 @@ TEST_F(SettingsTest, WhatIsChosenHoldsAtOnceAndIsThereTheNextTime) {
     if (!IsOn("WeatherBox")) Tap("WeatherBox");
     Slide("DetailBar", 0);
     EXPECT_FALSE(IsOn("WeatherBox"));
+    EXPECT_FALSE(IsOn("ShadowsBox")) << "there are none";
     Slide("DetailBar", 1);
     EXPECT_FALSE(IsOn("WeatherBox")) << "the player switches it on again";
+    EXPECT_TRUE(IsOn("ShadowsBox"));
     EXPECT_EQ(TextOf("DetailName"), "Medium");
     EXPECT_EQ(Get<PersistentDeviceQualityRepository>().BattleGraphicsLevel.Value(),
               ClientGraphicsQualityLevel::Medium);
