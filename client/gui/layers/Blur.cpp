@@ -46,12 +46,14 @@ Painter PaintAnew(std::shared_ptr<Picture>& screen) {
     return Painter(*screen);
 }
 
-/// It is blurred small and stretched once, so that each frame only has to copy it.
-std::shared_ptr<const Sprite> Blurred(Picture& small, const ScreenshotUtils::BlurLook& look,
-                                      std::shared_ptr<Picture>& whole) {
-    ScreenshotUtils::BlurScreenshotNonAlloc(small, look);
+/// It is blurred small and enlarged once, so that each frame only has to copy it. It covers a screen that has
+/// got another shape, too, without being distorted.
+std::shared_ptr<const Sprite> Enlarged(const Picture& small, std::shared_ptr<Picture>& whole) {
     Painter painter = PaintAnew(whole);
-    painter.DrawPicture(small, {0, 0, painter.Size().x, painter.Size().y});
+    const Vector2 screen = painter.Size(), picture(small.Width(), small.Height());
+    const Vector2 scales = screen / picture, size = picture * std::max(scales.x, scales.y);
+    const Vector2 corner = (screen - size) / 2.0f;
+    painter.DrawPicture(small, {corner.x, corner.y, size.x, size.y});
     return std::make_shared<Sprite>(whole);
 }
 
@@ -70,10 +72,12 @@ std::shared_ptr<Picture> SmallScreenBehind(const EffectSnapshot& snapshot) {
 
 void EffectSnapshot::DataParts(DataFields& data) { ReadLook(data, Look); }
 
+void EffectSnapshot::OnCreated() { Screen::Current().Resized.Add(this, &EffectSnapshot::FitScreen); }
+
 void EffectSnapshot::Capture(bool instant) {
     CtsUtils::CancelDisposeAndSetAsNull(m_captureCts);
     Beside<Image>(*this).SetEnabled(false);
-    if (instant) return ShowBlurred(*SmallScreenBehind(*this));
+    if (instant) return ShowBlurred(SmallScreenBehind(*this));
     m_captureCts.emplace(CancellationTokenSource::LinkedTo({DestroyToken()}));
     Forget(CaptureBeforeDrawing(m_captureCts->Token()));
 }
@@ -81,20 +85,26 @@ void EffectSnapshot::Capture(bool instant) {
 /// The frame in which a window opens has enough to do, so another one blurs the picture.
 Task<> EffectSnapshot::CaptureBeforeDrawing(CancellationToken token) {
     co_await NextFrame(token, FramePoint::AfterLateUpdate);
-    const std::shared_ptr<Picture> small = SmallScreenBehind(*this);
+    std::shared_ptr<Picture> small = SmallScreenBehind(*this);
     co_await NextFrame(std::move(token), FramePoint::AfterLateUpdate);
     CtsUtils::CancelDisposeAndSetAsNull(m_captureCts);
-    ShowBlurred(*small);
+    ShowBlurred(std::move(small));
 }
 
-void EffectSnapshot::ShowBlurred(Picture& small) {
-    Image& image = Beside<Image>(*this);
-    image.Sprite = Blurred(small, Look, m_picture);
-    image.SetEnabled(true);
+void EffectSnapshot::ShowBlurred(std::shared_ptr<Picture> small) {
+    ScreenshotUtils::BlurScreenshotNonAlloc(*small, Look);
+    m_small = std::move(small);
+    FitScreen();
+    Beside<Image>(*this).SetEnabled(true);
+}
+
+void EffectSnapshot::FitScreen() {
+    if (m_small) Beside<Image>(*this).Sprite = Enlarged(*m_small, m_picture);
 }
 
 void EffectSnapshot::Hide() {
     CtsUtils::CancelDisposeAndSetAsNull(m_captureCts);
+    m_small = nullptr;
     if (Image* image = Object().GetComponent<Image>()) image->Sprite = nullptr;
 }
 
@@ -216,8 +226,10 @@ Routine GUIBackgroundSelfBlur::TakePicture() {
                                   {{CEParamNameS::SceneObjectName, Object().Name}});
     }
     if (Delay > Seconds(0)) co_yield RoutineWait::For(Delay);
+    const std::shared_ptr<Picture> small = SmallScreen(kBelowAllCanvases);
     std::shared_ptr<Picture> picture;
-    m_rawImage->Sprite = Blurred(*SmallScreen(kBelowAllCanvases), Look, picture);
+    ScreenshotUtils::BlurScreenshotNonAlloc(*small, Look);
+    m_rawImage->Sprite = Enlarged(*small, picture);
     m_rawImage->Object().SetActive(true);
 }
 

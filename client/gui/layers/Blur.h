@@ -28,12 +28,16 @@ class EffectSnapshot final : public Component {
     }
     void DataParts(DataFields& data);
 
+ protected:
+    void OnCreated() override;
+
  private:
     Task<> CaptureBeforeDrawing(CancellationToken token);
-    void ShowBlurred(Picture& small);
+    void ShowBlurred(std::shared_ptr<Picture> small);
+    void FitScreen();
 
     NotCopied<OptionalCts> m_captureCts;
-    NotCopied<std::shared_ptr<Picture>> m_picture;
+    NotCopied<std::shared_ptr<Picture>> m_small, m_picture;  // the one that is shown, as it was blurred
 };
 
 /// The blurred picture behind a scene's windows.
