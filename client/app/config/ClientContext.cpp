@@ -90,6 +90,15 @@ void StoreLoginToken(const std::string& token, const std::string& user = "") {
     ClientPrefs::Instance().Save();
 }
 
+/// A new account has all of it still before it.
+void ForgetWhatWasSeen() {
+    const auto forget = [](auto... keys) { (ClientPrefs::Instance().DeleteKey(keys), ...); };
+    forget(PrefKeysB::FirstMissionStarted, PrefKeysB::BPInfoButtonPressed, PrefKeysB::ArenaInfoButtonPressed,
+           PrefKeysB::QuickMarkersButtonPressed, PrefKeysS::ShownOffers, PrefKeysS::SalePresetsIds,
+           PrefKeysS::ViewedAcademyMissions, PrefKeysI::LastSeenVprPointsLight,
+           PrefKeysI::LastSeenVprPointsDark);
+}
+
 std::string StoredLoginToken(const std::string& user = "") {
     const std::string stored =
         Preferences::Current().GetText(NameOfLoginToken(user), ClientPrefDefaultValues::LOGIN_TOKEN);
@@ -105,17 +114,11 @@ std::string StoredLoginToken(const std::string& user = "") {
             return true;
         },
         false);
-    if (!token) HVLogger::Error("The stored login token cannot be read");
+    if (!token) {
+        HVLogger::Error("The stored login token cannot be read");
+        if (session.MayStoreLoginToken && user.empty()) ForgetWhatWasSeen();  // a new account will follow
+    }
     return token.value_or("");
-}
-
-/// A new account has all of it still before it.
-void ForgetWhatWasSeen() {
-    const auto forget = [](auto... keys) { (ClientPrefs::Instance().DeleteKey(keys), ...); };
-    forget(PrefKeysB::FirstMissionStarted, PrefKeysB::BPInfoButtonPressed, PrefKeysB::ArenaInfoButtonPressed,
-           PrefKeysB::QuickMarkersButtonPressed, PrefKeysS::ShownOffers, PrefKeysS::SalePresetsIds,
-           PrefKeysS::ViewedAcademyMissions, PrefKeysI::LastSeenVprPointsLight,
-           PrefKeysI::LastSeenVprPointsDark);
 }
 
 }  // namespace

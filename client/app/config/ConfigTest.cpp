@@ -137,6 +137,12 @@ TEST_F(ConfigTest, WhatAnAccountHasSeenIsNewToTheNextOne) {
     ClientContext::SetLoginToken("");
     EXPECT_FALSE(m_prefs.HasKey(PrefKeysS::ShownOffers));
     EXPECT_TRUE(m_prefs.HasKey(PrefKeysF::MusicVolume));
+
+    ClientContext::SetLoginToken("sesame");
+    m_prefs.SetKey(PrefKeysS::ShownOffers, "[57]");
+    std::filesystem::remove(m_app.Folder.Path / "key");  // now the account is out of reach
+    ClientContext::Initialize();
+    EXPECT_FALSE(m_prefs.HasKey(PrefKeysS::ShownOffers));
 }
 
 TEST_F(ConfigTest, EachServerHasALoginTokenOfItsOwn) {
