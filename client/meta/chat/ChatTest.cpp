@@ -267,6 +267,7 @@ TEST_F(ChatTest, SupportHasAWindowOfItsOwnWithButtonsInIt) {
     LookAt("chat-support-empty");
     for (int line = 0; line < 7; ++line) Write("Help!");
     for (int step = 0; step < 3; ++step) {
+        if (step == 2) Write("Is anybody there?");
         MoveOn(4s);
         Player.Server.Advance();
         Wait(0.3);
@@ -274,7 +275,7 @@ TEST_F(ChatTest, SupportHasAWindowOfItsOwnWithButtonsInIt) {
     EXPECT_THAT(ShownTexts(), AllOf(Contains("Open the shop"), Contains(HasSubstr("Write again")),
                                     Not(Contains(HasSubstr("One moment")))));
     EXPECT_GT(View().Messages->ContentSize(), View().Messages->ViewportSize());
-    EXPECT_NEAR(View().Messages->ContentInsetFromEnd(), 0, 1) << "the button is behind the edge";
+    EXPECT_NEAR(View().Messages->ContentInsetFromEnd(), 0, 1) << "the last line is behind the edge";
     LookAt("chat-support");
     // The same window goes on to another room, and back.
     Open(Common);

@@ -167,8 +167,8 @@ void ChatListAdapter::Update(ChatMessageItem item) {
     const bool showsEnd = ContentInsetFromEnd() > -kGap;
     m_rows[place] = Measured(std::move(item));
     m_rows.NotifyListChanged();
-    // Whoever reads the last message reads on when it grows.
-    if (showsEnd && place == m_rows.Count() - 1) Scroll().SetScrolled(Scroll().Range());
+    // Whoever sees the last message goes on to see it when one grows.
+    if (showsEnd) Scroll().SetScrolled(Scroll().Range());
 }
 
 void ChatListAdapter::UpdateSender(int userId) {
