@@ -208,6 +208,20 @@ TEST(Bot, LeavesGuardsBehindWhoStay) {
     }
 }
 
+TEST(Bot, ItsScoutLeadsNobodyAwayFromHome) {
+    constexpr int kVisitors = 12;
+    TestBattle battle(Mission("duel"), 1);
+    battle->League = 5;
+    ASSERT_TRUE(battle.RunUntil([&] { return IsAnyOfBase(battle, kVisitors); }, 4 * kTicksPerMinute));
+    for (Unit* const one : SoldiersOfBot(battle)) {
+        if (one->Base == kVisitors) one->Life = 100'000;
+    }
+    Unit& guard = battle.Place(1, "Footman", 12, 16);
+    guard.Life = 100'000;
+    battle.Run(kTicksPerMinute * 6 / 5);
+    EXPECT_LT(std::max(guard.X, guard.Y), 24) << battle.Draw();
+}
+
 TEST(Bot, GathersAnArmyForAsLongAsItsMineGivesGold) {
     LongDuel battle(1);
     battle.Run(13 * kTicksPerMinute);
