@@ -107,7 +107,7 @@ Vector2 AbstractSelector::AimOfTap(Vector2 screenPoint) {
     SetPosition(below);
     const std::size_t countBelow = SelectEntities().size();
     SetPosition(screenPoint);
-    return Reaches(*flyer) && SelectEntities().size() > countBelow ? screenPoint : below;
+    return SelectEntities().size() > countBelow ? screenPoint : below;
 }
 
 bool AbstractSelector::IsOfType(const ClientEntity& entity) const {

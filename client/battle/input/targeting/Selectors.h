@@ -21,7 +21,7 @@ class AbstractSelector {
 
     virtual void SetPosition(Vector2 screenPoint);
     /// Where a quick tap aims, whose area nobody has seen. Flyers are drawn above their place: a tap on one
-    /// means the ground below it, unless the point under the finger reaches it, too, and more others.
+    /// means the ground below it, unless more are reached from the point under the finger, such as a crowd.
     virtual Vector2 AimOfTap(Vector2 screenPoint);
     Vector3 Position() const { return m_position; }
     /// Those of the kinds and sides that its type takes, within its shape.
