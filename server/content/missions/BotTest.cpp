@@ -91,6 +91,13 @@ TEST(Bot, PutsArchersBeforeHeroesAgainstAFleet) {
     EXPECT_EQ(CountOf(battle, "Hero"), 0);
 }
 
+TEST(Bot, DoesNotPrepareForFlyersBecauseOfFireflies) {
+    TestBattle battle(Mission("duel"), 1);
+    for (int i = 0; i < 5; ++i) battle.Place(1, "Firefly", 12, 12);
+    EXPECT_FALSE(battle.RunUntil([&] { return CountOfBuildings(battle, "Tower") > 0; }, 3 * kTicksPerMinute));
+    EXPECT_GE(CountOf(battle, "Melee"), 3);
+}
+
 TEST(Bot, FliesAboveAnArmyThatCannotShoot) {
     for (const int archers : {0, 5}) {
         TestBattle battle(Mission("duel"), 1);
