@@ -172,7 +172,7 @@ bool Wins(const Trick& trick, int league, FactionEnum bot, int funds, int seed) 
 
 TEST(Tricks, WinNotMuchMoreOftenThanAMixedArmy) {
     constexpr int kMost = 70,
-                  kFunds[] = {1200, 1300, 1400, 1970};  // with which a mixed army wins half of all
+                  kFunds[] = {1200, 1300, 1400, 2150};  // with which a mixed army wins half of all
     const int seeds = SettingOr("ZARN_SEEDS", 0);
     if (seeds == 0) {
         Wins(kTricks[3], kBestLeague, FactionEnum::DARK, kFunds[3], 1);

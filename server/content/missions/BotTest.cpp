@@ -215,6 +215,23 @@ TEST(Bot, LeavesGuardsBehindWhoStay) {
     }
 }
 
+TEST(Bot, GathersALargeArmyWhereALargeOneWaitsForIt) {
+    constexpr int kRaiders = 5;
+    for (const int footmen : {0, 16}) {
+        LongDuel battle(1);
+        for (int i = 0; i < footmen; ++i) battle.Place(1, "Footman", 4 + i, 20).Life = 100'000;
+        int wave = 0;
+        const auto setsOff = [&] {
+            for (const Unit* const soldier : SoldiersOfBot(battle)) {
+                if (soldier->Attack) wave = std::max(wave, soldier->Attack->Count);
+            }
+            return wave > kRaiders;
+        };
+        ASSERT_TRUE(battle.RunUntil(setsOff, 14 * kTicksPerMinute)) << battle.Draw();
+        EXPECT_EQ(wave >= 25, footmen > 0) << wave;
+    }
+}
+
 TEST(Bot, ItsScoutLeadsNobodyAwayFromHome) {
     constexpr int kVisitors = 12;
     TestBattle battle(Mission("duel"), 1);
