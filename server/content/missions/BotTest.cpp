@@ -54,11 +54,18 @@ Building* FirstBuilding(const TestBattle& battle, std::string_view building) {
     return nullptr;
 }
 
-TEST(Bot, TrainsHardlyAnybodyButArchersAgainstFlyers) {
+TEST(Bot, TrainsHardlyAnybodyButArchersAgainstAFleet) {
     TestBattle battle(Mission("duel"), 1);
-    for (int i = 0; i < 3; ++i) battle.Place(1, "Copter", 12, 12);
+    for (int i = 0; i < 6; ++i) battle.Place(1, "Copter", 12, 12);
     ASSERT_TRUE(battle.RunUntil([&] { return CountOf(battle, "Ranged") >= 6; }, 6 * kTicksPerMinute));
     EXPECT_LE(CountOf(battle, "Melee"), 2);
+}
+
+TEST(Bot, TwoFlyersWhoStayAtHomeDoNotTakeItsFootmenAway) {
+    TestBattle battle(Mission("duel"), 1);
+    for (int i = 0; i < 2; ++i) battle.Place(1, "Copter", 12, 12);
+    EXPECT_TRUE(battle.RunUntil([&] { return CountOf(battle, "Melee") >= 4; }, 4 * kTicksPerMinute));
+    EXPECT_LE(CountOfBuildings(battle, "Tower"), 1);
 }
 
 bool IsAnyOfBase(const TestBattle& battle, int base) {
