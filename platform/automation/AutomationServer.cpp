@@ -153,7 +153,7 @@ void AutomationServer::AddCommandsOfTheScreen() {
 Task<std::string> AutomationServer::Swipe(Vector2 from, Vector2 to, int frames) {
     const CancellationToken token = m_ending.Token();
     UserInput& input = UserInput::Current();
-    input.PointerMove(kFinger, {-1000, -1000});  // or it may count as the second of two
+    input.PointerAway(kFinger);
     input.PointerDown(kFinger, from);
     for (int frame = 1; frame <= frames; ++frame) {
         co_await NextFrame(token);

@@ -62,6 +62,8 @@ class UserInput : public Ambient<UserInput> {
     void PointerDown(int id, Vector2 position) { Add(PointerInput{PointerInput::Kind::Down, id, position}); }
     void PointerMove(int id, Vector2 position) { Add(PointerInput{PointerInput::Kind::Move, id, position}); }
     void PointerUp(int id, Vector2 position) { Add(PointerInput{PointerInput::Kind::Up, id, position}); }
+    /// The pointer leaves the screen, so that the next press does not count as the second of two.
+    void PointerAway(int id) { PointerMove(id, {-1000, -1000}); }
     void Scroll(Vector2 position, Vector2 amount) {
         Add(PointerInput{PointerInput::Kind::Scroll, -1, position, amount});
     }

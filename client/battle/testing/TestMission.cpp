@@ -78,7 +78,7 @@ void MissionTest::Tap(std::string_view name) {
     WaitFor(name);
     const RectTransform& rect = RectOf(*Shown(name));
     const Vector2 point = Canvas::LocalToScreen(rect, rect.LocalRect().Center());
-    Client.Platform.Input.PointerMove(0, {-1000, -1000});  // or it may count as the second of two
+    Client.Platform.Input.PointerAway(0);
     Client.Platform.Input.PointerDown(0, point);
     Client.Platform.Input.PointerUp(0, point);
     Client.RunFrame();

@@ -267,7 +267,7 @@ void GuiTest::Release(Vector2 point, int pointer) {
 }
 
 void GuiTest::Tap(Vector2 point) {
-    App.Platform.Input.PointerMove(0, {-1000, -1000});  // or it may count as the second of two
+    App.Platform.Input.PointerAway(0);
     Press(point);
     Release(point);
 }

@@ -175,7 +175,7 @@ bool TestLogon::Press(std::string_view path) {
         if (!target.IsReachable()) return false;
         const Live<SceneObject> object(target.Object);
         const Vector2 point = target.Middle();
-        Client->Input.PointerMove(0, {-1000, -1000});  // or it may count as the second of two
+        Client->Input.PointerAway(0);
         Client->Input.PointerDown(0, point);
         Client->Loop.RunFrame();
         const bool isTaken = object && IsHeld(*object);

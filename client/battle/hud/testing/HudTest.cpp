@@ -59,7 +59,7 @@ std::vector<std::string> HudTest::TextsOf(std::string_view path) {
 ClientBuilding& HudTest::Headquarters() { return *Entities().OwnSide().Headquarters().at(0); }
 
 void HudTest::Tap(Vector2 point) {
-    Client.Platform.Input.PointerMove(0, {-1000, -1000});  // or it may count as the second of two
+    Client.Platform.Input.PointerAway(0);
     Client.Platform.Input.PointerDown(0, point);
     Client.RunFrame();
     Client.Platform.Input.PointerUp(0, point);
