@@ -10,7 +10,7 @@
 #include "shared/battle/units/life/Dying.h"
 #include "shared/script/ScriptState.h"
 
-// What the bot of a duel, on side 2, does about the tricks of its opponent.
+// What the bot on side 2 does about the tricks of its opponents.
 namespace zarn::server {
 namespace {
 
@@ -328,6 +328,21 @@ TEST(Bot, GivesUpWithBuildingsThatItCannotUse) {
         }
         for (Unit* const unit : LivingUnits(battle, kBot)) Kill(battle, *unit);
         EXPECT_TRUE(battle.RunUntil([&] { return battle->WinAlliance == 0; }, 2 * kTicksPerMinute)) << league;
+    }
+}
+
+TEST(Bot, DoesNotLookOnWhileTheBaseOfItsAllyFalls) {
+    for (const char* const mission : {"team", "SixHearths-team_pvp"}) {
+        TestBattle battle(Mission(mission), 1);
+        battle->League = 5;
+        ASSERT_TRUE(battle.RunUntil([&] { return SoldiersOfBot(battle).size() >= 9; }, 5 * kTicksPerMinute));
+        const Building& home = *battle.Side(1).Buildings[0];
+        for (int i = 0; i < 5; ++i) battle.Place(4, "Footman", home.X + i, home.Y + 6).Life = 100'000;
+        const auto isThere = [&](const Unit* soldier) {
+            return std::max(std::abs(soldier->X - home.X), std::abs(soldier->Y - home.Y)) < 12;
+        };
+        const auto helps = [&] { return std::ranges::count_if(SoldiersOfBot(battle), isThere) >= 4; };
+        EXPECT_TRUE(battle.RunUntil(helps, kTicksPerMinute)) << mission << battle.Draw();
     }
 }
 
