@@ -55,10 +55,10 @@ int CountEasyPairs(GameServer& server, int accountId, FactionEnum faction) {
 }
 
 /// Bots get better from division to division. After two defeats in a row they play a step milder, until the
-/// next victory; the first league is only for that. After two easy victories in a row they play a step
-/// better, until the next defeat.
+/// next victory. After two easy victories in a row they play a step better, until the next defeat. The first
+/// league and the sixth are only for that.
 int LeagueOfBots(GameServer& server, int accountId, FactionEnum faction) {
-    constexpr int kBest = 5;
+    constexpr int kBest = 6;
     const int division = StandingOf(server.Accounts.Get(accountId), faction).Division->Id;
     const int usual = 1 + division % BattleConstants::FACTION_ID_DIAP;
     return std::min(

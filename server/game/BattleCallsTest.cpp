@@ -68,7 +68,7 @@ TEST(BattleCalls, BotsPlayBetterAfterEachTwoEasyVictoriesUntilTheNextDefeat) {
     EXPECT_EQ(fight(true, 4), 3);
     EXPECT_EQ(league(FactionEnum::DARK), 2);
     EXPECT_EQ(fight(true, 15), 3);
-    for (const int expected : {3, 4, 4, 5, 5, 5}) EXPECT_EQ(fight(true, 4), expected);
+    for (const int expected : {3, 4, 4, 5, 5, 6, 6, 6}) EXPECT_EQ(fight(true, 4), expected);
     EXPECT_EQ(fight(false, 20), 2);
 }
 

@@ -15,7 +15,7 @@ constexpr int kSeedsForShares = 24;
 /// Does what the first mission teaches, in no hurry.
 constexpr Habits kBeginner{.TicksPerOrder = 50, .Workers = 8, .Woodcutters = 2, .Barracks = 1, .Army = 8};
 constexpr Habits kPractised{
-    .TicksPerOrder = 10, .Workers = 12, .Woodcutters = 3, .Barracks = 2, .Army = 12, .PlaysScrolls = true};
+    .TicksPerOrder = 10, .Workers = 12, .Woodcutters = 3, .Barracks = 2, .Army = 12, .UsesPowers = true};
 
 constexpr const char* kDuels[] = {"duel", "Ashfields-duel_pvp", "FrozenTarn-duel_pvp"};
 constexpr const char* kTeamBattles[] = {"team", "TwinGlades-team_pvp", "SixHearths-team_pvp"};
@@ -37,6 +37,14 @@ struct Duel {
 
 FactionEnum ArmyOf(int number) { return number % 2 == 0 ? FactionEnum::LIGHT : FactionEnum::DARK; }
 
+/// No two people do quite the same.
+Habits HabitsOf(const Odds& odds, int seed) {
+    Habits habits = odds.Player;
+    habits.Workers += seed % 3;
+    habits.Army += habits.Army / 6 * (seed / 3 % 3);
+    return habits;
+}
+
 /// The seeds are shared among the armies of both and, in duels, both corners.
 Duel Play(const Odds& odds, const char* map, int seed) {
     Mission mission(map);
@@ -50,7 +58,7 @@ Duel Play(const Odds& odds, const char* map, int seed) {
     battle->League = odds.League;
     Trial trial(battle, side);
     trial.Step();
-    HumanPlayer player(trial, side, odds.Player);
+    HumanPlayer player(trial, side, HabitsOf(odds, seed));
     while (trial->WinAlliance == Battle::WIN_ALLIANCE_UNKNOWN && trial.Tick() < 20 * kTicksOfMinute) {
         player.Act();
         trial.Step();
@@ -91,17 +99,19 @@ TEST_P(HumanDuels, AreWonAsOftenAsTheyShould) {
 INSTANTIATE_TEST_SUITE_P(
     Divisions, HumanDuels,
     testing::Values(Odds{"Beginner after two defeats", kBeginner, 1, 90, 100},
-                    Odds{"Beginner in the first division", kBeginner, 2, 70, 90},
-                    Odds{"Beginner in the second", kBeginner, 3, 45, 75},
+                    Odds{"Beginner in the first division", kBeginner, 2, 80, 95},
+                    Odds{"Beginner in the second", kBeginner, 3, 50, 75},
                     Odds{"Beginner in the third", kBeginner, 4, 30, 60},
-                    Odds{"Beginner in the fourth", kBeginner, 5, 0, 40},
-                    Odds{"Practised player in the second", kPractised, 3, 40, 65},
-                    Odds{"Practised player in the third", kPractised, 4, 40, 65},
-                    Odds{"Practised player in the fourth", kPractised, 5, 30, 60},
-                    Odds{"Beginner in a team of the first", kBeginner, 2, 40, 90, true},
-                    Odds{"Beginner in a team of the second", kBeginner, 3, 40, 75, true},
-                    Odds{"Practised player in a team of the third", kPractised, 4, 25, 65, true},
-                    Odds{"Practised player in a team of the fourth", kPractised, 5, 20, 60, true}));
+                    Odds{"Beginner in the fourth", kBeginner, 5, 0, 20},
+                    Odds{"Practised player in the second", kPractised, 3, 90, 100},
+                    Odds{"Practised player in the third", kPractised, 4, 90, 100},
+                    Odds{"Practised player in the fourth", kPractised, 5, 70, 95},
+                    Odds{"Who wins easily there", kPractised, 6, 35, 60},
+                    Odds{"Beginner in a team of the first", kBeginner, 2, 50, 90, true},
+                    Odds{"Beginner in a team of the second", kBeginner, 3, 50, 85, true},
+                    Odds{"Practised player in a team of the third", kPractised, 4, 50, 90, true},
+                    Odds{"Practised player in a team of the fourth", kPractised, 5, 50, 85, true},
+                    Odds{"Who wins easily there, in a team", kPractised, 6, 45, 80, true}));
 
 }  // namespace
 }  // namespace zarn::server

@@ -17,7 +17,7 @@
 #include "shared/battle/units/life/CreateUnitSystem.h"
 
 // No single kind of soldiers, sent at a bot over and over, may win each duel. The whole table, for
-// docs/balance.md, takes a quarter of an hour of the release build: ZARN_SEEDS=24 --gtest_filter='Tricks.*'.
+// docs/balance.md, takes some minutes of the release build: ZARN_SEEDS=24 --gtest_filter='Tricks.*'.
 namespace zarn::server {
 namespace {
 
@@ -30,7 +30,7 @@ constexpr int kSeedsForTrickShares = 24;
 constexpr int kBestLeague = 5;
 
 /// Keeps his base and no more, so that the army which he sends decides.
-constexpr Habits kHomebody{.TicksPerOrder = 20, .Workers = 10, .Woodcutters = 3, .Barracks = 1, .Army = 1000};
+constexpr Habits kHomebody{.TicksPerOrder = 20, .Workers = 14, .Woodcutters = 3, .Barracks = 1, .Army = 1000};
 
 struct Trick {
     const char* Name;
