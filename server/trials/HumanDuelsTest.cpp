@@ -15,7 +15,7 @@ constexpr int kSeedsForShares = 24;
 /// Does what the first mission teaches, in no hurry.
 constexpr Habits kBeginner{.TicksPerOrder = 50, .Workers = 8, .Woodcutters = 2, .Barracks = 1, .Army = 8};
 constexpr Habits kPractised{
-    .TicksPerOrder = 10, .Workers = 12, .Woodcutters = 3, .Barracks = 2, .Army = 12, .UsesPowers = true};
+    .TicksPerOrder = 10, .Workers = 12, .Woodcutters = 3, .Barracks = 2, .Army = 12, .PlaysScrolls = true};
 
 constexpr const char* kDuels[] = {"duel", "Ashfields-duel_pvp", "FrozenTarn-duel_pvp"};
 constexpr const char* kTeamBattles[] = {"team", "TwinGlades-team_pvp", "SixHearths-team_pvp"};

@@ -24,6 +24,7 @@
 #include "shared/protocol/missions/MissionDescription.h"
 #include "shared/script/GAICommandsValidator.h"
 #include "shared/script/Script.h"
+#include "shared/script/commands/economy/PowerCommands.h"
 #include "shared/script/commands/economy/PurchaseCommands.h"
 #include "shared/script/commands/map/BuildingCommands.h"
 
@@ -62,6 +63,16 @@ TEST(Battles, AllPassTheValidatorAndBegin) {
         }
         battle.Run(3);
         EXPECT_EQ(battle->WinAlliance, Battle::WIN_ALLIANCE_UNKNOWN) << name;
+    }
+}
+
+/// There is no button for them, so a bot with one has what no person has, and nobody sees why it wins.
+TEST(Battles, NoBotHasABoostAgainstPeople) {
+    for (const Ref<MissionDescription>& mission : Content::Standard().All<MissionDescription>()) {
+        if (mission->MissionType != MissionTypeEnum::MULTI_PLAYER) continue;
+        const auto battle = Mission(mission->Gai.Str()).Build(1);
+        for (const Ref<GAICommand>& command : battle->Gai->Commands)
+            EXPECT_FALSE(dynamic_cast<const GAICommandBoostAdd*>(command.get())) << mission->Gai.Str();
     }
 }
 

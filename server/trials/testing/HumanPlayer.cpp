@@ -6,7 +6,6 @@
 #include "shared/battle/commands/PurchaseCommands.h"
 #include "shared/battle/commands/SpecialCommands.h"
 #include "shared/battle/commands/UnitCommands.h"
-#include "shared/battle/rules/BoostType.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/rules/TypeIds.h"
@@ -79,7 +78,7 @@ HumanPlayer::HumanPlayer(Trial& trial, int sideId, const Habits& habits)
 /// Now and then he looks at what is to be done, and gives one order. What matters most comes first.
 void HumanPlayer::Act() {
     if (m_trial.Tick() % m_habits.TicksPerOrder != 0 || !Home()) return;
-    Defend() || UsePowers() || CutWood() || GrowBase() || Attack();
+    Defend() || PlayScroll() || CutWood() || GrowBase() || Attack();
 }
 
 bool HumanPlayer::Defend() {
@@ -91,15 +90,13 @@ bool HumanPlayer::Defend() {
     return Send(Soldiers(), intruder->X, intruder->Y);
 }
 
-bool HumanPlayer::UsePowers() {
-    if (!m_habits.UsesPowers) return false;
+bool HumanPlayer::PlayScroll() {
+    if (!m_habits.PlaysScrolls) return false;
     for (const Unit* const soldier : Soldiers()) {
         const Unit* const enemy = NearestTo(*soldier, m_enemies, &BattleSide::Units, IsSoldier);
         if (!enemy || Distance(*enemy, *soldier) > kMelee) continue;
         if (IsCrowd(*enemy, *enemy->Side) && Cast("FireRain", *enemy)) return true;
-        if (IsCrowd(*soldier, m_side) &&
-            (UseBoost("Onslaught") || Cast("Fury", *soldier) || Cast("Stoneskin", *soldier)))
-            return true;
+        if (IsCrowd(*soldier, m_side) && (Cast("Fury", *soldier) || Cast("Stoneskin", *soldier))) return true;
     }
     return false;
 }
@@ -189,12 +186,6 @@ bool HumanPlayer::Cast(std::string_view scroll, const Unit& at) {
     cast.X = at.XLogic();
     cast.Y = at.YLogic();
     return Give(cast);
-}
-
-bool HumanPlayer::UseBoost(std::string_view boost) {
-    AICommBoost use;
-    use.BoostId = Content::Standard().IdOf<BoostType>(boost);
-    return Give(use);
 }
 
 bool HumanPlayer::Give(AIComm& command) {

@@ -11,8 +11,8 @@ struct Habits {
     int Workers;        // so many he trains,
     int Woodcutters;    // and so many of them he sends to the trees
     int Barracks;
-    int Army;                 // with so many soldiers he attacks
-    bool UsesPowers = false;  // scrolls, and the boost that everybody has on loan
+    int Army;  // with so many soldiers he attacks
+    bool PlaysScrolls = false;
 };
 
 /// Plays one side of a duel or a team battle as a person would: by commands alone, and one at a time.
@@ -29,7 +29,7 @@ class HumanPlayer {
  private:
     // Each gives an order, or says no where there is no reason for it, or no money.
     bool Defend();
-    bool UsePowers();
+    bool PlayScroll();
     bool CutWood();
     bool GrowBase();
     bool Attack();
@@ -38,7 +38,6 @@ class HumanPlayer {
     bool Build(std::string_view building);
     bool Send(const std::vector<const Unit*>& units, int x, int y);
     bool Cast(std::string_view scroll, const Unit& at);
-    bool UseBoost(std::string_view boost);
     /// Says whether the battle has taken it.
     bool Give(AIComm& command);
 
