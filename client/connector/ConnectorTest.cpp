@@ -5,9 +5,11 @@
 #include "client/app/testing/SentEvents.h"
 #include "client/app/testing/TestApp.h"
 #include "client/connector/SessionRestore.h"
+#include "client/connector/TimeSynchronizer.h"
 #include "client/connector/testing/TestSession.h"
 #include "platform/testing/TestHttpServer.h"
 #include "shared/protocol/account/UserConfiguration.h"
+#include "shared/protocol/session/PingMessages.h"
 
 namespace zarn::net {
 namespace {
@@ -193,6 +195,36 @@ TEST_F(ConnectorTest, ARealMessageBetweenRestoresKeepsTheSession) {
         Server.Send(message);
         ASSERT_TRUE(Client.WaitUntil([&] { return hasCome; }));
     }
+}
+
+TEST_F(ConnectorTest, AClockIsNotSetByALineThatStoodStill) {
+    constexpr std::int64_t kServerTime = 1'000'000'000;
+    std::int64_t wayThere = 0, wayBack = 0;  // what the line takes, beside the moment that it really does
+    Server.Answer<TimeSyncRequest>([&](TimeSyncRequest& request) {
+        const std::int64_t now = TimeUtils::GetMilliTicks() + kServerTime;
+        const auto answer = New<TimeSyncAnswer>();
+        answer->RequestId = request.RequestId;
+        answer->ReceiveTimestamp = now + wayThere;
+        answer->SendTimestamp = now - wayBack;
+        return answer;
+    });
+    const auto measure = [&](std::int64_t there, std::int64_t back) {
+        wayThere = there, wayBack = back;
+        bool isDone = false;
+        Connector->ConnectorStateAdd(std::make_shared<CSOnceOnlyTimeSynchronizer>(
+            true, std::make_shared<SentEvents>(), [&] { isDone = true; },
+            [&](auto...) { ADD_FAILURE() << "It failed"; }));
+        for (int i = 0; i < 10'000 && !isDone; ++i) RunFrame();
+        return TimeUtils::GetServerTime();
+    };
+    const std::int64_t known = measure(0, 0).DiffTime;
+    for (const auto& [there, back] : {std::pair(4000, 500), std::pair(500, 4000)}) {
+        const TimeUtils::ServerTime time = measure(there, back);
+        EXPECT_EQ(time.DiffTime, known);
+        EXPECT_GE(time.Ping, 2000);
+    }
+    EXPECT_LT(measure(1000, 0).DiffTime, known - 200) << "A line that is merely slow may set it";
+    TimeUtils::ClearServerTime();
 }
 
 }  // namespace

@@ -21,6 +21,9 @@ using SendStatus = SendMessageAsyncResultStatus;
 constexpr int kMostBatches = 3;
 constexpr std::size_t kFewestSamples = 2;
 constexpr int kLargestGoodPing = 249;
+/// A line that takes as long stood still, most likely only one way. The measurement may be wrong by all of
+/// it.
+constexpr int kPingOfStandstill = 1000;
 
 // Of the whole process.
 int lastRequestId = 0;
@@ -207,7 +210,11 @@ void CSTimeSynchronizer::SetServerTime(int ping, std::int64_t diffTime, int utcO
     if (ping > kLargestGoodPing) HVLogger::WarningFmt("SetServerTime::Ping is too big (ping={})", ping);
     const DateTime syncSystemTime = DateTime::UtcNow();
     const std::int64_t discrepancy = CheckDiscrepancy({ping, diffTime, syncSystemTime});
-    if (m_isApplySynchronization) TimeUtils::SetServerTime(ping, diffTime, syncSystemTime);
+    const TimeUtils::ServerTime known = TimeUtils::GetServerTime();
+    const bool saysNothingNew =
+        known.DiffTime != 0 && ping >= kPingOfStandstill && discrepancy <= ping + known.Ping;
+    if (m_isApplySynchronization)
+        TimeUtils::SetServerTime(ping, saysNothingNew ? known.DiffTime : diffTime, syncSystemTime);
 
     const std::optional<NetworkAddress> address = Network().Address();
     m_clientEventsService->SendCommonEvent(

@@ -15,6 +15,7 @@
 #include "client/battle/logic/reports/LogicProfilers.h"
 #include "client/data/ParamNames.h"
 #include "client/phone/ParamNames.h"
+#include "core/parameters/ParamNames.h"
 #include "core/performance/PerformanceProfiler.h"
 #include "platform/device/Application.h"
 #include "platform/window/Screen.h"

@@ -13,6 +13,11 @@ namespace {
 constexpr std::size_t kIntervalsOfReport = 10;
 /// What a line may take before the client runs earlier to make up for it.
 constexpr int kUsualLatency = 40;
+/// Of ten intervals that may be late. A line that stood still for a moment says nothing about the next ones.
+constexpr std::size_t kLateIntervals = 2;
+/// What the main thread may take to hand over an interval that has arrived.
+constexpr int kHandover = 40;
+constexpr int kLongestWait = 1000;
 /// An interval should be there that long before it is due.
 constexpr int kUsualLead = 300;
 
@@ -59,9 +64,12 @@ std::optional<ExecutionLagsInfo> LogicExecutionIntervalProfiler::TyrGetLags() co
 
 int LogicExecutionIntervalProfiler::CalculateNextTimeCorrection() const {
     if (m_samples.Latencies.size() < 2) return 0;
-    std::vector<int> latencies = m_samples.Latencies;
+    std::vector<int> latencies = m_samples.Latencies, lags = m_samples.Lags;
     std::ranges::sort(latencies);
-    return std::min(0, kUsualLatency - latencies[1]);
+    const int wanted = std::min(0, kUsualLatency - latencies[1]);
+    if (lags.size() <= kLateIntervals) return wanted;
+    std::ranges::sort(lags);
+    return std::max(wanted, std::min(kHandover - lags[kLateIntervals], kLongestWait));
 }
 
 void LogicFreezeProfiler::NextTick(int tick, std::int64_t nowTime) {

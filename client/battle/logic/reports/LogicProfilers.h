@@ -53,7 +53,9 @@ class LogicExecutionIntervalProfiler {
 
     /// Once ten intervals are measured.
     std::optional<ExecutionLagsInfo> TyrGetLags() const;
-    /// Never positive.
+    /// How much later than the server appoints them intervals shall begin here. Below zero the client runs
+    /// earlier, to make up for the line, as far as nearly all intervals are there in time: where they are
+    /// not, the battle goes by leaps.
     int CalculateNextTimeCorrection() const;
     void Reset() { m_samples = {}; }
 

@@ -99,8 +99,7 @@ void TickLoop::CollectLagInfo(std::int64_t timeNextRun) {
     if (const auto created = interval.CreationTime)
         profiler.AddLatency(Tick(), TimeUtils::ServerMilliTimeToClientMilliTime(*created), interval.Meta);
     profiler.AddOutrun(Tick(), timeNextRun, interval.Meta);
-    if (!ReportsLatencies(m_battle))
-        profiler.AddLegacyLag(Tick(), timeNextRun - m_nextTimeCorrection, interval.Meta);
+    profiler.AddLegacyLag(Tick(), timeNextRun - m_timeCorrection, interval.Meta);
 }
 
 void TickLoop::ExecuteCommands() {

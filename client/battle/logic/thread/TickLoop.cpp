@@ -143,7 +143,7 @@ void TickLoop::BeginInterval() {
                                               Tick(), interval.Tick, m_lastExecutableTick),
                                   "LogicThread::Inconsistent logic interval");
     }
-    const std::int64_t before = m_clientTimeNextRunInServerTimezone,
+    const std::int64_t before = m_clientTimeNextRunInServerTimezone - m_timeCorrection,
                        now = interval.ClientIntervalExecutionTime;
     if (!std::exchange(m_isLogicWasResumed, false) && now < before && Tick() >= 2) {
         HVLogger::Error("LogicThread::Invalid server time", {{CEParamNameI::ServerTimePrev, before},
@@ -152,7 +152,8 @@ void TickLoop::BeginInterval() {
                                                              {CEParamNameI::CurrentTick, Tick()}});
     }
     m_lastExecutableTick = interval.LastTick;
-    m_clientTimeNextRunInServerTimezone = now + m_nextTimeCorrection;
+    m_timeCorrection = m_nextTimeCorrection;
+    m_clientTimeNextRunInServerTimezone = now + m_timeCorrection;
     // The ticks after the end show the result, however late the battle has come there.
     if (m_aiCommandsCurrents.IsNextLogicExecutionIntervalCanBeAbsent) {
         m_clientTimeNextRunInServerTimezone =

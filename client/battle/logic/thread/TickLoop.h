@@ -72,7 +72,8 @@ class TickLoop {
     AICommands m_aiCommands;  // of the tick that runs
 
     std::int64_t m_clientTimeNextRunInServerTimezone;
-    std::int64_t m_nextTimeCorrection = 0;  // of every interval, where the line is slow
+    /// Of the interval that runs, and of the next ones. See `LogicExecutionIntervalProfiler`.
+    std::int64_t m_timeCorrection = 0, m_nextTimeCorrection = 0;
     std::int64_t m_startIntervalRun, m_startIterationRun;
     int m_lastExecutableTick;
     bool m_isFirstTickOfInterval = false;
