@@ -84,8 +84,17 @@ int AbstractBulletEngine::Elapsed() const {
 void AbstractBulletEngine::OnUpdate() {
     if (ClientBattleContext::Run.IsGraphicPaused) return;
     const int elapsed = Elapsed();
-    if (elapsed >= m_duration) SetEnabled(false);
+    const bool hasArrived = elapsed >= m_duration;
+    if (hasArrived) SetEnabled(false);
     Fly(std::min(elapsed, m_duration));
+    // The simulation lets all others explode.
+    if (hasArrived && m_owner->Prototype().ConeFire()) EndQuietly();
+}
+
+void AbstractBulletEngine::EndQuietly() {
+    ClientBullet& bullet = *m_owner;
+    bullet.Free();
+    bullet.TemplateSettings().Explode();
 }
 
 Vector3 AbstractBulletEngine::GroundUnder(Vector3 point) {

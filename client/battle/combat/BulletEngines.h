@@ -37,6 +37,8 @@ class AbstractBulletEngine : public AbstractBulletComponent {
  protected:
     void OnCreated() override { SetEnabled(false); }
     void OnUpdate() final;
+    /// Its view goes, and nothing explodes.
+    void EndQuietly();
     virtual void Begin(Vector3 originalPosition, bool missed);
     virtual Vector3 CalculateTargetPosition(IEntityLivingWeaponOwner* target, Vector3 point,
                                             bool onTarget) = 0;

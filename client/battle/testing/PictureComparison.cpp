@@ -1,6 +1,7 @@
 #include "client/battle/testing/PictureComparison.h"
 
 #include "client/battle/buildings/ClientBuilding.h"
+#include "client/battle/combat/ClientBullet.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/hud/UIBattle.h"
 #include "client/battle/hud/indicators/UIBattleIndicatorsView.h"
@@ -17,6 +18,7 @@
 #include "shared/battle/state/Battle.h"
 #include "shared/battle/state/buildings/Building.h"
 #include "shared/battle/state/buildings/QueueElement.h"
+#include "shared/battle/state/combat/Bullet.h"
 #include "shared/battle/state/sides/BattleSide.h"
 #include "shared/battle/state/units/Unit.h"
 
@@ -66,6 +68,7 @@ class DrawnBattle {
         expectAll("tree", Entities().Trees);
         expectAll("flag", Entities().Flags);
         expectAll("chest", Entities().BonusBoxes);
+        CompareShots(battle);
 
         for (const Ref<BattleSide>& side : battle.SidesOrdered) {
             for (const Ref<Unit>& unit : side->Units) {
@@ -82,6 +85,17 @@ class DrawnBattle {
         const bool isDrawn = IsDrawn(view);
         if (isSeen && !isDrawn && IsInPicture(view)) Note("{} {}, a {}, is not drawn", kind, view.Id(), name);
         if (!isSeen && isDrawn) Note("{} {}, a {}, is drawn, though out of sight", kind, view.Id(), name);
+    }
+
+    void CompareShots(const Battle& battle) {
+        std::set<int> flying;
+        for (const Ref<Bullet>& shot : battle.Shots) {
+            if (shot) flying.insert(shot->Id);
+        }
+        for (const ClientBullet* view : Entities().Bullets) {
+            if (!flying.contains(view->Id()))
+                Note("shot {}, a {}, has landed long ago", view->Id(), view->Object().Name);
+        }
     }
 
     void ComparePose(const Unit& unit) {

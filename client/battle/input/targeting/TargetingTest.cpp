@@ -47,11 +47,15 @@ TEST_F(TargetingTest, AConeIsAimedAtHalfItsRange) {
                                 HeroAbilityTargetingArgs{&hero, &ability});
     Drag(ScreenPointOf(cell + Point2I{0, 2}), ScreenPointOf(cell + Point2I{7, 0}));
     LookAt("cone");
+    bool hasShot = false;
+    const Subscription shots = Entities().Bullets.Added.Subscribe([&](ClientBullet&) { hasShot = true; });
     Release(ScreenPointOf(cell + Point2I{7, 0}));
     const auto order = TakeOrder<AICommHeroAbilityActive>();
     ASSERT_TRUE(order);
     EXPECT_NEAR(order->X, 100 * (cell.X + RangeOf(ability) / 2), 5);
     EXPECT_NEAR(order->Y, 100 * cell.Y, 5);
+    // Its arrow does not stay where it has landed.
+    Client.RunUntil([&] { return hasShot && Entities().Bullets.Count() == 0; });
 
     // The battle may end in the middle of aiming.
     Dispatcher().ActivateLayout(BattleLayout::HeroAbilityTargeting,
