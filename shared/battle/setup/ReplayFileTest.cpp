@@ -85,5 +85,12 @@ TEST_F(ReplayFileTest, WhatIsDamagedInTheMiddleIsRefusedOrRead) {
     EXPECT_GT(refused, 0);
 }
 
+/// Each bot brings its whole script.
+TEST_F(ReplayFileTest, TheBattleWithMostBotsFitsIn) {
+    Ref<Battle> battle = server::Mission("SixHearths-team_pvp").Build();
+    EXPECT_LE(ReplayFile::Pack(*battle).size(), AICommandLogConsts::BODY_ZIPPED_LENGTH_MAX);
+    Free(std::move(battle));
+}
+
 }  // namespace
 }  // namespace zarn
