@@ -13,8 +13,10 @@ namespace {
 constexpr std::size_t kIntervalsOfReport = 10;
 /// What a line may take before the client runs earlier to make up for it.
 constexpr int kUsualLatency = 40;
-/// Of ten intervals that may be late. A line that stood still for a moment says nothing about the next ones.
+/// Of ten intervals that may be late.
 constexpr std::size_t kLateIntervals = 2;
+/// By how much more an interval is delayed than the next one when both come together.
+constexpr int kHeldUp = 400;
 /// What the main thread may take to hand over an interval that has arrived.
 constexpr int kHandover = 40;
 constexpr int kLongestWait = 1000;
@@ -25,6 +27,17 @@ constexpr int kUsualLead = 300;
 constexpr int kLongestDelay = 50, kFrozenTick = 900;  // milliseconds
 constexpr int kFrozenAverage = 70;                    // tens of them
 constexpr int kFrozenCommand = 26;                    // ticks
+
+/// From the shortest to the longest. Intervals that came together with the next one were held up by a line
+/// that stood still, or while the battle was loaded again: that says nothing about those to come.
+std::vector<int> SortedUsualDelays(const std::vector<int>& delays) {
+    std::vector<int> usual;
+    for (std::size_t i = 0; i < delays.size(); ++i) {
+        if (i + 1 == delays.size() || delays[i] - delays[i + 1] < kHeldUp) usual.push_back(delays[i]);
+    }
+    std::ranges::sort(usual);
+    return usual;
+}
 
 /// Halves go to the even neighbour.
 int RoundedAverage(int sum, int count) { return static_cast<int>(std::nearbyint(double(sum) / count)); }
@@ -63,13 +76,15 @@ std::optional<ExecutionLagsInfo> LogicExecutionIntervalProfiler::TyrGetLags() co
 }
 
 int LogicExecutionIntervalProfiler::CalculateNextTimeCorrection() const {
-    if (m_samples.Latencies.size() < 2) return 0;
-    std::vector<int> latencies = m_samples.Latencies, lags = m_samples.Lags;
-    std::ranges::sort(latencies);
+    const std::vector<int> latencies = SortedUsualDelays(m_samples.Latencies);
+    if (latencies.size() < 2) return 0;
     const int wanted = std::min(0, kUsualLatency - latencies[1]);
-    if (lags.size() <= kLateIntervals) return wanted;
-    std::ranges::sort(lags);
-    return std::max(wanted, std::min(kHandover - lags[kLateIntervals], kLongestWait));
+    std::vector<int> delays;
+    std::ranges::transform(m_samples.Lags, std::back_inserter(delays), std::negate());
+    delays = SortedUsualDelays(delays);
+    if (delays.empty()) return wanted;
+    const int late = delays[delays.size() - std::min(delays.size(), kLateIntervals + 1)];
+    return std::max(wanted, std::min(late + kHandover, kLongestWait));
 }
 
 void LogicFreezeProfiler::NextTick(int tick, std::int64_t nowTime) {

@@ -38,7 +38,12 @@ TEST(LogicProfilersTest, TheClientRunsEarlierOnlyAsFarAsIntervalsAreThereInTime)
              Line{{200}, -10},
              Line{{400}, 190},
              Line{{100, 100, 300, 100, 300}, 90},
-             Line{{400, 400, 400, 400, 400, 400, 400, 400, 3000, 2200}, 190},  // it stood still once
+             // It stood still for a moment.
+             Line{{30, 30, 30, 3000, 2200, 1400, 600, 30, 30, 30}, 0},
+             Line{{400, 400, 400, 400, 400, 400, 400, 400, 3000, 2200}, 190},
+             // The battle was loaded again.
+             Line{{7000, 6200, 5400, 4600, 3800, 3000, 2200, 1400, 600, 30}, 0},
+             Line{{7600, 6800, 6000, 5200, 4400, 3600, 2800, 2000, 1200, 400}, 0},
              Line{{9000}, 1000},
          }) {
         const int correction = PlayIntervals(line.Delays);
