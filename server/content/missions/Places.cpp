@@ -2,8 +2,7 @@
 
 namespace zarn::server {
 
-Place Places::Find(const Source& name, int seat) const {
-    Place place = Written(name);
+Place Places::SeenFrom(int seat, Place place) const {
     const std::vector<Source> seats = m_map.Has("Seats") ? m_map["Seats"].Items() : std::vector<Source>();
     if (seat < 1 || seat > std::ssize(seats)) return place;
     for (const Source& mirror : seats[seat - 1].Items()) place = Mirrored(place, mirror);

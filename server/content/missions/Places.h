@@ -17,7 +17,8 @@ class Places {
     Places(const Source& map, int width, int height) : m_map(map), m_width(width), m_height(height) {}
 
     /// Seats are counted from 1. A side for which the map has none sees the places as they are written.
-    Place Find(const Source& name, int seat) const;
+    Place Find(const Source& name, int seat) const { return SeenFrom(seat, Written(name)); }
+    Place SeenFrom(int seat, Place written) const;
 
  private:
     Place Written(const Source& name) const;
