@@ -110,6 +110,7 @@ void ArmySeries::AddCardAndLevels(const Source& group, const Source& owner, std:
                                   int division) {
     const std::string &className = group["Class"].String(), &name = owner.String();
     const int ownerId = Get(className, name, owner).Id;
+    if (ownerId >= 2 * kFactionIds) owner.Fail(fmt::format("the {} {} needs an Id", className, name));
     const int cardId = CardId(className, ownerId), faction = ownerId / kFactionIds * kFactionIds;
     const std::string card = name + "Card";
     AddEntry("CardType", card,

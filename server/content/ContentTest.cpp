@@ -243,7 +243,8 @@ TEST(Content, EveryUnitHasAModelAndABuildingThatTrainsIt) {
 
 /// A field that holds a text must name it with its scope, or players read the bare name.
 TEST(Content, WhatPlayersReadIsTranslated) {
-    const std::set<std::string_view> read{"Name", "Desc", "ItemName", "Title", "Header"};
+    const std::set<std::string_view> read{"Name",  "Desc",   "Description", "ConditionDesc", "ItemName",
+                                          "Title", "Header", "Caption",     "Hint",          "LabelName"};
     const std::set<const RecordType*> unseen{&Fraction::Record, &ResourceSet::Record};
     for (const Ref<Entity>& entity : Content::Standard().Names().Entities()) {
         if (unseen.contains(&entity->recordType())) continue;

@@ -24,7 +24,7 @@ struct GAICommand : IObject {
     std::int8_t Difficulty{};   // a bit for each league
     std::int8_t FractSwitch{};  // a bit for each faction
 
-    Text Comment;  // the author's note; it does not travel
+    Text Comment;  // for the author: where it was written; it does not travel
 
     bool IsExcludedInLeague(int league) const;
     bool IsExcludedFor(const BattleSide& side) const;

@@ -129,7 +129,8 @@ class GAIVerifyCommandsSystem {
 
     [[noreturn]] void Refuse(const GAICommand& command, std::string_view why,
                              std::exception_ptr cause = nullptr) const {
-        throw HolmvikGAIException(fmt::format("{} [{}]: {}", command.recordType().Name, m_pos, why),
+        const std::string place = command.Comment.IsEmpty() ? "" : fmt::format(" ({})", command.Comment);
+        throw HolmvikGAIException(fmt::format("{} [{}]: {}{}", command.recordType().Name, m_pos, why, place),
                                   std::move(cause));
     }
 

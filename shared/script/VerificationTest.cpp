@@ -98,6 +98,10 @@ TEST(VerificationTest, NamesTheCommandThatIsWrongOrOutOfPlace) {
         {"PassBuildings SideTo=7", ""},
     };
     for (const auto& [script, refusal] : cases) EXPECT_EQ(RefusalOf(script), refusal) << script;
+
+    const auto write = [](Battle& raw) { raw.Gai->Commands[0]->Comment = "duel.json: Script[4]"; };
+    EXPECT_EQ(RefusalOf("Timer Delay=-2", {.Prepare = write}),
+              "GAICommandTimer [0]: Invalid delay = -2 (duel.json: Script[4])");
 }
 
 TEST(VerificationTest, PassesOverWhatIsForOtherSidesAndFactions) {

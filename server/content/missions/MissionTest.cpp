@@ -48,6 +48,7 @@ TEST(ScriptReader, GivesEachSideItsOwnPlacesAndLabels) {
     EXPECT_THAT((std::array{first.SideId, first.X, first.Y}), ElementsAre(1, 1, 2));
     EXPECT_THAT((std::array{second.SideId, second.X, second.Y}), ElementsAre(2, 6, 15));
     EXPECT_NE(As<GAICommandCounter>(script[1]).Id, As<GAICommandCounter>(script[3]).Id);
+    EXPECT_EQ(script[3]->Comment, "routine:[1]");
 }
 
 TEST(ScriptReader, KnowsTheEnemiesOfEachSide) {

@@ -107,7 +107,7 @@ void ScriptReader::ReadStep(const Source& step, const Context& context, Commands
     if (step.Has("Leagues")) return ReadForLeagues(step, context, commands);
     if (step.Has("Use")) return ReadRoutine(step, context, commands);
     if (step.Has("PayFor")) return ReadPayment(step, context, commands);
-    commands.Add(ReadCommand(step, context));
+    commands.Add(ReadCommand(step, context))->Comment = step.Place();
 }
 
 void ScriptReader::ReadForSides(const Source& step, const Context& context, Commands& commands) {

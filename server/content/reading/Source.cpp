@@ -12,6 +12,8 @@ Source Source::With(const JSON& json) const {
     return other;
 }
 
+std::string Source::Place() const { return m_place.substr(m_place.rfind('/') + 1); }
+
 Source Source::Below(const JSON& json, std::string_view step) const {
     const std::string_view between = step.starts_with('[') ? "" : m_place.ends_with(':') ? " " : ".";
     Source below(json);

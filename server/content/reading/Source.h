@@ -14,6 +14,8 @@ class Source {
     Source(const JSON& json, std::string file) : m_json(&json), m_place(std::move(file) + ":") {}
 
     const JSON& Json() const { return *m_json; }
+    /// Without the folder: "duel.json: Script[2]".
+    std::string Place() const;
     /// Another value that stands for this one.
     Source With(const JSON& json) const;
 
