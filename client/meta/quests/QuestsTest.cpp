@@ -4,6 +4,7 @@
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/layers/ViewLoader.h"
+#include "client/gui/sprites/MainSpritesCollection.h"
 #include "client/meta/frame/UIMainContext.h"
 #include "client/meta/main_screen/MainSection.h"
 #include "client/meta/quests/Installer.h"
@@ -111,6 +112,17 @@ TEST_F(QuestsTest, AQuestLeadsToItsPlaceAndItsRewardToTheNext) {
     EXPECT_FALSE(Find("Take") || Find("Ring"));
     EXPECT_THAT(Icons(), SizeIs(3));
     EXPECT_GT(Player.Purse().Amount(Currency::ID_COMMON_RUNES), 0);
+}
+
+/// One that has none takes the others from the main screen, too.
+TEST_F(QuestsTest, EveryQuestHasItsPictures) {
+    const auto& sprites = Get<MainSpritesCollection>();
+    for (const Ref<MainScreenQuestType>& quest : Player.Server.Rules.All<MainScreenQuestType>()) {
+        SCOPED_TRACE(quest->ToString());
+        EXPECT_NO_THROW(sprites.GetGeneralQuestSprite(quest->Icon)) << "Icon: " << quest->Icon;
+        EXPECT_NO_THROW(sprites.GetEntityIconSprite(quest->AvatarIcon))
+            << "AvatarIcon: " << quest->AvatarIcon;
+    }
 }
 
 TEST_F(QuestsTest, AQuestThatLeadsToAnAddressIsDoneByGoingThere) {

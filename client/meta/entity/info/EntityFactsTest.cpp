@@ -194,7 +194,8 @@ TEST_F(EntityFactsTest, CardsTellWhatAnEntityIsGoodFor) {
         for (const auto& [faction, byGrade] : cards.ByFaction) {
             for (const GradeIndex grade : GradesOf(*prototype)) {
                 const auto groups = cards.Of(faction, grade);
-                EXPECT_TRUE(groups.size() == 1 || groups.size() == 2);
+                EXPECT_TRUE(groups.size() == 1 || groups.size() == 2)
+                    << "Army/FeatureCards.json names nobody of a faction whom it beats, or who beats it";
                 for (const ArmyEntityFeaturesListData& group : groups) EXPECT_FALSE(group.Cards.empty());
             }
         }
@@ -202,10 +203,11 @@ TEST_F(EntityFactsTest, CardsTellWhatAnEntityIsGoodFor) {
     const auto& model = Get<EntityInfoFeatureCardsModel>();
     EXPECT_TRUE(model.GetFeatureCards(*Unit("Pikeman")).IsFactionSpecific());
     EXPECT_TRUE(model.GetFeatureCards(*Unit("Paladin")).IsEmpty());
-    const FeatureCards garrison = model.GetFeatureCards(*Rule<BuildingType>("Garrison"));
+    const Ref<BuildingType> barracks = Rule<BuildingType>("Garrison");
+    const FeatureCards garrison = model.GetFeatureCards(*barracks);
     EXPECT_FALSE(garrison.IsFactionSpecific());
     const auto trained = garrison.Of(FactionEnum::NONE, GradeIndex::_2)[0].Cards;
-    ASSERT_EQ(trained.size(), 6);
+    ASSERT_EQ(trained.size(), barracks->Levels[1]->Barracks.Count());
     EXPECT_EQ(trained.front().Hint.TitleText, "Footman");
     EXPECT_TRUE(!trained.front().IsLocked && trained.back().IsLocked);
     EXPECT_EQ(trained.back().Hint.TitleText, "Ranger") << "which is less rare than the champion";
