@@ -74,7 +74,8 @@ TEST(Content, AFaultIsToldWithItsPlaceAndWhatWasExpected) {
         {R"("Like": "Man")", "Man.Like: this leads in a circle"},
         {R"("Life": 1, "Life": 2)", "twice"},
         {R"("Life": 1}, "Twin": {"Id": 1)", "UnitType.Twin"},
-        {R"("Life": 1}, "Heir": {"Id": 2, "FormerId": 1)", "UnitType.Heir: another UnitType has the id 1"},
+        {R"("Life": 1}, "Heir": {"Id": 2, "FormerId": 1)",
+         "UnitType.Heir: another UnitType has the id 1 (file1: UnitType.Man)"},
     };
     for (const auto& [fields, message] : cases) {
         const std::string file = R"({"UnitType": {"Man": {"Id": 1, )" + fields + "}}}";

@@ -42,9 +42,13 @@ TEST(RecordClassesTest, AreThoseThatTheServersKnow) {
     std::ranges::copy_if(registered, std::back_inserter(unknown), [&](const std::string& line) {
         return std::ranges::find(agreed, line) == agreed.end();
     });
-    EXPECT_THAT(missing, testing::IsEmpty());
-    EXPECT_THAT(unknown, testing::IsEmpty());
-    EXPECT_EQ(registered, agreed);  // peers are told the versions in this order
+    EXPECT_THAT(missing, testing::IsEmpty()) << "RecordClasses.txt has them, and the code does not";
+    EXPECT_THAT(unknown, testing::IsEmpty()) << "RecordClasses.txt lacks these lines";
+    if (!missing.empty() || !unknown.empty()) return;
+    // Peers are told the versions in this order.
+    ASSERT_EQ(registered.size(), agreed.size());
+    for (std::size_t line = 0; line < agreed.size(); ++line)
+        ASSERT_EQ(registered[line], agreed[line]) << "is what RecordClasses.txt has to have there";
 }
 
 TEST(RecordClassesTest, ObjectsHaveTheNumbersOfTheirNames) {

@@ -57,7 +57,7 @@ void SessionGuiTest::LookAt(std::string_view name) {
         const OldWords old;
         Speak(language);
         EXPECT_THAT(old.OnScreen(WrittenByPlayers(Session.MainServer.Game)), testing::IsEmpty())
-            << EnumText(language);
+            << "still says what it did before the language became " << EnumText(language);
         ExpectAllInPlace();
         ExpectNothingWrittenOver();
     }

@@ -49,9 +49,13 @@ void Catalog::Enter(const Ref<Entity>& entity, const Source& written) {
     const std::optional<int> id = WrittenId(written);
     entity->Id = id ? *id : NextFreeId(type);
     m_entities.push_back(entity);
+    m_places.emplace(entity.get(), written.Place());
     for (const std::optional<int> number : {std::optional(entity->Id), WrittenId(written, "FormerId")}) {
-        if (number && !m_ids.emplace(std::pair(&type, *number), entity).second)
-            written.Fail(fmt::format("another {} has the id {}", type.Name, *number));
+        if (!number) continue;
+        const auto [owner, isFree] = m_ids.emplace(std::pair(&type, *number), entity);
+        if (!isFree)
+            written.Fail(fmt::format("another {} has the id {} ({})", type.Name, *number,
+                                     m_places.at(owner->second.get())));
     }
 }
 

@@ -51,6 +51,7 @@ class Catalog {
     std::map<std::pair<std::string_view, std::string_view>, Entry> m_entries;  // by class and name
     std::vector<const Entry*> m_unread;
     std::vector<Ref<Entity>> m_entities;
+    std::map<const Entity*, std::string> m_places;                   // where each is written
     std::map<std::pair<const RecordType*, int>, Ref<Entity>> m_ids;  // with the former ones
     std::map<std::string, int, std::less<>> m_texts;
 };
