@@ -191,7 +191,9 @@ std::vector<ClientBuilding*> GetBuildingsByUnitType(const UnitType& unitType) {
     return trainers;
 }
 
-bool IsFoodLackingFor(const ClientBattleSide& side, const UnitType& unitType) {
+bool IsFoodLackingFor(const ClientBuilding& building, const UnitType& unitType) {
+    if (building.Prototype().Type == BuildingTypeEnum::ALTAR_UNDEAD) return false;
+    const ClientBattleSide& side = building.Side();
     return side.Food.Value() + unitType.Food > side.FoodMax.Value();
 }
 
@@ -199,7 +201,7 @@ bool IsWaitingForFood(const ClientBuilding& building) {
     const std::vector<UnitTrainingQueueItem>& queue = building.UnitTrainingQueue();
     return !queue.empty() && !building.TrainedUnit() &&
            std::ranges::all_of(queue, [&](const UnitTrainingQueueItem& item) {
-               return IsFoodLackingFor(building.Side(), *item.Prototype);
+               return IsFoodLackingFor(building, *item.Prototype);
            });
 }
 

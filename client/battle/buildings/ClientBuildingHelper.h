@@ -65,8 +65,8 @@ bool IsUnitAvailable(const UnitType& unitType);
 /// Those that train it, whatever else it needs.
 std::vector<ClientBuilding*> GetBuildingsByUnitType(const UnitType& unitType);
 
-/// As the simulation asks before it begins to train one.
-bool IsFoodLackingFor(const ClientBattleSide& side, const UnitType& unitType);
+/// As the simulation asks before it begins to train one. The dead rise without food.
+bool IsFoodLackingFor(const ClientBuilding& building, const UnitType& unitType);
 /// It has been asked for units, and trains none of them for want of food.
 bool IsWaitingForFood(const ClientBuilding& building);
 

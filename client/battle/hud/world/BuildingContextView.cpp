@@ -93,7 +93,7 @@ void BuildingContextView::ShowQueue(ClientBuilding& building) {
                 tile.Present(item.Prototype, std::to_string(item.Count));
                 tile.ShowProgress(item.TrainingProgress);
                 const bool isHungry = building.TrainedUnit() != item.Prototype &&
-                                      ClientBuildingHelper::IsFoodLackingFor(side, *item.Prototype);
+                                      ClientBuildingHelper::IsFoodLackingFor(building, *item.Prototype);
                 tile.SetIconColor(isHungry ? Color{1, 0, 0} : Color{1, 1, 1});
                 tile.SetCanCancel(item.CanCancel && MayCancelOrdersOf(building));
                 tile.CloseClicked = [addressee = CommandBuilding{building.Id(), side.Id},
