@@ -29,6 +29,12 @@ void TellIfStarved(const ClientBuilding& building) {
         InfoFeed().FoodExhausted();
 }
 
+/// By whoever is trained now. The dead rise without food, and others just join the army.
+void TellIfFoodIsUsedUp(const ClientBattleSide& side) {
+    if (BattleEntityUtils::IsOwnSide(side) && side.Food.Value() >= side.FoodMax.Value())
+        InfoFeed().FoodExhausted();
+}
+
 }  // namespace
 
 void ClientCommandAdd::addCommandBuildingProgress(const Dynamic& building, float progress) {
@@ -115,8 +121,10 @@ void ClientCommandAdd::addCommandBuildingRemoveFromTrainQueue(const Building& bu
 
 void ClientCommandAdd::addCommandBuildingStartTrain(const Building& building, const UnitType& unType,
                                                     UnitTrainEnum trainType) {
-    POST("LCBuildingUnitTrainingStart",
-         [id = building.Id, &unType, trainType] { BuildingView(id).UnitTrainingStart(unType, trainType); });
+    POST("LCBuildingUnitTrainingStart", [id = building.Id, &unType, trainType] {
+        BuildingView(id).UnitTrainingStart(unType, trainType);
+        if (trainType == UnitTrainEnum::TRAIN) TellIfFoodIsUsedUp(BuildingView(id).Side());
+    });
 }
 
 void ClientCommandAdd::addCommandBuildingCancelTrain(const Building& building, const UnitType& unType) {
