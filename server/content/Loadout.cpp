@@ -170,6 +170,18 @@ int ReachedLevel(const Account& account, UpgradeTypeEnum type, int ownerId) {
     return reached;
 }
 
+void LevelUp(Account& opponent, const Account& player, FactionEnum army, const Content& content) {
+    constexpr int kFactionIds = BattleConstants::FACTION_ID_DIAP;
+    const int firstId = army == FactionEnum::DARK ? kFactionIds : 0;
+    for (const Ref<UpgradeLevel>& level : content.All<UpgradeLevel>()) {
+        if (level->Type == UpgradeTypeEnum::SCROLL) continue;
+        const int like = firstId + level->OwnerId % kFactionIds;
+        if (level->Level > ReachedLevel(player, level->Type, like)) continue;
+        (level->Type == UpgradeTypeEnum::UNIT ? opponent.Units->Units : opponent.Buildings->Buildings)
+            .Add(level);
+    }
+}
+
 bool HasOpened(const Account& account, const Entity& rule) {
     const auto isThat = [&](const auto& open) { return open->Id == rule.Id; };
     const RecordType& type = rule.recordType();

@@ -35,6 +35,9 @@ Map<int, int> TalentsOf(const Account& account, FactionEnum faction, const Conte
 /// The highest level that the account has of a unit, a building or a scroll. All begin with the first one
 /// when they are opened; 0 is for the others.
 int ReachedLevel(const Account& account, UpgradeTypeEnum type, int ownerId);
+/// Brings the soldiers and buildings of an opponent, whichever army he has, to the levels of their like in
+/// that army of the player's.
+void LevelUp(Account& opponent, const Account& player, FactionEnum army, const Content& content);
 /// Whether the player has opened that unit, building level or scroll.
 bool HasOpened(const Account& account, const Entity& rule);
 /// Those that such a battle can bring further.

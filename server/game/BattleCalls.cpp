@@ -2,6 +2,7 @@
 
 #include "core/tasks/SafeInvoke.h"
 #include "server/content/Balance.h"
+#include "server/content/Loadout.h"
 #include "server/game/GameServer.h"
 #include "server/game/History.h"
 #include "server/game/Ladder.h"
@@ -38,8 +39,8 @@ bool WasEasy(const PlayedBattle& battle, int accountId) {
     return deeds.BuLost == 0 && deeds.UnitsKilled >= 3 * deeds.UnitsLost;
 }
 
-/// How often that army has won easily twice in a row since its last defeat.
-int CountEasyPairs(GameServer& server, int accountId, FactionEnum faction) {
+/// How often that army has won easily twice in a row, at most so often. Each defeat takes one back.
+int CountEasyPairs(GameServer& server, int accountId, FactionEnum faction, int most) {
     const KeptHistory* const history = server.Kept.Find<KeptHistory>(accountId);
     if (!history) return 0;
     int pairs = 0;
@@ -48,21 +49,29 @@ int CountEasyPairs(GameServer& server, int accountId, FactionEnum faction) {
         if (battle.Faction != faction) continue;
         const bool isEasy = WasEasy(battle, accountId);
         const bool isPair = isEasy && wasLastEasy;
-        pairs = battle.HasWon ? pairs + isPair : 0;
+        pairs = std::clamp(battle.HasWon ? pairs + isPair : pairs - 1, 0, most);
         wasLastEasy = isEasy && !isPair;
     }
     return pairs;
 }
 
+struct Strength {
+    int League;
+    bool AreArmiesGrown = false;
+};
+
 /// Bots get better from division to division. After two defeats in a row they play a step milder, until the
-/// next victory. After two easy victories in a row they play a step better, until the next defeat. The first
-/// league and the sixth are only for that.
-int LeagueOfBots(GameServer& server, int accountId, FactionEnum faction) {
-    constexpr int kBest = 6;
+/// next victory. Two easy victories in a row lead a step up, and a defeat leads one back. The first league
+/// and the sixth are only for that. Above it are the last two once more, with armies that have as many levels
+/// as the player's: without them nobody loses who has come for some weeks.
+Strength StrengthOfBots(GameServer& server, int accountId, FactionEnum faction) {
+    constexpr int kBest = 6, kWithGrownArmies = 2;
     const int division = StandingOf(server.Accounts.Get(accountId), faction).Division->Id;
     const int usual = 1 + division % BattleConstants::FACTION_ID_DIAP;
-    return std::min(
-        usual - HasLostTwice(server, accountId, faction) + CountEasyPairs(server, accountId, faction), kBest);
+    const int step = usual - HasLostTwice(server, accountId, faction) +
+                     CountEasyPairs(server, accountId, faction, kBest + kWithGrownArmies - usual);
+    if (step <= kBest) return {step};
+    return {step - kWithGrownArmies, /*AreArmiesGrown=*/true};
 }
 
 }  // namespace
@@ -74,7 +83,7 @@ Entrant EntrantOf(GameServer& server, int accountId, FactionEnum faction, int si
             .SideId = sideId,
             .Loadout = LoadoutOf(server.Accounts.Get(accountId)),
             .IsBot = isBot,
-            .League = isBot ? 0 : LeagueOfBots(server, accountId, faction)};
+            .League = isBot ? 0 : StrengthOfBots(server, accountId, faction).League};
 }
 
 /// The digits of a configuration are the sizes of its alliances.
@@ -89,6 +98,7 @@ std::size_t PlacesIn(const MissionDescription& mission) {
 void AddResidents(GameServer& server, const MissionDescription& mission, std::vector<Entrant>& entrants) {
     const Entrant first = entrants.front();
     const int rating = StandingOf(server.Accounts.Get(first.Account->Id), first.Faction).Rating;
+    const Strength strength = StrengthOfBots(server, first.Account->Id, first.Faction);
     const auto isFree = [&](int resident) {
         return std::ranges::none_of(entrants,
                                     [=](const Entrant& entrant) { return entrant.Account->Id == resident; });
@@ -98,7 +108,8 @@ void AddResidents(GameServer& server, const MissionDescription& mission, std::ve
         const std::vector<int> residents = ResidentsByRating(server, army, rating);
         const auto nearest = std::ranges::find_if(residents, isFree);
         if (nearest == residents.end()) return;
-        entrants.push_back(EntrantOf(server, *nearest, army));
+        const Entrant& resident = entrants.emplace_back(EntrantOf(server, *nearest, army));
+        if (strength.AreArmiesGrown) LevelUp(*resident.Loadout, *first.Loadout, first.Faction, server.Rules);
     }
 }
 

@@ -2,8 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "server/content/Loadout.h"
 #include "server/game/Ladder.h"
 #include "server/testing/TestOutcome.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/protocol/account/AccountArmy.h"
+#include "shared/protocol/economy/Upgrade.h"
 
 namespace zarn::server {
 namespace {
@@ -41,7 +45,7 @@ TEST(BattleCalls, BotsPlayAsThePlayersDivisionTellsAndMilderAfterTwoDefeats) {
     for (int i = 0; i < 2; ++i) EXPECT_EQ(train(false), 2);
 }
 
-TEST(BattleCalls, BotsPlayBetterAfterEachTwoEasyVictoriesUntilTheNextDefeat) {
+TEST(BattleCalls, EachTwoEasyVictoriesLeadToBetterBotsAndADefeatOneStepBack) {
     TestServer server;
     const auto player = server.Enter();
     const auto league = [&](FactionEnum faction) {
@@ -68,8 +72,33 @@ TEST(BattleCalls, BotsPlayBetterAfterEachTwoEasyVictoriesUntilTheNextDefeat) {
     EXPECT_EQ(fight(true, 4), 3);
     EXPECT_EQ(league(FactionEnum::DARK), 2);
     EXPECT_EQ(fight(true, 15), 3);
-    for (const int expected : {3, 4, 4, 5, 5, 6, 6, 6}) EXPECT_EQ(fight(true, 4), expected);
-    EXPECT_EQ(fight(false, 20), 2);
+    for (const int expected : {3, 4, 4, 5, 5, 6, 6}) EXPECT_EQ(fight(true, 4), expected);
+
+    // Only better armies are left then.
+    server.Game.Step([&] {
+        const Content& rules = server.Game.Rules;
+        server.Game.Accounts.Edit(player->AccountId)
+            .Units->Units.Add(rules.Find<UpgradeLevel>(rules.IdOf<UpgradeLevel>("Footman3")));
+    });
+    const auto levelsOfFootmen = [&] {
+        const Content& rules = server.Game.Rules;
+        std::vector entrants{EntrantOf(server.Game, player->AccountId, FactionEnum::LIGHT)};
+        AddResidents(server.Game, *rules.Find<MissionDescription>(rules.IdOf<MissionDescription>("duel")),
+                     entrants);
+        std::set<int> levels;
+        for (const char* const footman : {"Footman", "ShieldOrc"})
+            levels.insert(
+                ReachedLevel(*entrants.back().Loadout, UpgradeTypeEnum::UNIT, rules.IdOf<UnitType>(footman)));
+        return levels;
+    };
+    const std::set usual = levelsOfFootmen();
+    EXPECT_FALSE(usual.contains(3));
+    for (const int expected : {5, 5, 6, 6, 6, 6, 6}) EXPECT_EQ(fight(true, 4), expected);
+    EXPECT_EQ(levelsOfFootmen(), std::set{3});
+    EXPECT_EQ(fight(false, 20), 5);
+    EXPECT_EQ(levelsOfFootmen(), std::set{3});
+    for (const int expected : {5, 4, 3, 2, 1, 1}) EXPECT_EQ(fight(false, 20), expected);
+    EXPECT_EQ(levelsOfFootmen(), usual);
 }
 
 TEST(BattleCalls, ResidentsComeWithEitherArmyAndAreAsGoodWithItAsThePlayer) {

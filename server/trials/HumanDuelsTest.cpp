@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "server/content/Content.h"
+#include "server/content/Loadout.h"
 #include "server/content/missions/Mission.h"
 #include "server/trials/testing/HumanPlayer.h"
+#include "server/trials/testing/OrdinaryPlayer.h"
 
 // How people fare against the bots of their division. After a change to units, prices, maps or
 // routines/Bot.json the whole series shows it: ZARN_SEEDS=24, in the release build.
@@ -26,6 +29,8 @@ struct Odds {
     int League;
     int Least, Most;  // victories, in per cent
     bool IsInTeam = false;
+    int Days = 0;  // that the player has come; his soldiers have levels and equipment then
+    bool AreBotsGrown = false;
 };
 
 void PrintTo(const Odds& odds, std::ostream* stream) { *stream << odds.What; }
@@ -45,6 +50,25 @@ Habits HabitsOf(const Odds& odds, int seed) {
     return habits;
 }
 
+/// What an ordinary player takes along then, with that army.
+Ref<Account> LoadoutAfter(int days, FactionEnum army) {
+    static std::map<std::pair<int, FactionEnum>, Ref<Account>> known;
+    Ref<Account>& loadout = known[{days, army}];
+    if (!loadout) {
+        OrdinaryPlayer player(1, army);
+        for (int day = 0; day < days; ++day) player.SpendDay();
+        loadout = player.Loadout();
+    }
+    return loadout;
+}
+
+/// As `server/game/BattleCalls.cpp` does it for who wins easily there, too.
+Ref<Account> GrownLike(const Account& player, FactionEnum army) {
+    const Ref<Account> bot = New<Account>(0);
+    LevelUp(*bot, player, army, Content::Standard());
+    return bot;
+}
+
 /// The seeds are shared among the armies of both and, in duels, both corners.
 Duel Play(const Odds& odds, const char* map, int seed) {
     Mission mission(map);
@@ -52,6 +76,10 @@ Duel Play(const Odds& odds, const char* map, int seed) {
     mission.Sides[0].Faction = ArmyOf(seed);
     for (int bot = 0; SideSetup & other : mission.Sides | std::views::drop(1)) {
         if (other.PlayerType != PlayerTypeEnum::BOT_NEUTRAL) other.Faction = ArmyOf(seed / 4 + bot++);
+    }
+    if (odds.Days > 0) {
+        mission.Sides[0].Loadout = LoadoutAfter(odds.Days, ArmyOf(seed));
+        if (odds.AreBotsGrown) mission.Sides[1].Loadout = GrownLike(*mission.Sides[0].Loadout, ArmyOf(seed));
     }
     if (side == 2) std::swap(mission.Sides[0], mission.Sides[1]);
     const Ref<Battle> battle = mission.Build(seed);
@@ -72,7 +100,7 @@ class HumanDuels : public testing::TestWithParam<Odds> {};
 TEST_P(HumanDuels, AreWonAsOftenAsTheyShould) {
     const Odds& odds = GetParam();
     const int seeds = SettingOr("ZARN_SEEDS", 1);
-    if (odds.IsInTeam && seeds < kSeedsForShares) GTEST_SKIP() << "This takes long";
+    if ((odds.IsInTeam || odds.Days > 0) && seeds < kSeedsForShares) GTEST_SKIP() << "This takes long";
     std::vector<double> victories;  // how long each took
     std::array<int, 2> byEnemy{};   // how many over the Light and the Dark
     int duels = 0;
@@ -107,6 +135,10 @@ INSTANTIATE_TEST_SUITE_P(
                     Odds{"Practised player in the third", kPractised, 4, 90, 100},
                     Odds{"Practised player in the fourth", kPractised, 5, 70, 95},
                     Odds{"Who wins easily there", kPractised, 6, 35, 60},
+                    Odds{"Beginner in the fourth after a month", kBeginner, 5, 45, 75, false, 30},
+                    Odds{"Practised player after a month, who wins easily there", kPractised, 5, 80, 98,
+                         false, 30, true},
+                    Odds{"Who wins easily there, too", kPractised, 6, 45, 80, false, 30, true},
                     Odds{"Beginner in a team of the first", kBeginner, 2, 50, 90, true},
                     Odds{"Beginner in a team of the second", kBeginner, 3, 50, 85, true},
                     Odds{"Practised player in a team of the third", kPractised, 4, 50, 90, true},

@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 
+#include "server/game/account/Profile.h"
 #include "server/testing/TestServer.h"
 
 namespace zarn {
@@ -31,6 +32,8 @@ class OrdinaryPlayer {
     OrdinaryPlayer(unsigned seed, FactionEnum army);
 
     Evening SpendDay();
+    /// What he takes into a battle.
+    Ref<Account> Loadout() { return LoadoutOf(Kept()); }
 
  private:
     /// Since it is open to him.
