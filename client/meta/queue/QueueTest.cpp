@@ -133,6 +133,24 @@ TEST_F(QueueTest, EqualOnesKeepTheirOrderExceptForWhatIsEnqueuedLater) {
     EXPECT_THAT(TakeErrors(), testing::Each(HasSubstr("Can not find reactive reward handler")));
 }
 
+TEST_F(QueueTest, WhoIsAcceptedAndSentAwayByAClanMeanwhileHearsOfItInThisOrder) {
+    auto& storage = Get<ReactiveRewardsStorage>();
+    const auto order = [&storage] {
+        std::vector<ReactiveQueueItemType> types;
+        for (const auto& item : storage.Queue()) types.push_back(item->Type);
+        return types;
+    };
+    m_queue.Connector->IsGoing = true;
+    storage.Stage(ClanCallConfirmation);
+    Wait(0.1);
+    storage.Stage(Purchase);
+    storage.Stage(ClanExcludeNotification);
+    storage.Stage(ClanCallConfirmation);
+    Wait(0.1);
+    EXPECT_THAT(order(),
+                ElementsAre(Purchase, ClanCallConfirmation, ClanExcludeNotification, ClanCallConfirmation));
+}
+
 TEST_F(QueueTest, OfOffersOnlyTheLatestNewsCount) {
     auto& storage = Get<ReactiveRewardsStorage>();
     m_queue.Connector->IsGoing = true;

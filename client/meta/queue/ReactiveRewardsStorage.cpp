@@ -30,6 +30,11 @@ const std::map<ReactiveQueueItemType, int> kPriorities = {{Refund, 15},
                                                           {OffersUpdate, 0},
                                                           {InboxMessage, 0}};
 
+/// The last of these says whether the player is in a clan, and in which.
+bool IsNewsOfClan(const ReactiveQueueItem& item) {
+    return item.Type == ClanCallConfirmation || item.Type == ClanExcludeNotification;
+}
+
 struct TextOfPayload {
     std::string operator()(std::monostate) const { return "null"; }
     std::string operator()(const Text& id) const { return id.Str(); }
@@ -63,7 +68,7 @@ ReactiveRewardsStorage::Item ReactiveRewardsStorage::Make(ReactiveQueueItemType 
     if (priority == kPriorities.end())
         throw ArgumentOutOfRangeException(fmt::format("reactiveQueueItemType: {}", type));
     const auto make = [&] {
-        return std::make_shared<ReactiveQueueItem>(type, priority->second, std::move(data));
+        return std::make_shared<ReactiveQueueItem>(type, priority->second, std::move(data), ++m_lastNumber);
     };
     // Of these only the latest news counts, however often they wait: an older one could be handled last.
     if (type != OffersUpdate && type != EntranceRewards) return make();
@@ -74,8 +79,11 @@ ReactiveRewardsStorage::Item ReactiveRewardsStorage::Make(ReactiveQueueItemType 
 }
 
 void ReactiveRewardsStorage::Enqueue(Item item) {
-    const auto place = std::ranges::find_if(
+    auto place = std::ranges::find_if(
         m_queue, [&](const Item& waiting) { return waiting->Priority <= item->Priority; });
+    for (auto other = place; IsNewsOfClan(*item) && other != m_queue.end(); ++other) {
+        if (IsNewsOfClan(**other) && (*other)->Number < item->Number) place = other + 1;
+    }
     m_queue.insert(place, item);
     m_lastReceived.SetValueAndForceNotify(std::move(item));
 }

@@ -19,6 +19,7 @@ struct ReactiveQueueItem {
     const ReactiveQueueItemType Type;
     const int Priority;
     Payload Data;
+    const int Number;  // in the order in which they were made
 
     std::string ToString() const;
 };
@@ -72,6 +73,7 @@ class ReactiveRewardsStorage {
     void EndHandling(bool hasFailed);
     void EndRound() { m_isDequeuingNow = false; }
 
+    int m_lastNumber = 0;
     std::vector<Item> m_staged, m_queue;
     Item m_itemInHand, m_offers, m_entranceRewards;
     ReactiveProperty<bool> m_isDequeuingNow;
