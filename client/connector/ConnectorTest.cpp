@@ -7,6 +7,7 @@
 #include "client/connector/SessionRestore.h"
 #include "client/connector/TimeSynchronizer.h"
 #include "client/connector/testing/TestSession.h"
+#include "core/time/TimeUtils.h"
 #include "platform/testing/TestHttpServer.h"
 #include "shared/protocol/account/UserConfiguration.h"
 #include "shared/protocol/session/PingMessages.h"
