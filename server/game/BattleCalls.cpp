@@ -107,10 +107,13 @@ void AddResidents(GameServer& server, const MissionDescription& mission, std::ve
         const FactionEnum army = server.Chance() % 2 ? FactionEnum::LIGHT : FactionEnum::DARK;
         const std::vector<int> residents = ResidentsByRating(server, army, rating);
         const auto nearest = std::ranges::find_if(residents, isFree);
-        if (nearest == residents.end()) return;
-        const Entrant& resident = entrants.emplace_back(EntrantOf(server, *nearest, army));
-        if (strength.AreArmiesGrown) LevelUp(*resident.Loadout, *first.Loadout, first.Faction, server.Rules);
+        if (nearest == residents.end()) break;
+        entrants.push_back(EntrantOf(server, *nearest, army));
     }
+    if (!strength.AreArmiesGrown) return;
+    // Those whom he has called into his own team, too.
+    for (const Entrant& resident : entrants | std::views::filter(&Entrant::IsBot))
+        LevelUp(*resident.Loadout, *first.Loadout, first.Faction, server.Rules);
 }
 
 const HostedBattle* HostBattle(GameServer& server, const Ref<MissionDescription>& mission,

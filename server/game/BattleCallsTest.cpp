@@ -4,6 +4,7 @@
 
 #include "server/content/Loadout.h"
 #include "server/game/Ladder.h"
+#include "server/game/Residents.h"
 #include "server/testing/TestOutcome.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/protocol/account/AccountArmy.h"
@@ -82,13 +83,18 @@ TEST(BattleCalls, EachTwoEasyVictoriesLeadToBetterBotsAndADefeatOneStepBack) {
     });
     const auto levelsOfFootmen = [&] {
         const Content& rules = server.Game.Rules;
-        std::vector entrants{EntrantOf(server.Game, player->AccountId, FactionEnum::LIGHT)};
-        AddResidents(server.Game, *rules.Find<MissionDescription>(rules.IdOf<MissionDescription>("duel")),
+        const int guest = ResidentsByRating(server.Game, FactionEnum::LIGHT, 0).front();
+        std::vector entrants{EntrantOf(server.Game, player->AccountId, FactionEnum::LIGHT),
+                             EntrantOf(server.Game, guest, FactionEnum::LIGHT)};
+        AddResidents(server.Game,
+                     *rules.Find<MissionDescription>(rules.IdOf<MissionDescription>("SixHearths-team_pvp")),
                      entrants);
         std::set<int> levels;
-        for (const char* const footman : {"Footman", "ShieldOrc"})
-            levels.insert(
-                ReachedLevel(*entrants.back().Loadout, UpgradeTypeEnum::UNIT, rules.IdOf<UnitType>(footman)));
+        for (const Entrant& resident : entrants | std::views::drop(1)) {
+            for (const char* const footman : {"Footman", "ShieldOrc"})
+                levels.insert(
+                    ReachedLevel(*resident.Loadout, UpgradeTypeEnum::UNIT, rules.IdOf<UnitType>(footman)));
+        }
         return levels;
     };
     const std::set usual = levelsOfFootmen();
