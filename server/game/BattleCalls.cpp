@@ -17,21 +17,27 @@
 namespace zarn::server {
 namespace {
 
-/// With that army. What was given up at once does not count.
-bool HasLostTwice(GameServer& server, int accountId, FactionEnum faction) {
+/// With that army, from the oldest on. What was given up at once does not count.
+std::vector<const PlayedBattle*> BattlesOf(GameServer& server, int accountId, FactionEnum faction) {
+    std::vector<const PlayedBattle*> battles;
     const KeptHistory* const history = server.Kept.Find<KeptHistory>(accountId);
-    if (!history) return false;
-    const auto counts = [&](const PlayedBattle& battle) {
-        return battle.Faction == faction && battle.Result &&
-               battle.Result->BaseResult->Duration >= server.Rules.Balance().Duels.ShortestPart;
-    };
-    auto lastTwo = history->Ranked() | std::views::reverse | std::views::filter(counts) | std::views::take(2);
-    return std::ranges::distance(lastTwo) == 2 && std::ranges::none_of(lastTwo, &PlayedBattle::HasWon);
+    if (!history) return battles;
+    for (const PlayedBattle& battle : history->Ranked()) {
+        if (battle.Faction == faction && battle.Result &&
+            battle.Result->BaseResult->Duration >= server.Rules.Balance().Duels.ShortestPart)
+            battles.push_back(&battle);
+    }
+    return battles;
+}
+
+bool HasLostTwice(const std::vector<const PlayedBattle*>& battles) {
+    const auto lastTwo = battles | std::views::reverse | std::views::take(2);
+    return lastTwo.size() == 2 && std::ranges::none_of(lastTwo, &PlayedBattle::HasWon);
 }
 
 /// Nothing of his base fell, and his soldiers beat at least three times their number.
 bool WasEasy(const PlayedBattle& battle, int accountId) {
-    if (!battle.HasWon || !battle.Result) return false;
+    if (!battle.HasWon) return false;
     const auto& sides = battle.Result->ExtendedStatistics;
     const auto own = std::ranges::find(sides, accountId, &ExtendedSideStatistics::AccountId);
     if (own == sides.end() || !(*own)->HistorySideStatistics) return false;
@@ -39,17 +45,14 @@ bool WasEasy(const PlayedBattle& battle, int accountId) {
     return deeds.BuLost == 0 && deeds.UnitsKilled >= 3 * deeds.UnitsLost;
 }
 
-/// How often that army has won easily twice in a row, at most so often. Each defeat takes one back.
-int CountEasyPairs(GameServer& server, int accountId, FactionEnum faction, int most) {
-    const KeptHistory* const history = server.Kept.Find<KeptHistory>(accountId);
-    if (!history) return 0;
+/// How often he has won easily twice in a row, at most so often. Each defeat takes one back.
+int CountEasyPairs(const std::vector<const PlayedBattle*>& battles, int accountId, int most) {
     int pairs = 0;
     bool wasLastEasy = false;
-    for (const PlayedBattle& battle : history->Ranked()) {
-        if (battle.Faction != faction) continue;
-        const bool isEasy = WasEasy(battle, accountId);
+    for (const PlayedBattle* const battle : battles) {
+        const bool isEasy = WasEasy(*battle, accountId);
         const bool isPair = isEasy && wasLastEasy;
-        pairs = std::clamp(battle.HasWon ? pairs + isPair : pairs - 1, 0, most);
+        pairs = std::clamp(battle->HasWon ? pairs + isPair : pairs - 1, 0, most);
         wasLastEasy = isEasy && !isPair;
     }
     return pairs;
@@ -68,8 +71,9 @@ Strength StrengthOfBots(GameServer& server, int accountId, FactionEnum faction) 
     constexpr int kBest = 6, kWithGrownArmies = 2;
     const int division = StandingOf(server.Accounts.Get(accountId), faction).Division->Id;
     const int usual = 1 + division % BattleConstants::FACTION_ID_DIAP;
-    const int step = usual - HasLostTwice(server, accountId, faction) +
-                     CountEasyPairs(server, accountId, faction, kBest + kWithGrownArmies - usual);
+    const std::vector<const PlayedBattle*> battles = BattlesOf(server, accountId, faction);
+    const int step =
+        usual - HasLostTwice(battles) + CountEasyPairs(battles, accountId, kBest + kWithGrownArmies - usual);
     if (step <= kBest) return {step};
     return {step - kWithGrownArmies, /*AreArmiesGrown=*/true};
 }

@@ -52,8 +52,9 @@ TEST(BattleCalls, EachTwoEasyVictoriesLeadToBetterBotsAndADefeatOneStepBack) {
     const auto league = [&](FactionEnum faction) {
         return EntrantOf(server.Game, player->AccountId, faction).League;
     };
-    const auto fight = [&](bool hasWon, int soldiersLost, int buildingsLost = 0) {
+    const auto fight = [&](bool hasWon, int soldiersLost, int buildingsLost = 0, int seconds = 600) {
         Outcome outcome = MakeOutcome<PvpBattleResult>(*player, "duel", hasWon);
+        outcome.Ticks = outcome.Result->BaseResult->Duration = 10 * seconds;
         HistorySideStatistics& deeds = *outcome.Statistics->HistorySideStatistics;
         deeds.UnitsKilled = 20;
         deeds.UnitsLost = static_cast<std::int16_t>(soldiersLost);
@@ -101,6 +102,7 @@ TEST(BattleCalls, EachTwoEasyVictoriesLeadToBetterBotsAndADefeatOneStepBack) {
     EXPECT_FALSE(usual.contains(3));
     for (const int expected : {5, 5, 6, 6, 6, 6, 6}) EXPECT_EQ(fight(true, 4), expected);
     EXPECT_EQ(levelsOfFootmen(), std::set{3});
+    EXPECT_EQ(fight(false, 0, 0, 20), 6) << "he has not even tried";
     EXPECT_EQ(fight(false, 20), 5);
     EXPECT_EQ(levelsOfFootmen(), std::set{3});
     for (const int expected : {5, 4, 3, 2, 1, 1}) EXPECT_EQ(fight(false, 20), expected);
