@@ -17,14 +17,16 @@
 namespace zarn::server {
 namespace {
 
-/// With that army, from the oldest on. What was given up at once does not count.
-std::vector<const PlayedBattle*> BattlesOf(GameServer& server, int accountId, FactionEnum faction) {
+/// With that army in that mode, from the oldest on. What was given up at once does not count.
+std::vector<const PlayedBattle*> BattlesOf(GameServer& server, int accountId, FactionEnum faction,
+                                           MultiplayerMissionTypeEnum mode) {
     std::vector<const PlayedBattle*> battles;
     const KeptHistory* const history = server.Kept.Find<KeptHistory>(accountId);
     if (!history) return battles;
     for (const PlayedBattle& battle : history->Ranked()) {
-        if (battle.Faction == faction && battle.Result &&
-            battle.Result->BaseResult->Duration >= server.Rules.Balance().Duels.ShortestPart)
+        const auto mission = server.Rules.Find<MissionDescription>(battle.MissionId);
+        if (battle.Faction == faction && mission && mission->MultiplayerMissionType == mode &&
+            battle.Result && battle.Result->BaseResult->Duration >= server.Rules.Balance().Duels.ShortestPart)
             battles.push_back(&battle);
     }
     return battles;
@@ -66,12 +68,14 @@ struct Strength {
 /// Bots get better from division to division. After two defeats in a row they play a step milder, until the
 /// next victory. Two easy victories in a row lead a step up, and a defeat leads one back. The first league
 /// and the sixth are only for that. Above it are the last two once more, with armies that have as many levels
-/// as the player's: without them nobody loses who has come for some weeks.
-Strength StrengthOfBots(GameServer& server, int accountId, FactionEnum faction) {
+/// as the player's: without them nobody loses who has come for some weeks. Each mode goes by its own battles:
+/// in the arena, three of four are lost.
+Strength StrengthOfBots(GameServer& server, int accountId, FactionEnum faction,
+                        MultiplayerMissionTypeEnum mode) {
     constexpr int kBest = 6, kWithGrownArmies = 2;
     const int division = StandingOf(server.Accounts.Get(accountId), faction).Division->Id;
     const int usual = 1 + division % BattleConstants::FACTION_ID_DIAP;
-    const std::vector<const PlayedBattle*> battles = BattlesOf(server, accountId, faction);
+    const std::vector<const PlayedBattle*> battles = BattlesOf(server, accountId, faction, mode);
     const int step =
         usual - HasLostTwice(battles) + CountEasyPairs(battles, accountId, kBest + kWithGrownArmies - usual);
     if (step <= kBest) return {step};
@@ -80,14 +84,15 @@ Strength StrengthOfBots(GameServer& server, int accountId, FactionEnum faction) 
 
 }  // namespace
 
-Entrant EntrantOf(GameServer& server, int accountId, FactionEnum faction, int sideId) {
+Entrant EntrantOf(GameServer& server, int accountId, FactionEnum faction, MultiplayerMissionTypeEnum mode,
+                  int sideId) {
     const bool isBot = server.Accounts.IsResident(accountId);
     return {.Account = PublicAccountOf(server, accountId),
             .Faction = faction,
             .SideId = sideId,
             .Loadout = LoadoutOf(server.Accounts.Get(accountId)),
             .IsBot = isBot,
-            .League = isBot ? 0 : StrengthOfBots(server, accountId, faction).League};
+            .League = isBot ? 0 : StrengthOfBots(server, accountId, faction, mode).League};
 }
 
 /// The digits of a configuration are the sizes of its alliances.
@@ -102,7 +107,8 @@ std::size_t PlacesIn(const MissionDescription& mission) {
 void AddResidents(GameServer& server, const MissionDescription& mission, std::vector<Entrant>& entrants) {
     const Entrant first = entrants.front();
     const int rating = StandingOf(server.Accounts.Get(first.Account->Id), first.Faction).Rating;
-    const Strength strength = StrengthOfBots(server, first.Account->Id, first.Faction);
+    const MultiplayerMissionTypeEnum mode = mission.MultiplayerMissionType;
+    const Strength strength = StrengthOfBots(server, first.Account->Id, first.Faction, mode);
     const auto isFree = [&](int resident) {
         return std::ranges::none_of(entrants,
                                     [=](const Entrant& entrant) { return entrant.Account->Id == resident; });
@@ -112,7 +118,7 @@ void AddResidents(GameServer& server, const MissionDescription& mission, std::ve
         const std::vector<int> residents = ResidentsByRating(server, army, rating);
         const auto nearest = std::ranges::find_if(residents, isFree);
         if (nearest == residents.end()) break;
-        entrants.push_back(EntrantOf(server, *nearest, army));
+        entrants.push_back(EntrantOf(server, *nearest, army, mode));
     }
     if (!strength.AreArmiesGrown) return;
     // Those whom he has called into his own team, too.

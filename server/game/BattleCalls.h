@@ -7,8 +7,9 @@ namespace zarn::server {
 
 class GameServer;
 
-/// A player with all that he takes along. For a resident a bot plays.
-Entrant EntrantOf(GameServer& server, int accountId, FactionEnum faction, int sideId = 0);
+/// A player with all that he takes along into a battle of that mode. For a resident a bot plays.
+Entrant EntrantOf(GameServer& server, int accountId, FactionEnum faction, MultiplayerMissionTypeEnum mode,
+                  int sideId = 0);
 
 /// How many players the mission has places for.
 std::size_t PlacesIn(const MissionDescription& mission);

@@ -13,11 +13,13 @@
 namespace zarn::server {
 namespace {
 
+using enum MultiplayerMissionTypeEnum;
+
 TEST(BattleCalls, BotsPlayAsThePlayersDivisionTellsAndMilderAfterTwoDefeats) {
     TestServer server;
     const auto player = server.Enter();
-    const auto league = [&](FactionEnum faction) {
-        return EntrantOf(server.Game, player->AccountId, faction).League;
+    const auto league = [&](FactionEnum faction, MultiplayerMissionTypeEnum mode = PVP) {
+        return EntrantOf(server.Game, player->AccountId, faction, mode).League;
     };
     EXPECT_EQ(league(FactionEnum::LIGHT), 2);
     server.Game.Step([&] { ChangeRating(server.Game, player->AccountId, FactionEnum::DARK, 700); });
@@ -35,6 +37,7 @@ TEST(BattleCalls, BotsPlayAsThePlayersDivisionTellsAndMilderAfterTwoDefeats) {
     EXPECT_EQ(fight(false), 1);
     EXPECT_EQ(fight(false), 1);
     EXPECT_EQ(league(FactionEnum::DARK), 5);
+    EXPECT_EQ(league(FactionEnum::LIGHT, FFA), 2) << "in the arena he has not lost";
     const auto train = [&](bool hasWon) {
         Outcome outcome = MakeOutcome<PvpBattleResult>(*player, "duel", hasWon);
         outcome.IsTraining = true;
@@ -50,7 +53,7 @@ TEST(BattleCalls, EachTwoEasyVictoriesLeadToBetterBotsAndADefeatOneStepBack) {
     TestServer server;
     const auto player = server.Enter();
     const auto league = [&](FactionEnum faction) {
-        return EntrantOf(server.Game, player->AccountId, faction).League;
+        return EntrantOf(server.Game, player->AccountId, faction, PVP).League;
     };
     const auto fight = [&](bool hasWon, int soldiersLost, int buildingsLost = 0, int seconds = 600) {
         Outcome outcome = MakeOutcome<PvpBattleResult>(*player, "duel", hasWon);
@@ -85,8 +88,8 @@ TEST(BattleCalls, EachTwoEasyVictoriesLeadToBetterBotsAndADefeatOneStepBack) {
     const auto levelsOfFootmen = [&] {
         const Content& rules = server.Game.Rules;
         const int guest = ResidentsByRating(server.Game, FactionEnum::LIGHT, 0).front();
-        std::vector entrants{EntrantOf(server.Game, player->AccountId, FactionEnum::LIGHT),
-                             EntrantOf(server.Game, guest, FactionEnum::LIGHT)};
+        std::vector entrants{EntrantOf(server.Game, player->AccountId, FactionEnum::LIGHT, PVP),
+                             EntrantOf(server.Game, guest, FactionEnum::LIGHT, PVP)};
         AddResidents(server.Game,
                      *rules.Find<MissionDescription>(rules.IdOf<MissionDescription>("SixHearths-team_pvp")),
                      entrants);
@@ -120,7 +123,8 @@ TEST(BattleCalls, ResidentsComeWithEitherArmyAndAreAsGoodWithItAsThePlayer) {
             rules.Find<MissionDescription>(rules.IdOf<MissionDescription>(name));
         std::map<FactionEnum, int> armies;
         for (int i = 0; i < 40; ++i) {
-            std::vector entrants{EntrantOf(server.Game, player->AccountId, FactionEnum::LIGHT)};
+            std::vector entrants{EntrantOf(server.Game, player->AccountId, FactionEnum::LIGHT,
+                                           mission->MultiplayerMissionType)};
             AddResidents(server.Game, *mission, entrants);
             ASSERT_EQ(entrants.size(), PlacesIn(*mission));
             for (const Entrant& resident : entrants | std::views::drop(1)) {

@@ -50,8 +50,8 @@ std::vector<Entrant> EntrantsOf(GameServer& server, const Lobby& room, int first
     for (const Ref<LobbySlot>& seat : room.LobbySlots) {
         if (!seat->LobbyPlayerSlotInfo) continue;
         const LobbyPlayerInfo& player = *seat->LobbyPlayerSlotInfo;
-        entrants.push_back(
-            EntrantOf(server, player.AccountId, player.SelectedFaction, firstSide - 1 + seat->SlotIndex));
+        entrants.push_back(EntrantOf(server, player.AccountId, player.SelectedFaction,
+                                     room.MultiplayerMissionType, firstSide - 1 + seat->SlotIndex));
     }
     return entrants;
 }

@@ -84,7 +84,8 @@ void Matching::Begin(const std::vector<Waiting>& players) {
     int side = isDuel ? 1 + static_cast<int>(m_server.Chance() % 2) : 0;
     std::vector<Entrant> entrants;
     for (const Waiting& player : players) {
-        entrants.push_back(EntrantOf(m_server, player.Who->AccountId, player.Faction, side));
+        entrants.push_back(EntrantOf(m_server, player.Who->AccountId, player.Faction,
+                                     mission->MultiplayerMissionType, side));
         if (isDuel) side = 3 - side;
     }
     // Without them bots without a name take the places.

@@ -27,7 +27,7 @@ bool BeginForTester(Player& player, const Ref<MissionDescription>& mission, Fact
         return false;
     player.Server.Afterwards([&server = player.Server, id = player.AccountId,
                               played = WithScript(mission, script), faction, isTraining = !script.IsEmpty()] {
-        std::vector<Entrant> entrants{EntrantOf(server, id, faction)};
+        std::vector<Entrant> entrants{EntrantOf(server, id, faction, played->MultiplayerMissionType)};
         AddResidents(server, *played, entrants);
         BeginBattle(server, played, entrants, {.IsTraining = isTraining});
     });

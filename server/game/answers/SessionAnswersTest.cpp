@@ -130,9 +130,10 @@ TEST(DamagedAccount, OfResidentsAndTheirClansKeepsNobodyElseOut) {
         player->AccountId = accountId;
         game.Enter(player);
         EXPECT_TRUE(player->Ask(New<OnlineProfileRequest>())->Confirm());
-        std::vector<Entrant> entrants{EntrantOf(game, accountId, FactionEnum::LIGHT)};
-        AddResidents(game, *game.Rules.Find<MissionDescription>(game.Rules.IdOf<MissionDescription>("duel")),
-                     entrants);
+        const Ref<MissionDescription> duel =
+            game.Rules.Find<MissionDescription>(game.Rules.IdOf<MissionDescription>("duel"));
+        std::vector entrants{EntrantOf(game, accountId, FactionEnum::LIGHT, duel->MultiplayerMissionType)};
+        AddResidents(game, *duel, entrants);
         EXPECT_EQ(entrants.size(), 2);
     }
 }
