@@ -69,7 +69,7 @@ struct Strength {
 /// next victory. Two easy victories in a row lead a step up, and a defeat leads one back. The first league
 /// and the sixth are only for that. Above it are the last two once more, with armies that have as many levels
 /// as the player's: without them nobody loses who has come for some weeks. Each mode goes by its own battles:
-/// in the arena, three of four are lost.
+/// in the arena, one of three wins.
 Strength StrengthOfBots(GameServer& server, int accountId, FactionEnum faction,
                         MultiplayerMissionTypeEnum mode) {
     constexpr int kBest = 6, kWithGrownArmies = 2;

@@ -37,7 +37,7 @@ TEST(BattleCalls, BotsPlayAsThePlayersDivisionTellsAndMilderAfterTwoDefeats) {
     EXPECT_EQ(fight(false), 1);
     EXPECT_EQ(fight(false), 1);
     EXPECT_EQ(league(FactionEnum::DARK), 5);
-    EXPECT_EQ(league(FactionEnum::LIGHT, FFA), 2) << "in the arena he has not lost";
+    EXPECT_EQ(league(FactionEnum::LIGHT, ADVENTURE), 2) << "in the arena he has not lost";
     const auto train = [&](bool hasWon) {
         Outcome outcome = MakeOutcome<PvpBattleResult>(*player, "duel", hasWon);
         outcome.IsTraining = true;

@@ -74,12 +74,11 @@ Duel Play(const Odds& odds, const char* map, int seed) {
     Mission mission(map);
     const int side = odds.IsInTeam ? 1 : 1 + seed / 2 % 2;
     mission.Sides[0].Faction = ArmyOf(seed);
+    if (odds.Days > 0) mission.Sides[0].Loadout = LoadoutAfter(odds.Days, ArmyOf(seed));
     for (int bot = 0; SideSetup & other : mission.Sides | std::views::drop(1)) {
-        if (other.PlayerType != PlayerTypeEnum::BOT_NEUTRAL) other.Faction = ArmyOf(seed / 4 + bot++);
-    }
-    if (odds.Days > 0) {
-        mission.Sides[0].Loadout = LoadoutAfter(odds.Days, ArmyOf(seed));
-        if (odds.AreBotsGrown) mission.Sides[1].Loadout = GrownLike(*mission.Sides[0].Loadout, ArmyOf(seed));
+        if (other.PlayerType == PlayerTypeEnum::BOT_NEUTRAL) continue;
+        other.Faction = ArmyOf(seed / 4 + bot++);
+        if (odds.AreBotsGrown) other.Loadout = GrownLike(*mission.Sides[0].Loadout, ArmyOf(seed));
     }
     if (side == 2) std::swap(mission.Sides[0], mission.Sides[1]);
     const Ref<Battle> battle = mission.Build(seed);
@@ -143,7 +142,10 @@ INSTANTIATE_TEST_SUITE_P(
                     Odds{"Beginner in a team of the second", kBeginner, 3, 50, 85, true},
                     Odds{"Practised player in a team of the third", kPractised, 4, 50, 90, true},
                     Odds{"Practised player in a team of the fourth", kPractised, 5, 50, 85, true},
-                    Odds{"Who wins easily there, in a team", kPractised, 6, 45, 80, true}));
+                    Odds{"Who wins easily there, in a team", kPractised, 6, 45, 80, true},
+                    Odds{"Practised player in a team after a month, who wins easily there", kPractised, 5, 50,
+                         90, true, 30, true},
+                    Odds{"Who wins easily there, too, in a team", kPractised, 6, 45, 85, true, 30, true}));
 
 }  // namespace
 }  // namespace zarn::server
