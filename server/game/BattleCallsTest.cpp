@@ -13,9 +13,8 @@
 namespace zarn::server {
 namespace {
 
-using enum MultiplayerMissionTypeEnum;
-
 TEST(BattleCalls, BotsPlayAsThePlayersDivisionTellsAndMilderAfterTwoDefeats) {
+    using enum MultiplayerMissionTypeEnum;
     TestServer server;
     const auto player = server.Enter();
     const auto league = [&](FactionEnum faction, MultiplayerMissionTypeEnum mode = PVP) {
@@ -50,6 +49,7 @@ TEST(BattleCalls, BotsPlayAsThePlayersDivisionTellsAndMilderAfterTwoDefeats) {
 }
 
 TEST(BattleCalls, EachTwoEasyVictoriesLeadToBetterBotsAndADefeatOneStepBack) {
+    using enum MultiplayerMissionTypeEnum;
     TestServer server;
     const auto player = server.Enter();
     const auto league = [&](FactionEnum faction) {
