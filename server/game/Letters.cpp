@@ -17,8 +17,9 @@ struct KeptLetters {
     std::vector<std::string> Known;  // the names of the planned ones that have been sent
     int LastId = 0;
     std::vector<Ref<Letter>> Letters;  // the newest first
+    bool AreTextsNamed = false;
 };
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptLetters, Since, Known, LastId, Letters)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptLetters, Since, Known, LastId, Letters, AreTextsNamed)
 const GoesWithAccount<KeptLetters> kKeptLetters;
 
 Ref<Letter> Written(GameServer& server, const PlannedLetter& plan) {
@@ -26,6 +27,22 @@ Ref<Letter> Written(GameServer& server, const PlannedLetter& plan) {
     // With a day: whoever is there is told of the next one, and then sees that the letter has gone.
     letter->ExpirationTime = server.Calendar.Tomorrow() + plan.Days * Calendar::kDay;
     return letter;
+}
+
+/// Earlier versions kept the numbers of the texts, which were those of others after an update.
+void NameTexts(const Content& rules, KeptLetters& mail) {
+    if (std::exchange(mail.AreTextsNamed, true)) return;
+    std::vector<Ref<Letter>> planned(mail.Letters.rbegin(), mail.Letters.rend());
+    // News, which have arguments, are not planned.
+    std::erase_if(planned, [](const auto& letter) { return letter->Description.Str().contains('<'); });
+    if (planned.size() != mail.Known.size()) return;
+    for (std::size_t i = 0; i < planned.size(); ++i) {
+        const auto plan = std::ranges::find(rules.Letters(), mail.Known[i], &PlannedLetter::Name);
+        if (plan == rules.Letters().end()) continue;
+        planned[i]->Caption = plan->Letter->Caption;
+        planned[i]->Description = plan->Letter->Description;
+        planned[i]->ButtonsInfo = DeepCopy(plan->Letter)->ButtonsInfo;
+    }
 }
 
 /// Whoever has not collected a reward in time gets it all the same.
@@ -99,6 +116,7 @@ void SendNews(GameServer& server, int accountId, std::string_view name, std::str
 
 void RenewLetters(GameServer& server, int accountId) {
     auto& mail = server.Kept.Edit<KeptLetters>(accountId);
+    NameTexts(server.Rules, mail);
     const std::size_t before = mail.Letters.size();
     RemoveExpired(server, accountId);
     if (mail.Letters.size() < before) server.Tell(accountId, New<InboxUpdateNotification>());

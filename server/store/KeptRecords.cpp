@@ -3,7 +3,9 @@
 #include "core/logging/HVLogger.h"
 #include "platform/reactive/Subscription.h"
 #include "platform/values/ParseNumber.h"
+#include "server/content/reading/Catalog.h"
 #include "server/content/reading/RecordClasses.h"
+#include "server/content/reading/Scopes.h"
 #include "shared/wire/records/RecordAccess.h"
 
 namespace zarn::server {
@@ -13,6 +15,30 @@ constexpr const char* kClass = "Class";
 
 /// An entry names an entity that the rules no longer have.
 EXCEPTION(LostRuleException, Exception);
+
+/// The texts that a string refers to, as in "{#30668<#30001>}", get the names that the function has for them.
+std::string Renamed(std::string_view string,
+                    const std::function<std::optional<std::string>(std::string_view)>& newName) {
+    std::string renamed;
+    std::size_t done = 0;
+    for (std::size_t mark = string.find('#'); mark != string.npos; mark = string.find('#', mark + 1)) {
+        if (mark == 0 || (string[mark - 1] != '{' && string[mark - 1] != '<')) continue;
+        const std::size_t begin = mark + 1,
+                          end = std::min(string.find_first_of("{}<>", begin), string.size());
+        if (const std::optional<std::string> name = newName(string.substr(begin, end - begin))) {
+            renamed.append(string.substr(done, begin - done)).append(*name);
+            done = end;
+        }
+    }
+    return renamed.append(string.substr(done));
+}
+
+std::string WithNamesOfTexts(const std::string& string) {
+    return Renamed(string, [](std::string_view number) -> std::optional<std::string> {
+        const std::optional<int> id = ParseNumber<int>(number);
+        return id ? Content::Standard().Names().NameOf(kTextScope, *id) : std::nullopt;
+    });
+}
 
 nlohmann::json WriteValue(const Kind& kind, const void* value);
 
@@ -52,7 +78,8 @@ nlohmann::json WriteValue(const Kind& kind, const void* value) {
         case Wire::Date:
             return As<DateTime>(value).Ticks;
         case Wire::String:
-            return As<Text>(value) ? nlohmann::json(As<Text>(value).Str()) : nlohmann::json();
+            return As<Text>(value) ? nlohmann::json(WithNamesOfTexts(As<Text>(value).Str()))
+                                   : nlohmann::json();
         case Wire::Object:
         case Wire::Entity:
         case Wire::Message:
@@ -130,6 +157,13 @@ class Reader {
         return entity;
     }
 
+    std::string WithNumbersOfTexts(const std::string& string) const {
+        return Renamed(string, [this](std::string_view name) -> std::optional<std::string> {
+            const std::optional<int> id = m_content.Names().FindText(name);
+            return id ? std::optional(std::to_string(*id)) : std::nullopt;
+        });
+    }
+
     void ReadContainer(const Kind& kind, void* container, const nlohmann::json& json) {
         if (json.is_null()) return kind.Container->Reset(container);
         ++m_entries;
@@ -195,7 +229,7 @@ class Reader {
                 As<DateTime>(value).Ticks = json.get<std::int64_t>();
                 return;
             case Wire::String:
-                As<Text>(value) = json.is_null() ? Text() : Text(json.get<std::string>());
+                As<Text>(value) = json.is_null() ? Text() : Text(WithNumbersOfTexts(json.get<std::string>()));
                 return;
             case Wire::Object:
             case Wire::Entity:

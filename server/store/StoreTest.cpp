@@ -6,11 +6,13 @@
 #include "core/testing/TestLog.h"
 #include "platform/device/Files.h"
 #include "platform/testing/TestFolder.h"
+#include "server/content/reading/Catalog.h"
 #include "server/game/account/Profile.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/AccountBalance.h"
 #include "shared/protocol/account/Avatar.h"
 #include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/inbox/Letter.h"
 #include "shared/wire/records/RecordGraph.h"
 
 namespace zarn::server {
@@ -148,6 +150,20 @@ TEST_F(StoreTest, ARecordSurvivesAChangeOfTheRules) {
     EXPECT_EQ(poorer->Balance->Currency.Count(), 1);
     EXPECT_EQ(poorer->Name, account->Name);
     EXPECT_EQ(m_log.Entries.size(), 2u);
+}
+
+/// Its number changes with each text that comes before it in the content.
+TEST_F(StoreTest, ATextIsKeptByItsName) {
+    const Content& rules = Content::Standard();
+    const auto number = [&](const char* name) { return rules.Names().FindText(name).value(); };
+    const Ref<Letter> letter = New<Letter>();
+    letter->Caption = "{#10701} #1 <b>{#";
+    letter->Description =
+        fmt::format("{{#{}<#{}><3>}}!", number("NewSeasonLetterText"), number("WelcomeLetter"));
+    const nlohmann::json json = ToJson(*letter);
+    EXPECT_EQ(json["Caption"], letter->Caption.Str());
+    EXPECT_EQ(json["Description"], "{#NewSeasonLetterText<#WelcomeLetter><3>}!");
+    EXPECT_EQ(FindDifference(*letter, *RecordFromJson(json, rules)), "");
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "platform/testing/TestFolder.h"
 #include "server/game/Letters.h"
 #include "server/game/Rewards.h"
 #include "server/testing/TestOutcome.h"
@@ -140,6 +141,34 @@ TEST_F(LetterAnswersTest, ADefeatSaysOnceWhichLessonAnswersIt) {
     server.TakeOutcome(MakeOutcomeOfMission(*m_player, "siege", /*stars=*/1));
     EXPECT_EQ(lose(1000), lesson("lesson_engines"));
     EXPECT_EQ(lose(1000), 0);
+}
+
+/// They were kept with the numbers of their texts, which others have now.
+TEST(LettersOfAnEarlierVersion, SayWhatTheyHaveSaid) {
+    const TestFolder folder;
+    const std::filesystem::path file = folder.Path / "servers.db";
+    constexpr int kAccount = 1;
+    const auto captions = [&] {
+        Store kept(file);
+        GameServer game(Content::Standard(), kept, nullptr, nullptr);
+        game.Step([&] {
+            if (!game.Accounts.Exists(kAccount)) game.Accounts.Register();
+            RenewLetters(game, kAccount);
+        });
+        std::vector<std::string> all;
+        for (const Ref<Letter>& letter : LettersOf(game, kAccount)) all.push_back(letter->Caption.Str());
+        return all;
+    };
+    const std::vector<std::string> before = captions();
+    EXPECT_GT(before.size(), 1);
+
+    nlohmann::json mail;
+    Database(file).Run("SELECT body FROM things WHERE shelf = 'letters'", {},
+                       [&](const Database::Row& row) { mail = nlohmann::json::parse(row.Text(0)); });
+    mail.erase("AreTextsNamed");
+    for (nlohmann::json& letter : mail["Letters"]) letter["Caption"] = "{#30001}";
+    Database(file).Run("UPDATE things SET body = ? WHERE shelf = 'letters'", {mail.dump()});
+    EXPECT_EQ(captions(), before);
 }
 
 }  // namespace
