@@ -105,8 +105,8 @@ void HandsTest::StartAgain() {
 
 void HandsTest::ExpectMainScene() {
     Expect("main scene", [this] {
-        // What the player has got comes first, and whether he likes the game.
-        for (const char* const button : {"Continue", "Close"}) Press(PathTo(button));
+        // How the battle went and what the player has got come first, and whether he likes the game.
+        for (const char* const button : {"LeaveSheet", "Continue", "Close"}) Press(PathTo(button));
         return IsMainSceneReady() && IsFree();
     });
 }
