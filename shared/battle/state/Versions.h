@@ -329,5 +329,7 @@ inline bool ScriptOverlooksRuins(const Battle& battle) { return battle.Version >
 inline bool TroopsAttackAsPlayersDo(const Battle& battle) { return battle.Version >= 158; }
 inline bool SuicidersExplodeWhenScriptKills(const Battle& battle) { return battle.Version >= 159; }
 inline bool CoptersCrashWhenScriptKills(const Battle& battle) { return battle.Version >= 161; }
+/// In battles among players, a bot's heroes come by its script. They count as trained.
+inline bool HeroesOfBotsAreCounted(const Battle& battle) { return battle.Version >= 170; }
 
 }  // namespace zarn::inline battle::Versions
