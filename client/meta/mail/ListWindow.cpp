@@ -112,10 +112,11 @@ class InboxListWindowUILayer final : public ViewWindowLayer<InboxListWindowView>
             TaskUtils::HVForgetWithCancelling(window->OpenLetterAndWaitCloseAsync(letterId, {}), window);
         };
         SetLocalizedText(*row.Caption, letter.Caption);
-        if (Calendar(letter.CreateTime).Date == Calendar(now).Date) {
+        const DateTime created = TimeUtils::HVToLocalTime(letter.CreateTime);
+        if (Calendar(created).Date == Calendar(TimeUtils::HVToLocalTime(now)).Date) {
             SetLocalizedText(*row.CreateDate, Ids::TODAY);
         } else {
-            row.CreateDate->SetText(GUIUtils::FormatDate(letter.CreateTime));
+            row.CreateDate->SetText(GUIUtils::FormatDate(created));
         }
         SetLocalizedText(*row.TimeLeft, Ids::DAYS_LEFT_0, (letter.ExpirationTime - now) / kDay);
         row.SetStatus(letter);

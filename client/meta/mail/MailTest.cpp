@@ -28,6 +28,7 @@ namespace zarn::mail {
 namespace {
 
 using namespace std::chrono_literals;
+using testing::AllOf;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -120,6 +121,26 @@ TEST_F(MailTest, ANewPlayerFindsLettersWithARewardAndWithButtons) {
     Tap("ButtonIcon");
     Wait(0.5);
     EXPECT_THAT(Events->Lines, Contains(HasSubstr("InboxButtonId=Academy InboxButtonType=Location")));
+}
+
+TEST_F(MailTest, TheListAndTheLetterHaveTheDateOfThePlayersClock) {
+    setenv("TZ", "EAST-13", 1);  // it is 1 o'clock at night there, on the next day
+    const Subscription end([] {
+        unsetenv("TZ");
+        tzset();
+    });
+    tzset();
+    Start();
+    MoveOn(12h);
+    OpenList();
+    EXPECT_THAT(ShownTexts(), Contains("Today"));
+    PressBack();
+    Wait(0.5);
+    MoveOn(12h);
+    OpenList();
+    EXPECT_THAT(ShownTexts(), AllOf(Contains("18.06.2026"), Not(Contains("Today"))));
+    Read("Learn from the masters");
+    EXPECT_THAT(ShownTexts(), Contains("18.06.2026"));
 }
 
 TEST_F(MailTest, WhatIsNotSilentOpensByItselfAfterTheLogon) {
