@@ -36,10 +36,6 @@ Products RewardOf(const PrizeStepType& rule, int choice) {
                                : *rule.ProductsReward;
 }
 
-std::string PassReason(std::string_view what, int id, DateTime start) {
-    return fmt::format("pass {}/{}/{}", what, id, start.ToUnixMilliseconds());
-}
-
 }  // namespace
 
 BattlePass::BattlePass(GameServer& server, int accountId)
@@ -185,7 +181,7 @@ void BattlePass::GiveWhatWasLeft(const AccountPrizeScale& season) {
             left.ProductItems.Add(item);
     }
     if (left.ProductItems.IsEmpty()) return;
-    Win(left, PassReason("season", season.ScaleType->Id, season.StartDate));
+    Win(left, ReasonNow("season", season.ScaleType->Id));
     SayThatItWasLeft();
 }
 
@@ -241,8 +237,7 @@ bool BattlePass::TakeQuest(AccountQuest& quest) {
     if (quest.State != STATE_COMPLETE) return false;
     quest.State = STATE_REWARD_TAKEN;
     Note(quest);
-    Win(WithTalents(*quest.Quest->ProductsReward),
-        PassReason("quest", quest.Quest->Id, GroupOf(quest).StartDate));
+    Win(WithTalents(*quest.Quest->ProductsReward), ReasonNow("quest", quest.Quest->Id));
     return true;
 }
 
@@ -257,9 +252,8 @@ bool BattlePass::TakeStep(const AccountPrizeScale& scale, AccountPrizeStep& step
     Products known, unknown;
     for (const Ref<ProductItem>& item : RewardOf(rule, choice).ProductItems)
         (isShown && !IsRandomCard(m_server.Rules, *item) ? known : unknown).ProductItems.Add(item);
-    if (!known.ProductItems.IsEmpty())
-        m_server.PurseOf(m_accountId).Grant(known, PassReason("step", rule.Id, scale.StartDate));
-    if (!unknown.ProductItems.IsEmpty()) Win(unknown, PassReason("news of step", rule.Id, scale.StartDate));
+    if (!known.ProductItems.IsEmpty()) m_server.PurseOf(m_accountId).Grant(known, ReasonNow("step", rule.Id));
+    if (!unknown.ProductItems.IsEmpty()) Win(unknown, ReasonNow("news of step", rule.Id));
     return true;
 }
 
@@ -276,6 +270,10 @@ Products BattlePass::WithTalents(const Products& products) const {
         if (item->TypeId == kPoints) mine->Amount += effect(TalentType::CHALLENGES_BP_BONUSES);
     }
     return raised;
+}
+
+std::string BattlePass::ReasonNow(std::string_view what, int id) const {
+    return fmt::format("pass {}/{}/{}", what, id, m_server.Calendar.Now().Ticks);
 }
 
 void BattlePass::Win(const Products& products, const std::string& reason) {

@@ -85,6 +85,8 @@ class BattlePass {
     bool TakeQuest(AccountQuest& quest);
     bool TakeStep(const AccountPrizeScale& scale, AccountPrizeStep& step, int choice, bool isShown);
     Products WithTalents(const Products& products) const;
+    /// A day or a season may come twice, where the date was ahead.
+    std::string ReasonNow(std::string_view what, int id) const;
     /// Each thing is won only once, so the first one's reason is good for all that come with it.
     void Win(const Products& products, const std::string& reason);
 

@@ -25,7 +25,7 @@ void ReachPrizes(GameServer& server, int accountId, const AccountPrizeScale& sca
         step->State = QuestStateEnum::STATE_REWARD_TAKEN;
         news->AccountPrizeSteps.Add(New<AccountPrizeStep>(*step));
         PromiseProducts(server, accountId, *rule.ProductsReward, ReactiveRewardTypes::COMMAND_REWARD,
-                        fmt::format("arena/{}/{}", rule.Id, scale.StartDate.ToUnixMilliseconds()));
+                        fmt::format("arena/{}/{}", rule.Id, server.Calendar.Now().Ticks));
     }
     if (news->AccountPrizeSteps.IsEmpty()) return;
     server.Tell(accountId, news);

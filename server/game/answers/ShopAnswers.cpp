@@ -115,7 +115,7 @@ const Advert kWatched(AdsType::DAILY_CHEST, [](Player& player, int saleId) {
     const DateTime next = player.Account().Sales->DailyDt;
     EndDaily(player.Server, player.AccountId, saleId);
     Deliver(player.Server, player.AccountId, OnSale(*daily->Sale),
-            fmt::format("advert/{}/{}", next.ToUnixMilliseconds(), saleId));
+            fmt::format("advert/{}/{}", player.Server.Calendar.Now().Ticks, saleId));
     PauseAdvert(player, AdsType::DAILY_CHEST, next);
     return true;
 });
