@@ -126,6 +126,7 @@ TEST(Content, AQuestThatNothingCanAdvanceIsRefused) {
         {"MainScreenQuestType", "DESTROY_LAND_UNIT", false},
         {"QuestType", "LEARN_TALENT", false},
         {"MainScreenQuestType", "LEARN_TALENT", true},
+        {"QuestType", "UPGRADE_LEVEL", false},
         {"UpgradeQuestType", "UPGRADE_LEVEL", true},
         {"UpgradeQuestType", "EXECUTE_ON_REQUEST", false},
         {"MainScreenQuestType", "EXECUTE_ON_REQUEST", true},

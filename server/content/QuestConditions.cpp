@@ -16,6 +16,8 @@ constexpr QuestConditionEnum kDeeds[] = {
 /// What cannot be done again, so only quests may ask for it that come once, and count what was done before
 /// them (server/game/answers/QuestAnswers.cpp).
 constexpr QuestConditionEnum kDoneOnce[] = {LEARN_TALENT, REACH_LEAGUE};
+/// What gets rarer until there is nothing left of it, so no quest may ask for it every day or week.
+constexpr QuestConditionEnum kRunsOut = UPGRADE_LEVEL;
 
 /// What battles themselves count (shared/battle/sides/MetaQuests.h), for the quests of the battle pass.
 constexpr QuestConditionEnum kCountedInBattles[] = {TRAIN_UNIT,
@@ -69,7 +71,8 @@ void CheckQuests(const Catalog& catalog) {
             catalog.Fail(*quest, fmt::format("nothing can ever advance a {} by {}", quest->recordType().Name,
                                              quest->ConditionType));
         const bool comesAgain = &quest->recordType() == &QuestType::Record;
-        if (comesAgain && std::ranges::count(kDoneOnce, quest->ConditionType) > 0)
+        if (comesAgain &&
+            (quest->ConditionType == kRunsOut || std::ranges::count(kDoneOnce, quest->ConditionType) > 0))
             catalog.Fail(*quest,
                          fmt::format("nothing brings {} each time that it comes", quest->ConditionType));
     }

@@ -168,7 +168,7 @@ TEST_F(PassAnswersTest, AnAdvertHelpsWithAnErrand) {
         return m_player->Ask(request)->Confirm();
     };
     EXPECT_FALSE(watch(AdsType::QUEST, Id("DailyScrolls")));
-    EXPECT_FALSE(watch(AdsType::QUEST, Id("ImproveTheArmy"))) << "it offers none";
+    EXPECT_FALSE(watch(AdsType::QUEST, Id("SpendCrowns"))) << "it offers none";
     EXPECT_TRUE(watch(AdsType::QUEST, Id("TrainSoldiers")));
     EXPECT_EQ(Quest("Errands", "TrainSoldiers").Amount, 10);
     EXPECT_TRUE(watch(AdsType::BATTLE_PASS_POINTS, 0));
