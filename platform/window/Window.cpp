@@ -113,19 +113,31 @@ void Window::TakePointer(PointerInput::Kind what, int id, int x, int y) {
     if (what == PointerInput::Kind::Up) m_input.PointerUp(id, point);
 }
 
+bool Window::TakeShortcut(int key) {
+    InputField* const field = InputField::Focused();
+    switch (key) {
+        case SDLK_a:
+            if (field) field->SelectAll();
+            return true;
+        case SDLK_c:
+        case SDLK_x:
+            if (!field || !field->IsSelected()) return true;
+            SDL_SetClipboardText(field->GetText().c_str());
+            if (key == SDLK_x) field->OnKey(Key::Delete);
+            return true;
+        case SDLK_v:
+            if (char* text = SDL_GetClipboardText()) {
+                m_input.Type(text);
+                SDL_free(text);
+            }
+            return true;
+        default:
+            return false;
+    }
+}
+
 void Window::TakeKey(int key, bool isDown) {
-    const bool isWithControl = isDown && (SDL_GetModState() & KMOD_CTRL);
-    if (isWithControl && key == SDLK_a) {
-        if (InputField* const field = InputField::Focused()) field->SelectAll();
-        return;
-    }
-    if (isWithControl && key == SDLK_v) {
-        if (char* text = SDL_GetClipboardText()) {
-            m_input.Type(text);
-            SDL_free(text);
-        }
-        return;
-    }
+    if (isDown && (SDL_GetModState() & KMOD_CTRL) && TakeShortcut(key)) return;
     const auto found = std::ranges::find(kKeys, key, &std::pair<SDL_Keycode, Key>::first);
     if (found == std::end(kKeys)) return;
     isDown ? m_input.KeyDown(found->second) : m_input.KeyUp(found->second);

@@ -35,6 +35,8 @@ class Window {
     /// For a display without OpenGL.
     void DrawPlain();
     void TakeKey(int key, bool isDown);
+    /// What a letter does together with the control key; false where it does nothing.
+    bool TakeShortcut(int key);
     void TakePointer(PointerInput::Kind what, int id, int x, int y);
     int TouchOf(std::int64_t finger);
 

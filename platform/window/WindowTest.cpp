@@ -8,7 +8,9 @@
 #include "platform/scene/Scenes.h"
 #include "platform/tasks/FrameLoop.h"
 #include "platform/ui/Canvas.h"
+#include "platform/ui/EventSystem.h"
 #include "platform/ui/RectTransform.h"
+#include "platform/ui/controls/InputField.h"
 #include "platform/ui/graphics/Image.h"
 
 namespace zarn {
@@ -88,6 +90,37 @@ TEST_F(WindowTest, TheWheelTurnsWhereTheMouseHasJustMoved) {
     window.TakeEvents();
     m_loop.RunFrame();
     EXPECT_EQ(m_log.back().Position, Vector2(30, 199));
+}
+
+TEST_F(WindowTest, ASelectedTextIsCopiedCutAndPasted) {
+    Window window("Test", m_screen, m_input);
+    EventSystem events;
+    SceneObject& canvas = SceneObject::Create<RectTransform>("Canvas");
+    canvas.AddComponent<Canvas>();
+    InputField& field =
+        SceneObject::Create<RectTransform>("Field", &canvas.GetTransform()).AddComponent<InputField>();
+    field.MakePlain();
+    const auto press = [&](std::string_view letters) {
+        SDL_SetModState(KMOD_LCTRL);
+        for (const char letter : letters) {
+            SDL_Event event{};
+            event.type = SDL_KEYDOWN;
+            event.key.keysym.sym = letter;
+            Push(event);
+        }
+        window.TakeEvents();
+        m_loop.RunFrame();
+        SDL_SetModState(KMOD_NONE);
+        return field.GetText();
+    };
+    const std::string text = "Grüße, 太郎";
+    field.SetText(text);
+    field.Activate();
+    SDL_SetClipboardText("older");
+    EXPECT_EQ(press("acv"), text);
+    EXPECT_EQ(press("v"), text + text);
+    EXPECT_EQ(press("ax"), "");
+    EXPECT_EQ(press("cxv"), text + text);  // nothing is selected
 }
 
 TEST_F(WindowTest, KeepsItsPictureWhileThereIsNothingToDraw) {

@@ -36,6 +36,7 @@ class InputField final : public Control, public PointerClickHandler, public Keyb
     void Deactivate();
     /// Also takes the focus. What is typed next takes the place of the whole text.
     void SelectAll();
+    bool IsSelected() const { return m_isSelected; }
     bool HasFocus() const { return m_hasFocus; }
     /// Null for none.
     static InputField* Focused();
