@@ -29,7 +29,7 @@ class ClanEditWindowView final : public OrderedWindowAbstract {
     Part<TextLabel> SymbolsCount{this, "SymbolsCount"};
     Part<UIButton> ChangeEmblem{this, "ChangeEmblem"}, ChangeName{this, "ChangeName"},
         ChangeLanguage{this, "ChangeLanguage"}, ChangeMinJoinRank{this, "ChangeMinJoinRank"};
-    Part<SceneObject> Applications{this, "Applications"};
+    Part<SceneObject> NameRules{this, "NameRules"}, Applications{this, "Applications"};
     Part<UIToggle> IsClosedForJoin{this, "IsClosedForJoin"};
     Part<CurrencyView> Currency{this, "Currency"};
     Part<CostButtonView> Create{this, "CreateClan"};
@@ -67,6 +67,7 @@ class ClanEditWindowUILayer final : public ClanEditBaseUIWindowLayer<ClanEditWin
         SetLocalizedText(*view.ChangeEmblem->Caption(),
                          isEditMode ? Ids::CLAN_CHANGE_EMBLEM : Ids::CREATE_EMBLEM);
         view.Name->Interactable = !isEditMode;
+        view.NameRules->SetActive(!isEditMode);
         for (SceneObject* const part :
              {&view.ChangeName->Object(), &*view.Applications, &view.Save->Object()})
             part->SetActive(isEditMode);
