@@ -21,6 +21,7 @@
 #include "platform/render/Graphics.h"
 #include "platform/scene/BuiltInResources.h"
 #include "program/Options.h"
+#include "server/content/DictionaryFiles.h"
 #include "shared/protocol/missions/MissionDescription.h"
 
 namespace zarn {
@@ -83,7 +84,7 @@ SampleBattle::SampleBattle(Platform& platform, std::string_view name, std::funct
     }
 
     // What a logon would have brought.
-    view::SetOfflineTexts(server::Content::Standard().Texts());
+    view::SetOfflineTexts([](LocaleEngineEnum language) { return server::ContentTextsIn(language); });
     services.Resolve<FeatureToggleDataSource>()->SetCommonFeatures(
         services.Resolve<ClientFeatureTogglesConfig>()->SupportedCommonFeatures);
 

@@ -192,10 +192,10 @@ void InstallBattleScenes(Container& project) {
     AtEnd::Of(project, &Context::Clear);
 }
 
-void SetOfflineTexts(const Map<int, Text>& contentTexts) {
+void SetOfflineTexts(const std::function<Map<int, Text>(LocaleEngineEnum)>& contentTextsIn) {
     ClientConfigurationHelper::SetDefaultLocalizationStrings();
     Localization& localization = Localization::Instance();
-    Map<int, Text> texts = contentTexts;
+    Map<int, Text> texts = contentTextsIn(localization.CurrentLanguage());
     for (const auto& [id, text] : localization.CurrentStrings()) texts.Add(id, text);
     localization.SetCurrentLocale(nullptr, localization.CurrentLocale(), texts);
 }

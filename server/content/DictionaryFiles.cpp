@@ -45,6 +45,11 @@ std::optional<int> IdOf(std::string_view name, const NamedValues& clientIds) {
     return clientIds.ValueOf(name).or_else([&] { return ParseNumber<int>(name); });
 }
 
+/// A text that English has no more is of no use.
+void Translate(Map<int, Text>& texts, std::optional<int> id, const Source& text) {
+    if (id && texts.Contains(*id)) texts.Set(*id, text.String());
+}
+
 }  // namespace
 
 List<Ref<HolmvikLocale>> LocalesOf(const Content& content) {
@@ -88,19 +93,23 @@ bool HasTexts(LocaleEngineEnum language, const Content& content) {
     return std::filesystem::exists(TextsFile(content, language));
 }
 
+Map<int, Text> ContentTextsIn(LocaleEngineEnum language, const Content& content) {
+    Map<int, Text> texts = content.Texts();
+    if (language == LocaleEngineEnum::English) return texts;
+    ForEachText(TextsFile(content, language, "Content"), [&](std::string_view name, const Source& text) {
+        Translate(texts, content.Names().FindText(name), text);
+    });
+    return texts;
+}
+
 Ref<LocalizationDictionary> MakeTexts(LocaleEngineEnum language, const NamedValues& clientIds,
                                       const Content& content) {
     const Ref<LocalizationDictionary> texts = MakeEnglishTexts(clientIds, content);
     if (language == LocaleEngineEnum::English) return texts;
-    // A text that English has no more is of no use.
-    const auto translate = [&](std::optional<int> id, const Source& text) {
-        if (id && texts->Text.Contains(*id)) texts->Text.Set(*id, text.String());
-    };
-    ForEachText(TextsFile(content, language),
-                [&](std::string_view name, const Source& text) { translate(IdOf(name, clientIds), text); });
-    ForEachText(TextsFile(content, language, "Content"), [&](std::string_view name, const Source& text) {
-        translate(content.Names().FindText(name), text);
+    ForEachText(TextsFile(content, language), [&](std::string_view name, const Source& text) {
+        Translate(texts->Text, IdOf(name, clientIds), text);
     });
+    for (const auto& [id, text] : ContentTextsIn(language, content)) texts->Text.Set(id, text);
     return texts;
 }
 

@@ -28,6 +28,8 @@ Ref<LocalizationDictionary> MakeEnglishTexts(const NamedValues& clientIds,
 List<Ref<HolmvikLocale>> LocalesOf(const Content& content);
 bool HasTexts(LocaleEngineEnum language, const Content& content = Content::Standard());
 /// What is not translated stays English.
+Map<int, Text> ContentTextsIn(LocaleEngineEnum language, const Content& content = Content::Standard());
+/// Those, and the client's.
 Ref<LocalizationDictionary> MakeTexts(LocaleEngineEnum language, const NamedValues& clientIds,
                                       const Content& content = Content::Standard());
 
