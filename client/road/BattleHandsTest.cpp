@@ -82,7 +82,7 @@ class BattleHandsTest : public HandsTest {
 
     /// The ground, with soldiers who would go there.
     static bool MeansToSendSomebody(Vector2 point) {
-        if (view::AICommandVisualizerHelper::ForcedMoveDisable ||
+        if (!IsInBattle() || view::AICommandVisualizerHelper::ForcedMoveDisable ||
             !view::Dispatcher().IsActive(view::BattleLayout::FilterUnitSelection) ||
             view::PlayerSelection().SelectedUnits().empty() || !PathAt(point).ends_with("Battlefield/"))
             return false;
