@@ -86,20 +86,22 @@ Score ScoreOf(GameServer& server, int accountId, const StageOfArmy& stage) {
     return score ? *score : Score{stage};
 }
 
-/// Residents fight one after the other of their battles, each at hours of its own. Some fight more than
-/// others, and some are better.
+/// Residents fight one after the other of their battles, each at hours of its own. Some are better than
+/// others; how often they fight, and how lucky they are, differs from stage to stage.
 Score ScoreOfResident(const GameServer& server, int accountId, const StageOfArmy& stage) {
     const Rules& rules = RulesOf(server);
     const TimeSpan passed = server.Calendar.Now() - stage.Start - rules.QuietTime,
                    length = rules.DaysOfStage * Calendar::kDay - 2 * rules.QuietTime;
-    const int mostBattles = 1 + accountId * 7 % rules.MostBattles;
-    const std::int64_t hundredths = mostBattles * 100 * passed / length + accountId * 53 % 100;
+    const int form = accountId + static_cast<int>(stage.Start.Ticks / Calendar::kDay.count()) +
+                     static_cast<int>(stage.Faction);
+    const int mostBattles = 1 + form * 7 % rules.MostBattles;
+    const std::int64_t hundredths = mostBattles * 100 * passed / length + form * 53 % 100;
     const int battles = static_cast<int>(std::clamp<std::int64_t>(hundredths / 100, 0, mostBattles));
     // Few win nearly always, so that the first place belongs to one.
     constexpr int kTalents = 97;
     const int talent = accountId * 37 % kTalents;
     const int ofHundred = 20 + 65 * talent * talent * talent / (kTalents * kTalents * kTalents);
-    const int victories = (battles * ofHundred + accountId * 71 % 100) / 100;
+    const int victories = (battles * ofHundred + form * 71 % 100) / 100;
     return {stage, victories * rules.PointsOfVictory + (battles - victories) * rules.PointsOfDefeat, battles};
 }
 

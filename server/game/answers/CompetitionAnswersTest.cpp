@@ -168,6 +168,23 @@ TEST_F(CompetitionAnswersTest, WhoeverHasBeenAwayStandsBehindThoseWhoWereBetterT
     EXPECT_THAT(Prizes(), ElementsAre(testing::EndsWith(fmt::format("<{}>}}", place))));
 }
 
+TEST_F(CompetitionAnswersTest, EachStageOfEachArmyHasItsOwnBest) {
+    std::vector<StageOfArmy> stages;
+    for (const FactionEnum army : {FactionEnum::LIGHT, FactionEnum::DARK}) {
+        for (const int index : {0, 1, 2}) stages.push_back(*FindStage(m_server.Game, Present(), index, army));
+    }
+    m_server.Game.Calendar.MoveOn(6 * 24h);  // all of them are over
+    std::set<std::set<int>> best;
+    for (const StageOfArmy& stage : stages) {
+        std::set<int> ids;
+        for (const auto& line : RatingOf(m_server.Game, stage)) {
+            if (line->Position <= 3) ids.insert(line->AccountId);
+        }
+        best.insert(ids);
+    }
+    EXPECT_THAT(best, SizeIs(stages.size()));
+}
+
 TEST_F(CompetitionAnswersTest, WhoPlaysOnKnowsTheNextOneAndHearsHowTheLastOneEnded) {
     const int last = Present(), stage = PresentStage();
     const int next = Described(1)->CompetitionData->CompetitionId;
