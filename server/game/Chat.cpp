@@ -125,6 +125,9 @@ void OpenRoom::LetResidentsTalk() const {
         const auto text = phrase.Texts.find(language.Str());
         const int author = ResidentNamed(*m_server, phrase.By);
         if (text == phrase.Texts.end() || !author) continue;
+        // After some days they say it again, and nobody is to read it twice.
+        std::erase_if(room.Posts,
+                      [&](const KeptPost& post) { return post.By == author && post.Text == text->second; });
         const auto age = kBetweenPhrases * (std::ssize(phrases) - i);
         Add({.Text = text->second, .By = author, .Date = now - age});
     }

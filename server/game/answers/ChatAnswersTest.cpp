@@ -121,6 +121,14 @@ TEST_F(ChatAnswersTest, ResidentsGoOnTalkingEachDayWithoutInterruptingAnybody) {
     EXPECT_GT(Join(m_ben, Common)->Posts.Count(), ahead);
 }
 
+TEST_F(ChatAnswersTest, NobodyReadsTheSameTalkOfResidentsTwice) {
+    for (int day = 0; day < 20; ++day) {
+        const auto texts = TextsOf(Join(m_anna, Common)->Posts);
+        EXPECT_EQ(std::set(texts.begin(), texts.end()).size(), texts.size()) << "day " << day;
+        Pass(25h);
+    }
+}
+
 TEST_F(ChatAnswersTest, APrivateRoomIsForTwo) {
     Join(m_anna, Private, m_ben->AccountId);
     Write(m_anna, Private, "A secret");
