@@ -29,19 +29,36 @@ Ref<Letter> Written(GameServer& server, const PlannedLetter& plan) {
     return letter;
 }
 
-/// Earlier versions kept the numbers of the texts, which were those of others after an update.
+Text FirstUrlOf(const Letter& letter) {
+    return letter.ButtonsInfo.IsEmpty() ? Text() : letter.ButtonsInfo[0]->Url;
+}
+
+bool IsWrittenBy(const PlannedLetter& plan, const Letter& letter) {
+    const bool isNews = !plan.Day && !plan.Lesson;
+    const bool hasGift = plan.Letter->Products || plan.Name == "Tournament";
+    const TimeSpan life = letter.ExpirationTime - letter.CreateTime;
+    // The time of writing and the rest of that day.
+    const bool lastsAsLong =
+        life > (plan.Days - 1) * Calendar::kDay && life <= (plan.Days + 1) * Calendar::kDay;
+    return letter.Description.Str().contains('<') == isNews && (letter.Products != nullptr) == hasGift &&
+           FirstUrlOf(letter) == FirstUrlOf(*plan.Letter) && lastsAsLong;
+}
+
+/// Earlier versions kept the numbers of the texts, which were those of others after an update. What else
+/// there is of a letter tells which one it was.
 void NameTexts(const Content& rules, KeptLetters& mail) {
     if (std::exchange(mail.AreTextsNamed, true)) return;
-    std::vector<Ref<Letter>> planned(mail.Letters.rbegin(), mail.Letters.rend());
-    // News, which have arguments, are not planned.
-    std::erase_if(planned, [](const auto& letter) { return letter->Description.Str().contains('<'); });
-    if (planned.size() != mail.Known.size()) return;
-    for (std::size_t i = 0; i < planned.size(); ++i) {
-        const auto plan = std::ranges::find(rules.Letters(), mail.Known[i], &PlannedLetter::Name);
+    for (const Ref<Letter>& letter : mail.Letters) {
+        const auto plan = std::ranges::find_if(
+            rules.Letters(), [&](const PlannedLetter& one) { return IsWrittenBy(one, *letter); });
         if (plan == rules.Letters().end()) continue;
-        planned[i]->Caption = plan->Letter->Caption;
-        planned[i]->Description = plan->Letter->Description;
-        planned[i]->ButtonsInfo = DeepCopy(plan->Letter)->ButtonsInfo;
+        const std::string& old = letter->Description.Str();
+        std::string text = plan->Letter->Description.Str();
+        if (const auto argument = old.find('<'); argument != std::string::npos)
+            text.replace(text.rfind('}'), 1, old.substr(argument));
+        letter->Caption = plan->Letter->Caption;
+        letter->Description = text;
+        letter->ButtonsInfo = DeepCopy(plan->Letter)->ButtonsInfo;
     }
 }
 

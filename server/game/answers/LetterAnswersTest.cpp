@@ -148,27 +148,42 @@ TEST(LettersOfAnEarlierVersion, SayWhatTheyHaveSaid) {
     const TestFolder folder;
     const std::filesystem::path file = folder.Path / "servers.db";
     constexpr int kAccount = 1;
-    const auto captions = [&] {
+    const auto enter = [&](const std::function<void(GameServer&)>& act) {
         Store kept(file);
         GameServer game(Content::Standard(), kept, nullptr, nullptr);
+        game.Calendar.MoveOn(15 * 24h);
         game.Step([&] {
-            if (!game.Accounts.Exists(kAccount)) game.Accounts.Register();
+            act(game);
             RenewLetters(game, kAccount);
         });
         std::vector<std::string> all;
-        for (const Ref<Letter>& letter : LettersOf(game, kAccount)) all.push_back(letter->Caption.Str());
+        for (const Ref<Letter>& letter : LettersOf(game, kAccount))
+            all.push_back(letter->Caption.Str() + letter->Description.Str());
         return all;
     };
-    const std::vector<std::string> before = captions();
-    EXPECT_GT(before.size(), 1);
+    const std::vector<std::string> before = enter([&](GameServer& game) {
+        game.Accounts.Register();
+        game.Calendar.MoveOn(-15 * 24h);
+        RenewLetters(game, kAccount);
+        game.Calendar.MoveOn(15 * 24h);  // one of the first letters has ended
+        const auto crowns = New<ProductItem>(ProductItemTypeEnum::CURRENCY, Currency::ID_SOFT, 100);
+        SendNews(game, kAccount, "Tournament", "7", New<Products>(List{crowns}));
+        SendNews(game, kAccount, "NewSeason", "12");
+        SendNews(game, kAccount, "DisbandedClan", "Iron Tusk");
+    });
+    EXPECT_EQ(before.size(), 7);
 
     nlohmann::json mail;
     Database(file).Run("SELECT body FROM things WHERE shelf = 'letters'", {},
                        [&](const Database::Row& row) { mail = nlohmann::json::parse(row.Text(0)); });
     mail.erase("AreTextsNamed");
-    for (nlohmann::json& letter : mail["Letters"]) letter["Caption"] = "{#30001}";
+    for (nlohmann::json& letter : mail["Letters"]) {
+        letter["Caption"] = "{#30001}";
+        const std::string text = letter["Description"];
+        letter["Description"] = "{#30002" + text.substr(text.find_first_of("<}"));
+    }
     Database(file).Run("UPDATE things SET body = ? WHERE shelf = 'letters'", {mail.dump()});
-    EXPECT_EQ(captions(), before);
+    EXPECT_EQ(enter([](GameServer&) {}), before);
 }
 
 }  // namespace
