@@ -79,7 +79,11 @@ int HighestDivision(const PublicAccount& account) {
 
 DateTime ClansClosedUntil(GameServer& server, int accountId) {
     const auto* const pause = server.Kept.Find<KeptClanPause>(accountId);
-    return pause ? pause->Until : DateTime();
+    if (!pause) return {};
+    // Who has left while the date was ahead would have to wait until then.
+    const bool isPlausible =
+        pause->Until - server.Calendar.Now() <= server.Rules.Balance().Clans.PauseAfterLeaving;
+    return isPlausible ? pause->Until : DateTime();
 }
 
 void CloseClansTo(GameServer& server, int accountId) {

@@ -188,6 +188,15 @@ TEST_F(ClanAnswers, OnlyTheLeaderChangesTheClanAndAllItsMembersCarryTheNewName) 
     EXPECT_EQ(Ask(Guest, call)->Status, 0);
 }
 
+TEST_F(ClanAnswers, WhoHasLeftOneWhileTheDateWasAheadNeedNotWaitUntilThen) {
+    Server.Game.Step([this] { CloseClansTo(Server.Game, Guest->AccountId); });
+    const auto call = New<ClanCallRequest>();
+    call->ClanId = 1;
+    EXPECT_EQ(Ask(Guest, call)->Status, ClanCallAnswer::STATUS_LEFT_CLAN_RECENTLY);
+    Server.Game.Calendar.MoveOn(-hours(1));
+    EXPECT_EQ(Ask(Guest, call)->Status, 0);
+}
+
 TEST_F(ClanAnswers, AMemberWasLastThereWhenHeLeftAndNotWhenHeCame) {
     Found(Leader, "Ours");
     const Clan clan = *Clan::Of(Server.Game, Leader->AccountId);
