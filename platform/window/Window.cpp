@@ -13,8 +13,6 @@
 namespace zarn {
 namespace {
 
-constexpr std::int64_t kNoFinger = -1;
-
 constexpr std::pair<SDL_Keycode, Key> kKeys[] = {{SDLK_ESCAPE, Key::Escape},
                                                  {SDLK_AC_BACK, Key::Escape},
                                                  {SDLK_RETURN, Key::Enter},
@@ -82,6 +80,7 @@ struct Window::Handles {
 Window::Window(const std::string& title, Screen& screen, UserInput& input)
     : m_screen(screen), m_input(input) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");   // a finger is no mouse as well
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");   // nor the other way round, as phones have it
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");  // as without a display
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         throw NoDisplayException(std::string("There is no display: ") + SDL_GetError());
@@ -143,12 +142,25 @@ void Window::TakeKey(int key, bool isDown) {
     isDown ? m_input.KeyDown(found->second) : m_input.KeyUp(found->second);
 }
 
-int Window::TouchOf(std::int64_t finger) {
-    auto place = std::ranges::find(m_fingers, finger);
-    if (place == m_fingers.end()) place = std::ranges::find(m_fingers, kNoFinger);
-    if (place == m_fingers.end()) place = m_fingers.insert(place, finger);
-    *place = finger;
-    return static_cast<int>(place - m_fingers.begin());
+void Window::TakeFinger(PointerInput::Kind what, std::int64_t id, Vector2 place) {
+    auto finger = std::ranges::find(m_fingers, id, &Finger::Id);
+    if (finger == m_fingers.end()) {
+        if (what != PointerInput::Kind::Down) return;  // it was lifted when the game was left
+        finger = std::ranges::find_if(m_fingers, [](const Finger& one) { return !one.Id; });
+        if (finger == m_fingers.end()) finger = m_fingers.insert(finger, Finger());
+    }
+    *finger = {id, place};
+    TakePointer(what, static_cast<int>(finger - m_fingers.begin()),
+                static_cast<int>(place.x * static_cast<float>(m_screen.Width())),
+                static_cast<int>(place.y * static_cast<float>(m_screen.Height())));
+    if (what == PointerInput::Kind::Up) finger->Id.reset();
+}
+
+/// Whoever leaves the game with a finger on it may lift that elsewhere, where nobody tells of it.
+void Window::LiftFingers() {
+    for (const Finger& finger : std::vector(m_fingers)) {
+        if (finger.Id) TakeFinger(PointerInput::Kind::Up, *finger.Id, finger.Place);
+    }
 }
 
 bool Window::TakeEvents() {
@@ -176,17 +188,12 @@ bool Window::TakeEvents() {
                 break;
             case SDL_FINGERDOWN:
             case SDL_FINGERMOTION:
-            case SDL_FINGERUP: {
-                const int touch = TouchOf(event.tfinger.fingerId);
-                const auto what = event.type == SDL_FINGERDOWN     ? PointerInput::Kind::Down
-                                  : event.type == SDL_FINGERMOTION ? PointerInput::Kind::Move
-                                                                   : PointerInput::Kind::Up;
-                TakePointer(what, touch,
-                            static_cast<int>(event.tfinger.x * static_cast<float>(m_screen.Width())),
-                            static_cast<int>(event.tfinger.y * static_cast<float>(m_screen.Height())));
-                if (event.type == SDL_FINGERUP) m_fingers[touch] = kNoFinger;
+            case SDL_FINGERUP:
+                TakeFinger(event.type == SDL_FINGERDOWN     ? PointerInput::Kind::Down
+                           : event.type == SDL_FINGERMOTION ? PointerInput::Kind::Move
+                                                            : PointerInput::Kind::Up,
+                           event.tfinger.fingerId, {event.tfinger.x, event.tfinger.y});
                 break;
-            }
             case SDL_KEYDOWN:
             case SDL_KEYUP:
                 TakeKey(event.key.keysym.sym, event.type == SDL_KEYDOWN);
@@ -203,6 +210,7 @@ bool Window::TakeEvents() {
                         FocusChanged.Raise(true);
                         break;
                     case SDL_WINDOWEVENT_FOCUS_LOST:
+                        LiftFingers();
                         FocusChanged.Raise(false);
                         break;
                     case SDL_WINDOWEVENT_MINIMIZED:

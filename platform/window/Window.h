@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -31,6 +32,11 @@ class Window {
 
  private:
     struct Handles;
+    /// Its place is a part of the screen from the upper left corner. A number is free while it has no id.
+    struct Finger {
+        std::optional<std::int64_t> Id;
+        Vector2 Place{0};
+    };
 
     /// For a display without OpenGL.
     void DrawPlain();
@@ -38,15 +44,15 @@ class Window {
     /// What a letter does together with the control key; false where it does nothing.
     bool TakeShortcut(int key);
     void TakePointer(PointerInput::Kind what, int id, int x, int y);
-    int TouchOf(std::int64_t finger);
+    void TakeFinger(PointerInput::Kind what, std::int64_t id, Vector2 place);
+    void LiftFingers();
 
     int m_refreshRate = 0;
     Screen& m_screen;
     UserInput& m_input;
     std::unique_ptr<Handles> m_handles;
-    Vector2 m_mousePosition{0};  // of the latest event, which the input has not taken yet
-    /// The fingers on the screen by their numbers; -1 where a number is free.
-    std::vector<std::int64_t> m_fingers;
+    Vector2 m_mousePosition{0};     // of the latest event, which the input has not taken yet
+    std::vector<Finger> m_fingers;  // by their numbers
 };
 
 }  // namespace zarn

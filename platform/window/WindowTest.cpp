@@ -78,6 +78,27 @@ TEST_F(WindowTest, HandsOnWhatTheUserDoes) {
     EXPECT_FALSE(window.TakeEvents());
 }
 
+TEST_F(WindowTest, WhoLeavesTheGameHasNoFingerOnItAfterwards) {
+    Window window("Test", m_screen, m_input);
+    for (const SDL_FingerID finger : {77, 78}) PushFinger(SDL_FINGERDOWN, finger, 0.25f);
+    PushFinger(SDL_FINGERMOTION, 78, 0.5f);
+    SDL_Event event{};
+    event.type = SDL_WINDOWEVENT;
+    event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+    Push(event);
+    PushFinger(SDL_FINGERUP, 77, 0.75f);  // the other one is lifted elsewhere
+    PushFinger(SDL_FINGERDOWN, 79, 0);
+    window.TakeEvents();
+    m_loop.RunFrame();
+
+    using enum PointerInput::Kind;
+    std::vector<std::tuple<PointerInput::Kind, int, float>> seen;
+    for (const PointerInput& input : m_log) seen.emplace_back(input.What, input.PointerId, input.Position.x);
+    EXPECT_THAT(seen, testing::ElementsAre(std::tuple(Down, 0, 100), std::tuple(Down, 1, 100),
+                                           std::tuple(Move, 1, 200), std::tuple(Up, 0, 100),
+                                           std::tuple(Up, 1, 200), std::tuple(Down, 0, 0)));
+}
+
 TEST_F(WindowTest, TheWheelTurnsWhereTheMouseHasJustMoved) {
     Window window("Test", m_screen, m_input);
     SDL_Event event{};
