@@ -17,7 +17,8 @@
 // gives up, leaves the game for a moment, or loses the line. His hand is a person's: it rests on what it
 // presses, rolls a little, and every fifth time it presses twice. Whatever it does,
 //  - nobody gives an order but he, by a press of that moment,
-//  - an order is for what he has pressed: the second press of two buys, casts and sends nobody,
+//  - an order is for what he has pressed: the second press of two buys, casts and sends nobody, and neither
+//    do two fingers that zoom,
 //  - soldiers who are sent somewhere go at once.
 //
 //     BATTLE_SEED=7 BATTLE_ACTS=1000 build/test/client_road_tests --gtest_filter=BattleHandsTest.*
@@ -119,6 +120,33 @@ class BattleHandsTest : public HandsTest {
         m_released = UnscaledTime();
         RunFrames(1);
     }
+    /// With two fingers, which come and go nearly together; one of them may rest.
+    void Zoom() {
+        const std::array from{AnyPoint(), AnyPoint()};
+        const auto isOnMap = [](Vector2 point) { return PathAt(point).ends_with("Battlefield/"); };
+        if (!IsInBattle() || !std::ranges::all_of(from, isOnMap)) return;
+        Note(fmt::format("(two fingers {:.0f},{:.0f} {:.0f},{:.0f})", from[0].x, from[0].y, from[1].x,
+                         from[1].y));
+        m_pressed = "two fingers";
+        std::array to{AnyPoint(), AnyPoint()};
+        if (m_chance() % 2 == 0) to[0] = from[0];
+        for (const int finger : {0, 1}) {
+            Client->Input.PointerDown(finger, from[finger]);
+            Run(Chance(0, 0.1f));
+        }
+        const auto frames = static_cast<int>(5 + m_chance() % 30);
+        for (int frame = 1; frame <= frames; ++frame) {
+            for (const int finger : {0, 1})
+                Client->Input.PointerMove(finger,
+                                          Mix(from[finger], to[finger], static_cast<float>(frame) / frames));
+            RunFrames(1);
+        }
+        for (const int finger : {1, 0}) {
+            Client->Input.PointerUp(finger, to[finger]);
+            Run(Chance(0, 0.1f));
+        }
+        m_released = UnscaledTime();
+    }
     void Run(float seconds) { RunFrames(static_cast<int>(std::ceil(seconds / kFrame.count()))); }
     void RunFrames(int count) {
         for (int frame = 0; frame < count; ++frame) {
@@ -146,9 +174,11 @@ class BattleHandsTest : public HandsTest {
             Client->Application.SetPaused(true);
             RunFrames(static_cast<int>(m_chance() % 30));
             Client->Application.SetPaused(false);
+        } else if (dice < 67) {
+            Zoom();
         } else {
             const Vector2 from = AnyPoint();
-            const bool isTap = dice < 82;
+            const bool isTap = dice < 85;
             const Vector2 to = isTap ? from : AnyPoint();
             Note(fmt::format("({} {:.0f},{:.0f} {:.0f},{:.0f})", isTap ? "tap" : "drag", from.x, from.y, to.x,
                              to.y));

@@ -101,6 +101,44 @@ TEST_F(CameraAndPlacingTest, ASecondFingerTakesAPanOverWhereItIs) {
     EXPECT_NEAR(camera.Distance(), before.Distance * 200 / 225, 0.01f);
 }
 
+TEST_F(CameraAndPlacingTest, APanGoesOnWhateverTheOtherThumbOpens) {
+    constexpr float kStepOfAPixel = 0.2f;
+    const BattlefieldCamera& camera = FieldCamera();
+    Vector2 hand = kMiddle - Vector2(100, 0);
+    Drag(kMiddle, hand);
+    for (const BattleLayout opened : {BattleLayout::ScrollBuilder, BattleLayout::Default}) {
+        const Vector3 panned = camera.Position();
+        Dispatcher().ActivateLayout(opened);
+        Move(hand -= Vector2(1, 0));
+        EXPECT_LT(glm::distance(camera.Position(), panned), kStepOfAPixel) << fmt::format("{}", opened);
+    }
+    Release(hand);
+}
+
+TEST_F(CameraAndPlacingTest, WhoZoomsMayRestOneFinger) {
+    const BattlefieldCamera& camera = FieldCamera();
+    UserInput& input = Client.Platform.Input;
+    const float distance = camera.Distance();
+    input.PointerDown(0, kMiddle);
+    input.PointerDown(1, kMiddle + Vector2(200, 0));
+    input.PointerMove(1, kMiddle + Vector2(180, 0));
+    Client.RunFrame();
+    WaitForLongTap();
+    input.PointerMove(1, kMiddle + Vector2(150, 0));
+    Client.RunFrame();
+    EXPECT_NEAR(camera.Distance(), distance * 200 / 150, 0.01f);
+    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::Default));
+}
+
+TEST_F(CameraAndPlacingTest, AListStaysOpenWhenAThumbIsLiftedThatLayThereBefore) {
+    Press(kMiddle);
+    Dispatcher().ActivateLayout(BattleLayout::UnitBuilder);
+    Release(kMiddle);
+    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::UnitBuilder));
+    Click(kMiddle);
+    EXPECT_FALSE(Dispatcher().IsActive(BattleLayout::UnitBuilder));
+}
+
 TEST_F(CameraAndPlacingTest, ASecondMouseButtonIsNoSecondFinger) {
     const BattlefieldCamera& camera = FieldCamera();
     const float distance = camera.Distance();

@@ -89,9 +89,8 @@ void ReduceDistance() {
 }  // namespace
 
 void GHAbstractCameraControl::OnStart() {
-    m_needInitial = true;
+    GoOnFromHere();  // the other thumb may have opened something amid a pan
     m_cameraTranslateStyle = CameraTranslateStyle::None;
-    m_anchors.clear();
     m_ignoreFingers = Gestures().FingerCount() > 1;
     m_isTwoFingers = m_frictionEnabled = false;
 }

@@ -54,6 +54,8 @@ class GestureManager : public Ambient<GestureManager> {
     Event<> OnTouch;
     /// A pointer was released, and none has dragged since the last press.
     Event<> OnClick;
+    /// Whoever is down now will not click.
+    void ForgetClick() { m_isFixedSinglePointerPress = false; }
 
     void OnPointerDown(const PointerEvent& event);
     void OnDrag(const PointerEvent& event);

@@ -93,6 +93,8 @@ void GHIdle::OnTapDrag(const Gesture& gesture) {
 void GHIdle::OnLongTapBegan(const Gesture& gesture) {
     m_secondaryFingerId = kNoFinger;
     const std::vector<Gesture> fingers = Gestures().Model().Fingers();
+    // Who zooms often rests one of the two.
+    if (!std::ranges::all_of(fingers, &Gesture::FingerWasWithinSpots)) return;
     if (fingers.size() == 2) {
         const Gesture& other = fingers[fingers[0].FingerId == gesture.FingerId ? 1 : 0];
         return ActivateSelectionRectangle(gesture, SelectRectangleActivationWay::LongTap)

@@ -14,6 +14,7 @@ class BuilderLayout : public ListedLayout {
 
     void OnActivate(HudElements& activateElements, const std::any& argument) override {
         ListedLayout::OnActivate(activateElements, argument);
+        Gestures().ForgetClick();  // the other thumb may lie there since before
         m_clicks = Gestures().OnClick.Subscribe([] { Dispatcher().ActivateLayoutBySelection(); });
     }
 

@@ -30,8 +30,13 @@ void GHSelectorTargeting::Lift() {
     if (m_selector) m_selector->Hide();
 }
 
+// Two that go down together want to zoom, and not to lose a scroll.
 void GHSelectorTargeting::OnShortTapBegan(const Gesture& gesture) {
-    if (m_fingerId == kNoFinger) m_fingerId = gesture.FingerId;
+    if (m_fingerId == kNoFinger) {
+        m_fingerId = gesture.FingerId;
+    } else if (!m_fingerPos) {
+        m_fingerId = kNoFinger;
+    }
 }
 
 void GHSelectorTargeting::Aim(const Gesture& gesture) {

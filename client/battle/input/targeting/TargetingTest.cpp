@@ -267,6 +267,21 @@ TEST_F(ScrollsTest, AScrollWithoutATargetOrUnderAnEnemysWardIsNotCast) {
     WaitUntilSpent(kFireRain);
 }
 
+TEST_F(ScrollsTest, TwoFingersThatZoomCastNothing) {
+    const Point2I open = kTower - Point2I{8, 2};
+    Aim(kFireRain, open);
+    const Vector2 middle = ScreenPointOf(open);
+    UserInput& input = Client.Platform.Input;
+    for (const int finger : {0, 1}) input.PointerDown(finger, middle + Vector2(50 * finger, 0));
+    for (const int finger : {0, 1}) input.PointerMove(finger, middle + Vector2(100 * finger - 25, 0));
+    Client.RunFrame();
+    for (const int finger : {0, 1}) input.PointerUp(finger, middle + Vector2(100 * finger - 25, 0));
+    Client.RunFrame();
+    EXPECT_THAT(Orders, testing::IsEmpty());
+    Click(middle);
+    WaitUntilSpent(kFireRain);
+}
+
 TEST_F(ScrollsTest, WhereOnlyTheBattleKnowsBetterThePlayerReadsWhy) {
     const auto reads = [](auto text) {
         return [=] {
