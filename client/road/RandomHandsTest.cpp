@@ -7,7 +7,8 @@
 #include "platform/testing/SettingOr.h"
 #include "server/game/GameServer.h"
 
-// A player who presses whatever can be pressed, in the whole main scene and against the real servers.
+// A player who presses whatever can be pressed, in the whole main scene and against the real servers. Now and
+// then he presses it twice, or something else at the same moment with the other thumb.
 //
 //     HANDS_SEED=7 HANDS_ACTS=1000 build/test/client_road_tests --gtest_filter=RandomHandsTest.*
 //
@@ -73,7 +74,10 @@ class RandomHandsTest : public HandsTest {
             default:
                 std::vector<Pressable> all = AllPressable();
                 const Pressable* const target = dice < 30 ? nullptr : AnyReachable(all, chance);
-                return target ? std::string(dice < 45 ? kTwice : "") + target->Name : std::string(kBack);
+                if (!target) return std::string(kBack);
+                const std::string name = target->Name;
+                if (dice < 45) return std::string(kTwice) + name;
+                return dice < 60 ? name + std::string(kWith) + AnyReachable(all, chance)->Name : name;
         }
     }
 };

@@ -11,6 +11,7 @@
 #include "client/data/army/PersistentAccountScrollsRepository.h"
 #include "client/data/army/PersistentEquipmentData.h"
 #include "client/data/shop/FeaturePacksRepository.h"
+#include "client/gui/testing/Pressable.h"
 #include "client/gui/windows/UILoadingWindow.h"
 #include "client/gui/windows/UIWaitingWindow.h"
 #include "client/meta/MainInstaller.h"
@@ -134,10 +135,25 @@ bool HandsTest::Perform(const std::string& act) {
         const std::string path = act.substr(kTwice.size());
         const bool isFirstHeard = Press(path);
         return Press(path) && isFirstHeard;
+    } else if (const std::size_t with = act.find(kWith); with != std::string::npos) {
+        return PressBoth(act.substr(0, with), act.substr(with + kWith.size()));
     } else {
         return Press(act);
     }
     return true;
+}
+
+/// Both are let go in the same frame.
+bool HandsTest::PressBoth(const std::string& held, const std::string& pressed) {
+    constexpr int kSecondFinger = 1;
+    const std::vector<Pressable> all = AllPressable();
+    const auto one = std::ranges::find(all, held, &Pressable::Name);
+    if (one == all.end() || !one->IsReachable()) return false;
+    const Vector2 point = one->Middle();
+    Client->Input.PointerDown(kSecondFinger, point);
+    const bool isHeard = Press(pressed);
+    Client->Input.PointerUp(kSecondFinger, point);
+    return isHeard;
 }
 
 bool HandsTest::Do(const std::string& act) {

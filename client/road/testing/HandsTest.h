@@ -23,6 +23,7 @@ class HandsTest : public TestMainScene {
     static constexpr std::string_view kCut = "(the line is cut)";
     static constexpr std::string_view kClient = "(the game starts again)";
     static constexpr std::string_view kTwice = "twice ";  // stands before a path
+    static constexpr std::string_view kWith = " with ";   // between two paths: one thumb on each
 
     HandsTest();
     ~HandsTest() override { Interfere(); }
@@ -49,6 +50,7 @@ class HandsTest : public TestMainScene {
  private:
     void FurnishPhone() override;
     void StartAgain();
+    bool PressBoth(const std::string& held, const std::string& pressed);
     void Compare();
     Amounts KeptAmounts();
     Amounts ShownAmounts();
