@@ -44,8 +44,9 @@ bool IsWrittenBy(const PlannedLetter& plan, const Letter& letter) {
            FirstUrlOf(letter) == FirstUrlOf(*plan.Letter) && lastsAsLong;
 }
 
-/// Earlier versions kept the numbers of the texts, which were those of others after an update. What else
-/// there is of a letter tells which one it was.
+/// Until the end of 2026, letters were kept with the numbers of their texts, which were those of others after
+/// an update. What else there is of a letter tells which one it was. None lasts longer than two months: then
+/// this can go.
 void NameTexts(const Content& rules, KeptLetters& mail) {
     if (std::exchange(mail.AreTextsNamed, true)) return;
     for (const Ref<Letter>& letter : mail.Letters) {
