@@ -36,7 +36,7 @@ enum class Key {
 /// A finger or a mouse button did something. Touches have the numbers 0 and up; the buttons of the mouse are
 /// -1 (left), -2 (right) and -3 (middle), and its plain movement is that of -1.
 struct PointerInput {
-    enum class Kind { Down, Move, Up, Scroll } What;
+    enum class Kind { Down, Move, Up, Lost, Scroll } What;
     int PointerId;
     Vector2 Position;   // in pixels from the lower left corner of the screen
     Vector2 Scroll{0};  // notches of the wheel, upwards and to the right
@@ -62,6 +62,8 @@ class UserInput : public Ambient<UserInput> {
     void PointerDown(int id, Vector2 position) { Add(PointerInput{PointerInput::Kind::Down, id, position}); }
     void PointerMove(int id, Vector2 position) { Add(PointerInput{PointerInput::Kind::Move, id, position}); }
     void PointerUp(int id, Vector2 position) { Add(PointerInput{PointerInput::Kind::Up, id, position}); }
+    /// The player has left the game with it down. What it held ends, and nothing counts as pressed.
+    void PointerLost(int id, Vector2 position) { Add(PointerInput{PointerInput::Kind::Lost, id, position}); }
     /// The pointer leaves the screen, so that the next press does not count as the second of two.
     void PointerAway(int id) { PointerMove(id, {-1000, -1000}); }
     void Scroll(Vector2 position, Vector2 amount) {

@@ -111,6 +111,7 @@ void EventSystem::OnPointer(const PointerInput& input) {
     pointer.Event.Delta =
         input.What == PointerInput::Kind::Move ? input.Position - pointer.Event.Position : Vector2(0);
     pointer.Event.Position = input.Position;
+    pointer.Event.IsLost = input.What == PointerInput::Kind::Lost;
     SceneObject* target = TopmostAt(input.Position);
     // All buttons of the mouse share one arrow: only the left one tells the elements where it is.
     if (input.PointerId >= kLeftMouseButton) MoveOver(pointer, target);
@@ -121,6 +122,7 @@ void EventSystem::OnPointer(const PointerInput& input) {
         case PointerInput::Kind::Move:
             return Drag(pointer);
         case PointerInput::Kind::Up:
+        case PointerInput::Kind::Lost:
             return Release(pointer, target);
         case PointerInput::Kind::Scroll: {
             PointerEvent event = pointer.Event;
@@ -186,7 +188,7 @@ void EventSystem::Release(Pointer& pointer, SceneObject* target) {
     if (!std::exchange(pointer.IsDown, false)) return;
     if (pointer.Pressed || pointer.Last.WasStray) pointer.Last.Release();
     const Live<SceneObject> clicked = Taker<PointerClickHandler>(target);
-    const bool isClick = clicked && !pointer.Event.IsDragging && pointer.Pressed &&
+    const bool isClick = clicked && !pointer.Event.IsDragging && !pointer.Event.IsLost && pointer.Pressed &&
                          Taker<PointerClickHandler>(pointer.Pressed.Get()) == clicked.Get();
     m_released = pointer.PressTime;
     Send(pointer.Pressed.Get(), &PointerUpHandler::OnPointerUp, pointer.Event);

@@ -87,6 +87,13 @@ TEST_F(EventSystemTest, AReleaseElsewhereIsNoClick) {
     EXPECT_THAT(g_heard, ElementsAre("button enter", "button down", "button exit", "button up"));
 }
 
+TEST_F(EventSystemTest, AFingerThatIsLostClicksNothing) {
+    Press({150, 150}, 0);
+    m_input.PointerLost(0, {150, 150});
+    m_loop.RunFrame();
+    EXPECT_THAT(g_heard, ElementsAre("button enter", "button down", "button up", "button exit"));
+}
+
 TEST_F(EventSystemTest, TheSecondPressOfTwoIsNotForWhatTheFirstHasUncovered) {
     m_list.Object().AddComponent<Pressable>();
     const auto pressesOf = [this](std::string_view name) {

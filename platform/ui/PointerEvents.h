@@ -10,6 +10,8 @@ struct PointerEvent {
     Vector2 Scroll{0};
     /// The pointer is dragging something: what it pressed before must not take its release for a press.
     bool IsDragging = false;
+    /// It has gone without a release: what it pressed must not take that for one.
+    bool IsLost = false;
 };
 
 // A component derives from the interfaces of the events that it takes. An event goes to the topmost element

@@ -110,6 +110,7 @@ void Window::TakePointer(PointerInput::Kind what, int id, int x, int y) {
     if (what == PointerInput::Kind::Down) m_input.PointerDown(id, point);
     if (what == PointerInput::Kind::Move) m_input.PointerMove(id, point);
     if (what == PointerInput::Kind::Up) m_input.PointerUp(id, point);
+    if (what == PointerInput::Kind::Lost) m_input.PointerLost(id, point);
 }
 
 bool Window::TakeShortcut(int key) {
@@ -153,13 +154,13 @@ void Window::TakeFinger(PointerInput::Kind what, std::int64_t id, Vector2 place)
     TakePointer(what, static_cast<int>(finger - m_fingers.begin()),
                 static_cast<int>(place.x * static_cast<float>(m_screen.Width())),
                 static_cast<int>(place.y * static_cast<float>(m_screen.Height())));
-    if (what == PointerInput::Kind::Up) finger->Id.reset();
+    if (what == PointerInput::Kind::Up || what == PointerInput::Kind::Lost) finger->Id.reset();
 }
 
 /// Whoever leaves the game with a finger on it may lift that elsewhere, where nobody tells of it.
-void Window::LiftFingers() {
+void Window::LoseFingers() {
     for (const Finger& finger : std::vector(m_fingers)) {
-        if (finger.Id) TakeFinger(PointerInput::Kind::Up, *finger.Id, finger.Place);
+        if (finger.Id) TakeFinger(PointerInput::Kind::Lost, *finger.Id, finger.Place);
     }
 }
 
@@ -210,7 +211,7 @@ bool Window::TakeEvents() {
                         FocusChanged.Raise(true);
                         break;
                     case SDL_WINDOWEVENT_FOCUS_LOST:
-                        LiftFingers();
+                        LoseFingers();
                         FocusChanged.Raise(false);
                         break;
                     case SDL_WINDOWEVENT_MINIMIZED:

@@ -45,7 +45,7 @@ class Window {
     bool TakeShortcut(int key);
     void TakePointer(PointerInput::Kind what, int id, int x, int y);
     void TakeFinger(PointerInput::Kind what, std::int64_t id, Vector2 place);
-    void LiftFingers();
+    void LoseFingers();
 
     int m_refreshRate = 0;
     Screen& m_screen;

@@ -95,8 +95,8 @@ TEST_F(WindowTest, WhoLeavesTheGameHasNoFingerOnItAfterwards) {
     std::vector<std::tuple<PointerInput::Kind, int, float>> seen;
     for (const PointerInput& input : m_log) seen.emplace_back(input.What, input.PointerId, input.Position.x);
     EXPECT_THAT(seen, testing::ElementsAre(std::tuple(Down, 0, 100), std::tuple(Down, 1, 100),
-                                           std::tuple(Move, 1, 200), std::tuple(Up, 0, 100),
-                                           std::tuple(Up, 1, 200), std::tuple(Down, 0, 0)));
+                                           std::tuple(Move, 1, 200), std::tuple(Lost, 0, 100),
+                                           std::tuple(Lost, 1, 200), std::tuple(Down, 0, 0)));
 }
 
 TEST_F(WindowTest, TheWheelTurnsWhereTheMouseHasJustMoved) {

@@ -41,6 +41,16 @@ TEST_F(ButtonTest, APressCountsWhenTheSameFingerLeavesItOnTheButton) {
     EXPECT_EQ(Presses, "single ");
 }
 
+TEST_F(ButtonTest, WhoLeavesTheGameWithAFingerOnItHasNotPressedIt) {
+    Press(On, 1);
+    App.Platform.Input.PointerLost(1, On);
+    Wait(0.7);
+    EXPECT_EQ(Presses, "");
+    EXPECT_FALSE(Button.IsPointerPress());
+    Tap(On);
+    EXPECT_EQ(Presses, "single ");
+}
+
 TEST_F(ButtonTest, ALongPressIsNoSingleOne) {
     Button.LongPressEnable = true;
     for (const double held : {0.2, 0.7}) {

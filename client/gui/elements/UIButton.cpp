@@ -128,7 +128,7 @@ void UIButton::OnPointerUp(const PointerEvent& event) {
     StopRoutine(m_longPress);
     if (!m_isPointerOverlap) return;
     if (m_interactive) SetOverlay(false, Look.FadeLength);
-    if (IsBlocked()) return;
+    if (IsBlocked() || event.IsLost) return;
     PlayNativeSound(Feedback.UpPressSound, event);
     if (!m_longPressed && !event.IsDragging) OnSinglePress();
 }
@@ -242,9 +242,9 @@ void UIButtonLongPress::OnPointerDown(const PointerEvent&) {
     StartRoutine(WaitForLongPress());
 }
 
-void UIButtonLongPress::OnPointerUp(const PointerEvent&) {
+void UIButtonLongPress::OnPointerUp(const PointerEvent& event) {
     StopAllRoutines();
-    if (!m_longPressed) OnSinglePress.Raise();
+    if (!m_longPressed && !event.IsLost) OnSinglePress.Raise();
 }
 
 Routine UIButtonLongPress::WaitForLongPress() {

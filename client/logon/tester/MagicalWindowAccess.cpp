@@ -56,7 +56,7 @@ void UIMagicalWindowTouchTrigger::OnPointer(const PointerInput& input) {
     using enum PointerInput::Kind;
     if (input.PointerId != kLeftButton && input.PointerId != kFirstFinger) return;
     if (input.What == Down || (input.What == Move && m_pointer)) m_pointer = input.Position;
-    if (input.What == Up) m_pointer.reset();
+    if (input.What == Up || input.What == Lost) m_pointer.reset();
 }
 
 void UIMagicalWindowTouchTrigger::OnUpdate() {

@@ -265,7 +265,8 @@ void GHAbstractClickHandler::OnShortTapBegan(const Gesture& gesture) {
 
 void GHAbstractClickHandler::OnTapEnded(const Gesture& gesture) {
     GHAbstractCameraControl::OnTapEnded(gesture);
-    if (gesture.FingerId == m_fingerId && gesture.FingerWasWithinSpots && gesture.TapCount == 1)
+    if (gesture.FingerId == m_fingerId && gesture.FingerWasWithinSpots && gesture.TapCount == 1 &&
+        !gesture.IsLost)
         OnBattleMapClick(gesture);
 }
 

@@ -26,7 +26,8 @@ struct Gesture {
     Vector2 Position{0}, OriginalPosition{0}, DeltaPosition{0};
     bool FingerWasWithinSpots = true;  // it has never gone far enough for a drag
     bool IsLongTap = false;
-    int TapCount = 1;  // 2 for the second of a double tap, and so on
+    bool IsLost = false;  // it ended because the player left the game: he has not chosen its place
+    int TapCount = 1;     // 2 for the second of a double tap, and so on
     int OriginalTime = 0;
     view::GestureEventType GestureEventType{};
 

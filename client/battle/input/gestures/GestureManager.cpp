@@ -160,7 +160,7 @@ void GestureManager::OnPointerUp(const PointerEvent& event) {
         HVLogger::Warning("Finger is released, but has not been pressed",
                           {{CEParamNameI::TouchId, kNoFinger}, {CEParamNameI::PointerId, event.PointerId}});
     }
-    if (std::exchange(m_isFixedSinglePointerPress, false)) OnClick.Raise();
+    if (std::exchange(m_isFixedSinglePointerPress, false) && !event.IsLost) OnClick.Raise();
 }
 
 /// False for a pointer that is not down.
@@ -171,6 +171,7 @@ bool GestureManager::End(const PointerEvent& event) {
     if (gesture.IsFinger()) m_prevShortTap = {Now(), event.Position};
     m_model.RemoveGesture(finger.mapped());
     gesture.Phase = GesturePhaseType::Ended;
+    gesture.IsLost = event.IsLost;
     gesture.Position = event.Position;
     Logged("GestureManager.GestureEnded()", [&] {
         if (gesture.IsFinger()) Handler().OnTapEnded(gesture);

@@ -52,6 +52,7 @@ void GHSelectorTargeting::OnTapEnded(const Gesture& gesture) {
     if (gesture.FingerId != m_fingerId) return;
     const bool wasShown = m_fingerPos.has_value();
     Lift();
+    if (gesture.IsLost) return;
     if (BattleHud().IsCancelToggleOn()) {
         Sounds().RaiseCommonEvent(SoundEventType::UICoreButtonScrollCancel);
         return Dispatcher().ActivateLayoutBySelection();

@@ -282,6 +282,21 @@ TEST_F(ScrollsTest, TwoFingersThatZoomCastNothing) {
     WaitUntilSpent(kFireRain);
 }
 
+TEST_F(ScrollsTest, WhoLeavesTheGameWhileHeAimsCastsNothing) {
+    const Point2I open = kTower - Point2I{8, 2};
+    Aim(kFireRain, open);
+    const Vector2 point = ScreenPointOf(open);
+    UserInput& input = Client.Platform.Input;
+    input.PointerDown(0, point);
+    input.PointerMove(0, point + Vector2(50, 0));
+    Client.RunFrame();
+    input.PointerLost(0, point + Vector2(50, 0));
+    Client.RunFrame();
+    EXPECT_THAT(Orders, testing::IsEmpty());
+    Click(point);
+    WaitUntilSpent(kFireRain);
+}
+
 TEST_F(ScrollsTest, WhereOnlyTheBattleKnowsBetterThePlayerReadsWhy) {
     const auto reads = [](auto text) {
         return [=] {
