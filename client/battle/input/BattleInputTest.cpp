@@ -288,6 +288,8 @@ TEST_F(BattleInputTest, RallyPointsAndPatrolsAreSetByClicks) {
     PlayerSelection().SetSelection(OwnUnits("Footman"));
     Client.RunFrame();
     Tap("Patrol");
+    Press(ScreenPointOf(Point2I{15, 15}));  // who leaves the game with a finger on it chooses no point
+    Client.Platform.Input.PointerLost(kLeftButton, ScreenPointOf(Point2I{15, 15}));
     for (const Point2I cell : {Point2I{17, 13}, {17, 13}, {21, 16}}) Click(ScreenPointOf(cell));
     const auto patrol = TakeOrder<AICommUnitsPatrolTargeting>();
     ASSERT_TRUE(patrol);

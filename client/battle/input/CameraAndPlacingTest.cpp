@@ -247,6 +247,12 @@ TEST_F(CameraAndPlacingTest, AClickThatAddsGivesNoOrderAndEndsTheAdding) {
 TEST_F(CameraAndPlacingTest, ABuildingThatIsDraggedOutIsOrderedOrDroppedAtTheRelease) {
     const GHBuildingSet& placing = GestureHandlers().BuildingSet;
     Watch({15, 9});
+    // Who leaves the game meanwhile has not released it.
+    DragOutOfMenu("Farm", ScreenPointOf(kFreeGround));
+    Client.Platform.Input.PointerLost(kLeftButton, ScreenPointOf(kFreeGround));
+    Client.RunFrame();
+    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::Default));
+    EXPECT_THAT(Orders, IsEmpty());
     for (const auto& [cell, isFree] : {std::pair{Headquarters().Cell(), false}, {kFreeGround, true}}) {
         DragOutOfMenu("Farm", ScreenPointOf(cell));
         EXPECT_TRUE(placing.LocatedRect().Contains(cell));

@@ -143,10 +143,10 @@ void GHBuildingSet::OnTapEnded(const Gesture& gesture) {
     if (gesture.FingerId != m_fingerId || Gestures().FingerCount() > 0)
         return GHAbstractCameraControl::OnTapEnded(gesture);
     // Also a click on the ghost itself, which may want it a cell further.
-    const bool isClick = gesture.FingerWasWithinSpots && !m_isDragAndDrop;
+    const bool isClick = gesture.FingerWasWithinSpots && !m_isDragAndDrop && !gesture.IsLost;
     Release();
     if (isClick) m_building->Locate(m_building->CellAround(GroundUnder(gesture.Position)));
-    if (m_isDragAndDrop) ButtonOkClick();
+    if (m_isDragAndDrop) gesture.IsLost ? ButtonCancelClick() : ButtonOkClick();
 }
 
 void GHBuildingSet::OnUpdate() {

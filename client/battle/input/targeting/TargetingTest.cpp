@@ -267,33 +267,25 @@ TEST_F(ScrollsTest, AScrollWithoutATargetOrUnderAnEnemysWardIsNotCast) {
     WaitUntilSpent(kFireRain);
 }
 
-TEST_F(ScrollsTest, TwoFingersThatZoomCastNothing) {
+TEST_F(ScrollsTest, WhoZoomsOrLeavesTheGameWhileHeAimsCastsNothing) {
     const Point2I open = kTower - Point2I{8, 2};
     Aim(kFireRain, open);
-    const Vector2 middle = ScreenPointOf(open);
+    const Vector2 middle = ScreenPointOf(open), aside = middle + Vector2(50, 0);
     UserInput& input = Client.Platform.Input;
     for (const int finger : {0, 1}) input.PointerDown(finger, middle + Vector2(50 * finger, 0));
     for (const int finger : {0, 1}) input.PointerMove(finger, middle + Vector2(100 * finger - 25, 0));
     Client.RunFrame();
     for (const int finger : {0, 1}) input.PointerUp(finger, middle + Vector2(100 * finger - 25, 0));
     Client.RunFrame();
-    EXPECT_THAT(Orders, testing::IsEmpty());
-    Click(middle);
-    WaitUntilSpent(kFireRain);
-}
+    EXPECT_THAT(Orders, testing::IsEmpty()) << "zooms";
 
-TEST_F(ScrollsTest, WhoLeavesTheGameWhileHeAimsCastsNothing) {
-    const Point2I open = kTower - Point2I{8, 2};
-    Aim(kFireRain, open);
-    const Vector2 point = ScreenPointOf(open);
-    UserInput& input = Client.Platform.Input;
-    input.PointerDown(0, point);
-    input.PointerMove(0, point + Vector2(50, 0));
+    input.PointerDown(0, middle);
+    input.PointerMove(0, aside);
     Client.RunFrame();
-    input.PointerLost(0, point + Vector2(50, 0));
+    input.PointerLost(0, aside);
     Client.RunFrame();
-    EXPECT_THAT(Orders, testing::IsEmpty());
-    Click(point);
+    EXPECT_THAT(Orders, testing::IsEmpty()) << "leaves";
+    Click(middle);
     WaitUntilSpent(kFireRain);
 }
 
