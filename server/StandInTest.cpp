@@ -282,6 +282,25 @@ TEST_F(StandInTest, TwoPlayersPlayInLockstepAndOneWhoDiffersLoadsAnew) {
     }
 }
 
+TEST_F(StandInTest, ABattleGoesByTheRulesThatTheClientOfAnOlderVersionKnows) {
+    constexpr int kOlder = 167;
+    const auto updated = LoggedIn();
+    PlainClient older(*m_servers);
+    older.LogicVersion = kOlder;
+    ASSERT_EQ(older.LogIn(), 0);
+    for (PlainClient* client : {updated.get(), &older}) client->AskForDuel();
+    for (PlainClient* client : {updated.get(), &older})
+        ASSERT_EQ(client->Enter(*client->Main.Await<GoToBattleNotification>()), 0);
+    updated->Load();
+    older.Load();
+    for (PlainClient* client : {updated.get(), &older}) {
+        const Battle& battle = client->Playing->State();
+        EXPECT_EQ(battle.Version, kOlder);
+        EXPECT_EQ(battle.Sides[older.SideId]->Version, kOlder);
+        EXPECT_FALSE(PlayOn(*client, 72)) << "the server goes by the same rules";
+    }
+}
+
 TEST_F(StandInTest, NoCommandOfOnePlayerEndsOrHaltsTheBattleOfTheOthers) {
     const auto one = LoggedIn(), other = LoggedIn();
     one->AskForDuel();

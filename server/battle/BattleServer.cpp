@@ -8,6 +8,7 @@
 #include "server/battle/MissionBattle.h"
 #include "server/content/missions/Mission.h"
 #include "shared/battle/setup/Groups.h"
+#include "shared/battle/state/sides/BattleSide.h"
 #include "shared/protocol/battle/BattleSessionMessages.h"
 #include "shared/protocol/matching/MatchingMessages.h"
 #include "shared/protocol/missions/MapDescription.h"
@@ -72,8 +73,18 @@ void TakeSide(SideSetup& side, const Entrant& entrant) {
     side.PlayerType = entrant.IsBot ? PlayerTypeEnum::BOT_HIDDEN : PlayerTypeEnum::ALIVE;
     side.AccountId = entrant.Account->Id;
     side.Loadout = entrant.Loadout;
+    side.Version = entrant.Version;
     if (entrant.Faction != FactionEnum::NONE) side.Faction = entrant.Faction;
     if (entrant.Alliance > 0) side.Alliance = entrant.Alliance;
+}
+
+/// They share a side, which has the oldest of their versions.
+int VersionOfWatchers(const std::vector<Entrant>& entrants) {
+    int oldest = Battle::VERSION_CURR;
+    for (const Entrant& entrant : entrants) {
+        if (entrant.OnlyWatches && entrant.Version > 0) oldest = std::min(oldest, entrant.Version);
+    }
+    return oldest;
 }
 
 /// What a call and a proposal have in common.
@@ -121,7 +132,10 @@ const HostedBattle& BattleServer::Host(const Ref<MissionDescription>& descriptio
         if (entrant.OnlyWatches) setup.Seats.push_back({entrant.Account, 0, RandomName()});
     }
     if (league > 0) setup.Start->League = league;
-    if (std::ranges::any_of(entrants, &Entrant::OnlyWatches)) AddSpectatorSideTo(*setup.Start);
+    if (std::ranges::any_of(entrants, &Entrant::OnlyWatches)) {
+        AddSpectatorSideTo(*setup.Start);
+        setup.Start->SideSpectator->Version = VersionOfWatchers(entrants);
+    }
     setup.OnPartEnded = [this, isTraining](const HostedBattle& battle, const Seat& seat) {
         Outcome outcome = OutcomeOf(battle, seat, m_content);
         outcome.IsTraining = isTraining;

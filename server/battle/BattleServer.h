@@ -24,6 +24,8 @@ struct Entrant {
     int Alliance = 0;                         // 0 leaves it to the mission
     /// What it takes along. Only the battle's rules see it.
     Ref<zarn::Account> Loadout = nullptr;
+    /// Of the rules that its client knows: a battle goes by the oldest. 0 stands for the newest.
+    int Version = 0;
     /// Nobody is called: a bot plays in this name.
     bool IsBot = false;
     /// How well the bots play whom he meets, as the battle's league; 0 leaves it to the mission.

@@ -56,6 +56,7 @@ TEST_F(BattleServerTest, ADuelIsReportedForBothBeforeTheyAreTold) {
 TEST_F(BattleServerTest, WhoOnlyWatchesSeesTheSameBattleAndIsMissedByNobody) {
     Entrant watcher = Player(9);
     watcher.OnlyWatches = true;
+    watcher.Version = 167;
     const HostedBattle& battle = Begin("duel", {Player(7), Player(8), watcher});
     PlainFighter& player = *Fighters[0];
     while (player.Playing->Tick() < 60) EXPECT_FALSE(player.PlayNext());
@@ -63,6 +64,7 @@ TEST_F(BattleServerTest, WhoOnlyWatchesSeesTheSameBattleAndIsMissedByNobody) {
     PlainFighter& late = Enter(battle, 9);
     EXPECT_EQ(late.SideId, 0);
     late.Load();
+    EXPECT_EQ(late.Playing->State().Version, watcher.Version) << "the oldest rules that one of them knows";
     while (late.Playing->Tick() < 160) EXPECT_FALSE(late.PlayNext());
     while (player.Playing->Tick() < late.Playing->Tick()) EXPECT_FALSE(player.PlayNext());
     EXPECT_EQ(late.Playing->State().CrcLast->CrcTactic, player.Playing->State().CrcLast->CrcTactic);

@@ -29,7 +29,8 @@ struct SideSetup {
     /// side's id. The battle has its alliances in the order of their first sides.
     int Alliance = 0;
     int AccountId = 0;
-    int Color = 0;  // one of the client's BattleSideColor; 0 takes the next of its alliance
+    int Version = 0;  // of the rules that its client knows; 0 stands for the newest
+    int Color = 0;    // one of the client's BattleSideColor; 0 takes the next of its alliance
     /// What its player takes along: levels, equipment, talents, open types, scrolls and quests. A bot has all
     /// types, as they stand in the rules, and so has a player without an account.
     Ref<Account> Loadout;

@@ -161,7 +161,7 @@ Ref<BattleSide> BuildSide(int id, const BattleSetup& all, const Battle& battle, 
     side->Id = id;
     side->PlayerType = setup.PlayerType;
     side->AccountId = setup.AccountId;
-    side->Version = Battle::VERSION_CURR;
+    side->Version = setup.Version > 0 ? setup.Version : Battle::VERSION_CURR;
     side->Fract = OfFaction(rules.Fractions, setup.Faction);
     side->PeasantType = OfFaction(rules.Peasants, setup.Faction);
     side->HeroParam = OfFaction(rules.HeroParam, setup.Faction);

@@ -82,7 +82,18 @@ Strength StrengthOfBots(GameServer& server, int accountId, FactionEnum faction,
     return {step - kWithGrownArmies, /*AreArmiesGrown=*/true};
 }
 
+int VersionOf(GameServer& server, int accountId) {
+    const Player* const player = server.PlayerOf(accountId);
+    return player ? player->LogicVersion : 0;
+}
+
 }  // namespace
+
+Entrant WatcherOf(GameServer& server, int accountId) {
+    return {.Account = PublicAccountOf(server, accountId),
+            .Version = VersionOf(server, accountId),
+            .OnlyWatches = true};
+}
 
 Entrant EntrantOf(GameServer& server, int accountId, FactionEnum faction, MultiplayerMissionTypeEnum mode,
                   int sideId) {
@@ -91,6 +102,7 @@ Entrant EntrantOf(GameServer& server, int accountId, FactionEnum faction, Multip
             .Faction = faction,
             .SideId = sideId,
             .Loadout = LoadoutOf(server.Accounts.Get(accountId)),
+            .Version = VersionOf(server, accountId),
             .IsBot = isBot,
             .League = isBot ? 0 : StrengthOfBots(server, accountId, faction, mode).League};
 }

@@ -11,6 +11,9 @@ class GameServer;
 Entrant EntrantOf(GameServer& server, int accountId, FactionEnum faction, MultiplayerMissionTypeEnum mode,
                   int sideId = 0);
 
+/// One who only watches it.
+Entrant WatcherOf(GameServer& server, int accountId);
+
 /// How many players the mission has places for.
 std::size_t PlacesIn(const MissionDescription& mission);
 

@@ -390,8 +390,7 @@ void OpenLobby::Fight(std::function<void(bool hasBegun)> answer) {
     std::vector<Entrant> entrants = EntrantsOf(m_server, Room());
     for (const Ref<SpectatorSlot>& slot : Room().SpectatorSlots) {
         const int id = slot->LobbyPlayerSlotInfo->AccountId;
-        if (!m_server.Accounts.IsResident(id))
-            entrants.push_back({.Account = PublicAccountOf(m_server, id), .OnlyWatches = true});
+        if (!m_server.Accounts.IsResident(id)) entrants.push_back(WatcherOf(m_server, id));
     }
     GoToBattle(m_server, {Room().LobbyId}, WithScript(mission, Text(m_kept.Script)), entrants,
                {.IsTraining = true, .IsFromQueue = false}, std::move(answer));

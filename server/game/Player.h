@@ -17,6 +17,8 @@ class Player : public Session, public std::enable_shared_from_this<Player> {
     GameServer& Server;
     /// 0 until the client has logged in; no answer is called before.
     int AccountId = 0;
+    /// Of the simulation's rules that the client knows; 0 stands for the newest.
+    int LogicVersion = 0;
     /// While it is, the client expects pings; without them it takes the connection for lost.
     bool IsInMainScene = false;
     /// The game is in the background, where its client reads no news.

@@ -14,6 +14,7 @@
 #include "shared/protocol/battle/BattleFlowMessages.h"
 #include "shared/protocol/battle/BattleSessionMessages.h"
 #include "shared/protocol/missions/MapDescription.h"
+#include "shared/protocol/session/ClientInfo.h"
 #include "shared/protocol/session/HandshakeMessages.h"
 #include "shared/protocol/session/HostAddress.h"
 #include "shared/protocol/session/LoginMessages.h"
@@ -86,6 +87,8 @@ int PlainClient::LogIn() {
     if (Token.empty()) Token = Main.Ask<RegistrationAnswer>(New<RegistrationRequest>())->LoginToken.Str();
     const auto request = New<LoginRequest>();
     request->LoginToken = Token;
+    request->ClientInfo = New<ClientInfo>();
+    request->ClientInfo->LogicVersion = LogicVersion;
     const auto answer = Main.Ask<LoginAnswer>(request);
     if (!answer->Confirm()) return answer->Status;
     const ResourcesConfiguration& resources = *answer->ResourcesConfiguration;

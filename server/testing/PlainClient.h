@@ -86,6 +86,8 @@ class PlainClient : public PlainFighter {
     int LogIn();
     void AskForDuel();
 
+    /// Of the simulation's rules that it says it knows.
+    int LogicVersion = Battle::VERSION_CURR;
     std::string Token, SessionId;
     PlainLine Main;
 
