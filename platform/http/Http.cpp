@@ -57,6 +57,11 @@ bool IsFile(CURL* easy) {
     return scheme && EqualsIgnoringCase(scheme, "file");
 }
 
+/// A proxy would look for such a server on its own machine.
+bool IsOnThisMachine(std::string_view url) {
+    return url.starts_with("http://127.0.0.1:") || url.starts_with("http://localhost:");
+}
+
 bool HasLineBreak(std::string_view text) { return text.find_first_of("\r\n") != std::string_view::npos; }
 
 }  // namespace
@@ -139,6 +144,7 @@ void HttpTransfer::SetConnection() {
     curl_easy_setopt(easy, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, m_request.FollowsRedirects ? 1L : 0L);
     curl_easy_setopt(easy, CURLOPT_MAXREDIRS, 50L);
+    if (IsOnThisMachine(m_request.Url)) curl_easy_setopt(easy, CURLOPT_NOPROXY, "*");
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
     // Later versions of the protocol have no reason phrases, and share one connection between all ranges.
     curl_easy_setopt(easy, CURLOPT_HTTP_VERSION, static_cast<long>(CURL_HTTP_VERSION_1_1));

@@ -105,6 +105,16 @@ TEST_F(HttpTest, FollowsRedirectsAndKeepsOnlyTheLastAnswer) {
     EXPECT_EQ(Run({.Url = m_server.Url("/old"), .FollowsRedirects = false}).Status, 302);
 }
 
+TEST_F(HttpTest, AsksNoProxyForTheServersOfThisMachine) {
+    TestHttpServer proxy;
+    proxy.Answers["http://far.invalid/"] = {.Body = "by the proxy"};
+    m_server.Answers["/"] = {.Body = "here"};
+    setenv("http_proxy", proxy.Url("").c_str(), 1);
+    EXPECT_EQ(Run({.Url = "http://far.invalid/"}).Body, "by the proxy");
+    EXPECT_EQ(Run({.Url = m_server.Url("/")}).Body, "here");
+    unsetenv("http_proxy");
+}
+
 TEST_F(HttpTest, LoadsRangesOfServersAndFiles) {
     m_server.Answers["/data"] = {.Body = "0123456789"};
     const TestFolder folder;
