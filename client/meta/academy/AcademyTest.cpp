@@ -64,6 +64,7 @@ TEST_F(AcademyTest, ALessonIsNewUntilItHasBeenInTheMiddle) {
     EXPECT_EQ(Selected(), 1);
     Tap("Back");
     SetStars(1, 0);
+    EXPECT_TRUE(IsNew(*Find("Academy")));
     Open(std::make_shared<MissionDataToGo>(Mission(0)->Id));
     EXPECT_EQ(Selected(), 0);
     EXPECT_EQ(Cards().size(), 3);

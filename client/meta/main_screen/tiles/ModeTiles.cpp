@@ -109,18 +109,24 @@ class UIMainAcademyMarkController final : public IController, public DisposableW
     using Interfaces = Types<IController>;
     UIMainAcademyMarkController(std::shared_ptr<UIMainScreenView> mainView,
                                 std::shared_ptr<academy::AcademyMissionsRepository> missions,
+                                std::shared_ptr<PersistentMissionsProgressRepository> progress,
                                 std::shared_ptr<PersistentAcademyNewSystemRepository> viewed,
                                 std::shared_ptr<PersistentFeaturePacksRepository> packs)
         : m_mainView(std::move(mainView)),
           m_missions(std::move(missions)),
+          m_progress(std::move(progress)),
           m_viewed(std::move(viewed)),
           m_packs(std::move(packs)) {}
 
     LocationType Location() const override { return LocationType::MainScreen; }
     void Open() override {
-        m_whileOpen = SubscribeToAllDataReady([this] { UpdateMark(); }, m_missions, m_viewed, m_packs);
+        m_whileOpen += SubscribeToAllDataReady([this] { UpdateMark(); }, m_missions, m_viewed, m_packs);
+        // What a battle has opened is told only after the way back from it.
+        m_whileOpen += m_progress->MissionsProgress().ObserveCountChanged().Subscribe([this](int) {
+            if (DataSourcesUtils::AreReady(m_missions, m_viewed, m_packs)) UpdateMark();
+        });
     }
-    void Close() override { m_whileOpen.Dispose(); }
+    void Close() override { m_whileOpen.Clear(); }
 
  private:
     void DisposeInternal() override { Close(); }
@@ -136,9 +142,10 @@ class UIMainAcademyMarkController final : public IController, public DisposableW
 
     const std::shared_ptr<UIMainScreenView> m_mainView;
     const std::shared_ptr<academy::AcademyMissionsRepository> m_missions;
+    const std::shared_ptr<PersistentMissionsProgressRepository> m_progress;
     const std::shared_ptr<PersistentAcademyNewSystemRepository> m_viewed;
     const std::shared_ptr<PersistentFeaturePacksRepository> m_packs;
-    Subscription m_whileOpen;
+    CompositeDisposable m_whileOpen;
 };
 
 }  // namespace
