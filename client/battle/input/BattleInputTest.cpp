@@ -273,6 +273,28 @@ TEST_F(BattleInputTest, OnlyThePlayersOwnRefusedBuildingsAreTold) {
     Client.RunUntil([] { return !TextsOf("InfoFeedRoot").empty(); });
 }
 
+TEST_F(BattleInputTest, AThumbThatOnlyRestsWhileTheOtherOneWorksTapsNothing) {
+    PlayerSelection().SetSelection(OwnUnits("Footman"));
+    Client.RunFrame();
+    const Vector2 rest = ScreenPointOf(kGround);
+    Press(rest);
+    Tap("button_units");
+    Tap("button_unit_entity_1");
+    Dispatcher().ActivateLayoutBySelection();
+    WaitForLongTap();
+    Release(rest);
+    EXPECT_THAT(Orders, SizeIs(1)) << "only the peasant";
+
+    Tap("button_units");
+    Press(rest);
+    Tap("button_unit_entity_1");
+    WaitForLongTap();
+    Release(rest);
+    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::UnitBuilder));
+    ClickSlowly(rest);  // without that, he is only slow
+    EXPECT_FALSE(Dispatcher().IsActive(BattleLayout::UnitBuilder));
+}
+
 TEST_F(BattleInputTest, RallyPointsAndPatrolsAreSetByClicks) {
     Select(Headquarters());
     Client.RunUntil([] { return !FieldCamera().IsCameraMoved(); });

@@ -26,13 +26,16 @@ struct Gesture {
     Vector2 Position{0}, OriginalPosition{0}, DeltaPosition{0};
     bool FingerWasWithinSpots = true;  // it has never gone far enough for a drag
     bool IsLongTap = false;
-    bool IsLost = false;  // it ended because the player left the game: he has not chosen its place
-    int TapCount = 1;     // 2 for the second of a double tap, and so on
+    bool IsLost = false;         // it ended because the player left the game: he has not chosen its place
+    bool IsAccompanied = false;  // another one has pressed something meanwhile
+    int TapCount = 1;            // 2 for the second of a double tap, and so on
     int OriginalTime = 0;
     view::GestureEventType GestureEventType{};
 
     bool IsFinger() const { return Is(GestureEventType::Gesture) || Is(GestureEventType::GestureAndMouse); }
     bool IsButton() const { return Is(GestureEventType::Mouse) || Is(GestureEventType::GestureAndMouse); }
+    /// A thumb often lies there while the other one works. It means no tap by that.
+    bool IsRest() const { return IsLongTap && IsAccompanied; }
     std::string ToString() const;
 
  private:

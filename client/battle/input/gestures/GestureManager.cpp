@@ -55,9 +55,12 @@ GestureManager::GestureManager(const InputSettingsConfig& settings)
 
 /// Who presses something else will not tap again. What he meant by the tap comes before what he presses now.
 void GestureManager::OnPressAnywhere(const PointerInput& press) {
-    const bool isElsewhere = press.What == PointerInput::Kind::Down && !m_fingerIds.contains(press.PointerId);
-    if (isElsewhere && m_singleTapTime)
-        Logged("GestureManager.OnPressAnywhere()", [this] { ReportSingleTap(); });
+    if (press.What != PointerInput::Kind::Down || m_fingerIds.contains(press.PointerId)) return;
+    if (m_singleTapTime) Logged("GestureManager.OnPressAnywhere()", [this] { ReportSingleTap(); });
+    for (auto [fingerId, gesture] : m_model.Gestures()) {
+        gesture.IsAccompanied = true;
+        m_model.SetGesture(fingerId, gesture);
+    }
 }
 
 void GestureManager::SetActiveGestureHandler(AbstractGestureHandler* handler) {
@@ -160,7 +163,7 @@ void GestureManager::OnPointerUp(const PointerEvent& event) {
         HVLogger::Warning("Finger is released, but has not been pressed",
                           {{CEParamNameI::TouchId, kNoFinger}, {CEParamNameI::PointerId, event.PointerId}});
     }
-    if (std::exchange(m_isFixedSinglePointerPress, false) && !event.IsLost) OnClick.Raise();
+    if (std::exchange(m_isFixedSinglePointerPress, false)) OnClick.Raise();
 }
 
 /// False for a pointer that is not down.
@@ -173,6 +176,7 @@ bool GestureManager::End(const PointerEvent& event) {
     gesture.Phase = GesturePhaseType::Ended;
     gesture.IsLost = event.IsLost;
     gesture.Position = event.Position;
+    if (gesture.IsLost || gesture.IsRest()) ForgetClick();
     Logged("GestureManager.GestureEnded()", [&] {
         if (gesture.IsFinger()) Handler().OnTapEnded(gesture);
         if (gesture.IsButton()) Handler().OnPointerUp(gesture, GetEngineMouseIdByGUITouchId(event.PointerId));
