@@ -34,6 +34,14 @@ constexpr std::pair<SDL_Keycode, Key> kKeys[] = {{SDLK_ESCAPE, Key::Escape},
                                                  {SDLK_3, Key::Digit3},
                                                  {SDLK_4, Key::Digit4}};
 
+/// What a key does together with Control. Where its letter is not Latin, that of an American keyboard counts.
+SDL_Keycode ShortcutOf(const SDL_Keysym& key) {
+    constexpr SDL_Keycode kFirstGreekLetter = 0x370;
+    const bool isLatin = key.sym < kFirstGreekLetter || (key.sym & SDLK_SCANCODE_MASK);
+    if (isLatin || key.scancode < SDL_SCANCODE_A || key.scancode > SDL_SCANCODE_Z) return key.sym;
+    return SDLK_a + (key.scancode - SDL_SCANCODE_A);
+}
+
 int PointerOfButton(int button) {
     return button == SDL_BUTTON_LEFT ? -1 : button == SDL_BUTTON_RIGHT ? -2 : -3;
 }
@@ -137,7 +145,6 @@ bool Window::TakeShortcut(int key) {
 }
 
 void Window::TakeKey(int key, bool isDown) {
-    if (isDown && (SDL_GetModState() & KMOD_CTRL) && TakeShortcut(key)) return;
     const auto found = std::ranges::find(kKeys, key, &std::pair<SDL_Keycode, Key>::first);
     if (found == std::end(kKeys)) return;
     isDown ? m_input.KeyDown(found->second) : m_input.KeyUp(found->second);
@@ -166,6 +173,7 @@ void Window::LoseFingers() {
 
 bool Window::TakeEvents() {
     SDL_Event event;
+    bool isWithControl = false;  // the latest key; letters that are not Latin come as text all the same
     while (SDL_PollEvent(&event)) {
         switch (event.type) {
             case SDL_QUIT:
@@ -196,11 +204,16 @@ bool Window::TakeEvents() {
                            event.tfinger.fingerId, {event.tfinger.x, event.tfinger.y});
                 break;
             case SDL_KEYDOWN:
+                // Both together may be what another system has for AltGr.
+                isWithControl = (event.key.keysym.mod & KMOD_CTRL) && !(event.key.keysym.mod & KMOD_ALT);
+                if (isWithControl && TakeShortcut(ShortcutOf(event.key.keysym))) break;
+                TakeKey(event.key.keysym.sym, true);
+                break;
             case SDL_KEYUP:
-                TakeKey(event.key.keysym.sym, event.type == SDL_KEYDOWN);
+                TakeKey(event.key.keysym.sym, false);
                 break;
             case SDL_TEXTINPUT:
-                m_input.Type(event.text.text);
+                if (!isWithControl) m_input.Type(event.text.text);
                 break;
             case SDL_WINDOWEVENT:
                 switch (event.window.event) {

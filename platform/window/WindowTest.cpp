@@ -4,6 +4,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <cstring>
+
 #include "platform/reactive/Event.h"
 #include "platform/scene/Scenes.h"
 #include "platform/tasks/FrameLoop.h"
@@ -121,17 +123,22 @@ TEST_F(WindowTest, ASelectedTextIsCopiedCutAndPasted) {
     InputField& field =
         SceneObject::Create<RectTransform>("Field", &canvas.GetTransform()).AddComponent<InputField>();
     field.MakePlain();
-    const auto press = [&](std::string_view letters) {
-        SDL_SetModState(KMOD_LCTRL);
+    const auto press = [&](std::string_view letters, bool isRussian = false) {
         for (const char letter : letters) {
             SDL_Event event{};
             event.type = SDL_KEYDOWN;
-            event.key.keysym.sym = letter;
+            event.key.keysym.mod = KMOD_LCTRL;
+            event.key.keysym.scancode = static_cast<SDL_Scancode>(SDL_SCANCODE_A + letter - 'a');
+            event.key.keysym.sym = isRussian ? 0x43c : letter;
+            Push(event);
+            if (!isRussian) continue;
+            event = {};
+            event.type = SDL_TEXTINPUT;
+            std::strcpy(event.text.text, "м");
             Push(event);
         }
         window.TakeEvents();
         m_loop.RunFrame();
-        SDL_SetModState(KMOD_NONE);
         return field.GetText();
     };
     const std::string text = "Grüße, 太郎";
@@ -142,6 +149,7 @@ TEST_F(WindowTest, ASelectedTextIsCopiedCutAndPasted) {
     EXPECT_EQ(press("v"), text + text);
     EXPECT_EQ(press("ax"), "");
     EXPECT_EQ(press("cxv"), text + text);  // nothing is selected
+    EXPECT_EQ(press("axvv", true), text + text + text + text);
 }
 
 TEST_F(WindowTest, KeepsItsPictureWhileThereIsNothingToDraw) {
