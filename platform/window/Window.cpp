@@ -3,6 +3,7 @@
 #include <SDL2/SDL.h>
 
 #include <algorithm>
+#include <cstdlib>
 #include <utility>
 
 #include "platform/draw/KeptLayer.h"
@@ -98,7 +99,12 @@ Window::Window(const std::string& title, Screen& screen, UserInput& input)
     if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) {
         throw NoDisplayException("There is no display");
     }
-    if (!m_handles->OpenWithGraphics(title, screen)) m_handles->Open(title, screen, 0);
+    if (!m_handles->OpenWithGraphics(title, screen)) {
+        // Old graphics cards, and those of many virtual machines, know only older versions. Without the card,
+        // Mesa draws on the processor.
+        setenv("LIBGL_ALWAYS_SOFTWARE", "1", true);
+        if (!m_handles->OpenWithGraphics(title, screen)) m_handles->Open(title, screen, 0);
+    }
     if (!m_handles->Window) {
         throw NoDisplayException(std::string("The window cannot be opened: ") + SDL_GetError());
     }

@@ -12,7 +12,8 @@ void Require(bool succeeded, std::string_view step) {
     if (succeeded) return;
     throw NoGraphicsException(
         fmt::format("OpenGL ES 3 cannot be had: {} failed with error {:#x}. On Debian it comes with the "
-                    "packages libegl-mesa0 and libgl1-mesa-dri.",
+                    "packages libegl-mesa0 and libgl1-mesa-dri. LIBGL_ALWAYS_SOFTWARE=1 does without a "
+                    "graphics card that is too old for it.",
                     step, eglGetError()));
 }
 
