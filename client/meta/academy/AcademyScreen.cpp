@@ -41,12 +41,13 @@ AcademyMissionView& AcademyScreenView::AddMission() {
     return card;
 }
 
-void AcademyScreenView::SetUpScroll() {
+void AcademyScreenView::SetUpScroll(bool hasLockedMissions) {
     m_missionTemplate->Hide();
+    LockedMissions->SetActive(hasLockedMissions);
     LockedMissions->GetTransform().SetAsLastSibling();
     UIElasticScroll::Elements elements;
     for (AcademyMissionView* mission : MissionViews()) elements.emplace_back(mission);
-    elements.emplace_back(&*LockedMissions);
+    if (hasLockedMissions) elements.emplace_back(&*LockedMissions);
     ElasticScroll().SetElements(std::move(elements));
     ElasticScroll().RecalculateLayout();
 }

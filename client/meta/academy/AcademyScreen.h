@@ -26,7 +26,7 @@ class AcademyMissionView final : public ElasticScrollElementView {
 };
 
 /// A row of cards, of which the one in the middle is chosen. The last stands for the missions that are still
-/// locked.
+/// locked, as long as there are some.
 class AcademyScreenView final : public UIElement {
  public:
     TYPE_NAME("AcademyScreenView")
@@ -43,7 +43,7 @@ class AcademyScreenView final : public UIElement {
 
     /// Behind the others. SetUpScroll follows when all are there.
     AcademyMissionView& AddMission();
-    void SetUpScroll();
+    void SetUpScroll(bool hasLockedMissions);
     /// Nothing is chosen on the way.
     void ScrollToMissionSmooth(const AcademyMissionView& mission);
     void ScrollToCardInstantly(ElasticScrollElementView& card);

@@ -97,7 +97,8 @@ class AcademyUILayer final : public frame::MainSubSectionUILayer, public ILocali
             m_cards.push_back({mission, &card, SpawnReward(*mission, *card.RewardContainer)});
         }
         Localize();
-        m.View->SetUpScroll();
+        m.View->SetUpScroll(/*hasLockedMissions=*/std::ssize(m_cards) <
+                            m.Missions->AcademyMissions().Count());
     }
 
     rewards::UIMainCommonRewardView* SpawnReward(const MissionDescription& mission, Transform& place) const {

@@ -70,6 +70,19 @@ TEST_F(AcademyTest, ALessonIsNewUntilItHasBeenInTheMiddle) {
     EXPECT_EQ(Cards().size(), 3);
 }
 
+TEST_F(AcademyTest, NoMoreLessonsArePromisedToWhoHasAll) {
+    StartAtMainScreen();
+    SetStars(0, 1);
+    Open();
+    const SceneObject& promise = Get<AcademyScreenView>().LockedMissions->Object();
+    EXPECT_TRUE(promise.IsActive());
+    Tap("Back");
+
+    for (int i = 1; i < Get<AcademyMissionsRepository>().AcademyMissions().Count(); ++i) SetStars(i, 1);
+    Open();
+    EXPECT_FALSE(promise.IsActive());
+}
+
 TEST_F(AcademyTest, OnlyTheServerOpensALesson) {
     StartAtMainScreen();
     SetStars(0, 0);
