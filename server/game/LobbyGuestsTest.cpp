@@ -133,6 +133,13 @@ TEST_F(LobbyGuests, WhoWatchesForAMomentGetsHisSeatBack) {
     EXPECT_TRUE(Ask(Leader, sit)->Confirm());
 }
 
+TEST_F(LobbyGuests, TheSeatOfAFriendWhoWatchesIsTakenAsSoonAsAnyOther) {
+    const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C1x1);
+    Join(Guest, *lobby);
+    EXPECT_TRUE(Ask(Guest, For<AddLobbySpectatorRequest>(*lobby, Guest->AccountId))->Confirm());
+    EXPECT_TRUE(Server.Game.Accounts.IsResident(WaitForGuest()));
+}
+
 TEST_F(LobbyGuests, AnInvitationEndsWithoutAnAnswerWhenTheGuestGoesToABattleOrAfterAWhile) {
     const auto goToBattle = [&](KeptLobby&) { Guest->IsInMainScene = false; };
     const auto wait = [&](KeptLobby& lobby) {
