@@ -337,8 +337,7 @@ void OpenLobby::Watch(int accountId, bool doesWatch) {
     });
     if ((found != spectators.end()) == doesWatch) return;
     if (doesWatch) {
-        // He has another place, so the next one need not wait for him.
-        if (FreeSeatOf(accountId)) m_kept.LastToStandUp = 0;
+        FreeSeatOf(accountId);
         spectators.Add(New<SpectatorSlot>(Described(accountId, FactionEnum::NONE)));
     } else {
         spectators.RemoveAt(static_cast<int>(found - spectators.begin()));

@@ -17,7 +17,7 @@ constexpr seconds kLongestWaitForAnswer{75};
 
 FactionEnum ArmyOf(int resident) { return resident % 2 ? FactionEnum::LIGHT : FactionEnum::DARK; }
 
-/// Sent away by the leader, if only from his seat, or there without one.
+/// Sent away by the leader, if only from his seat, or there without one. Who watches has his place.
 bool IsWithoutSeat(const Lobby& room, int guest) {
     using enum LobbyPlayerInviteStatusEnum;
     const auto isHis = [=](const auto& slot) {
@@ -26,7 +26,8 @@ bool IsWithoutSeat(const Lobby& room, int guest) {
     const auto invited = std::ranges::find_if(room.InviteSlots, isHis);
     if (invited == room.InviteSlots.end()) return false;
     const LobbyPlayerInviteStatusEnum status = (*invited)->PlayerInviteStatus;
-    return status == EXCLUDED || (status == ACCEPTED && std::ranges::none_of(room.LobbySlots, isHis));
+    return status == EXCLUDED || (status == ACCEPTED && std::ranges::none_of(room.LobbySlots, isHis) &&
+                                  std::ranges::none_of(room.SpectatorSlots, isHis));
 }
 
 /// Whether anybody may come, and nobody has for a while. Who is invited keeps his place.

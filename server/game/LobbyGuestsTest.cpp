@@ -133,9 +133,12 @@ TEST_F(LobbyGuests, WhoWatchesForAMomentGetsHisSeatBack) {
     EXPECT_TRUE(Ask(Leader, sit)->Confirm());
 }
 
-TEST_F(LobbyGuests, TheSeatOfAFriendWhoWatchesIsTakenAsSoonAsAnyOther) {
+TEST_F(LobbyGuests, TheSeatOfAFriendIsKeptUnlessHeWatches) {
     const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C1x1);
     Join(Guest, *lobby);
+    EXPECT_TRUE(Ask(Guest, For<AddLobbySpectatorRequest>(*lobby, Guest->AccountId))->Confirm());
+    EXPECT_TRUE(Ask(Guest, For<RemoveLobbySpectatorRequest>(*lobby, Guest->AccountId))->Confirm());
+    EXPECT_EQ(WaitForGuest(), 0);
     EXPECT_TRUE(Ask(Guest, For<AddLobbySpectatorRequest>(*lobby, Guest->AccountId))->Confirm());
     EXPECT_TRUE(Server.Game.Accounts.IsResident(WaitForGuest()));
 }
