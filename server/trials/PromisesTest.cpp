@@ -4,6 +4,7 @@
 
 #include "server/content/Loadout.h"
 #include "server/content/reading/Catalog.h"
+#include "shared/battle/combat/auras/Auras.h"
 #include "shared/battle/combat/damage/DamageFormula.h"
 #include "shared/battle/combat/shots/Shots.h"
 #include "shared/battle/combat/testing/Fights.h"
@@ -189,16 +190,20 @@ std::vector<const AuraType*> AurasOfWeapons(const UnitType& type) {
     return auras;
 }
 
+/// All but those of passive abilities, which are for the hero itself or for a single victim.
+std::vector<const AuraType*> AurasOf(const UnitType& type) {
+    if (type.Scroll()) return {};
+    std::vector<const AuraType*> auras = AurasOfWeapons(type);
+    for (const Ref<AbilityType>& ability : type.Ability) {
+        const Ref<AuraType>& aura = ability->Aura || !ability->Weapon ? ability->Aura : ability->Weapon->Aura;
+        if (aura && ability->Type != AbilityTypeEnum::PASSIVE) auras.push_back(aura.get());
+    }
+    return auras;
+}
+
 TEST(Promises, AurasOfUnitsAreFelt) {
     for (const Ref<UnitType>& type : Rules().All<UnitType>()) {
-        std::vector<const AuraType*> auras = AurasOfWeapons(*type);
-        for (const Ref<AbilityType>& ability : type->Ability) {
-            const Ref<AuraType>& aura =
-                ability->Aura || !ability->Weapon ? ability->Aura : ability->Weapon->Aura;
-            if (aura && ability->Type != AbilityTypeEnum::PASSIVE) auras.push_back(aura.get());
-        }
-        for (const AuraType* const aura : auras) {
-            if (type->Scroll()) continue;
+        for (const AuraType* const aura : AurasOf(*type)) {
             SCOPED_TRACE(fmt::format("{} {}", NameOf(*type), aura->Id));
             Gathering crowd;
             Unit& un = crowd.Enter(*type);
@@ -280,6 +285,35 @@ int Blow(TestBattle& battle, int side, const char* shooter, Dynamic& target) {
     shot->Side = &battle.Side(side);
     shot->Subj = FindUnit(battle, side, shooter);
     return CheckAndCalc::CalcShotDamage(battle, *shot, target, 100, false);
+}
+
+/// Says who of those whom the aura concerns takes as much from a blow as before.
+std::string Unprotected(const AuraType& aura, const Effect& effect) {
+    Gathering crowd;
+    const Ref<AuraType> own = New<AuraType>(aura);
+    std::string names;
+    crowd.ForEach(effect.IsForFriends, [&](Dynamic& object) {
+        const auto blow = [&] { return Blow(crowd.battle, effect.IsForFriends ? 3 : 1, "Footman", object); };
+        const int before = blow();
+        AddAuraSystem::addAura(crowd.battle, object, *own, effect.IsForFriends, kLongWait);
+        const Unit* const un = ObjectAs<Unit>(&object);
+        if (un && un->AuraEffect(effect.Kind) != 0 && blow() == before)
+            names += un->UnType->ModelName.Str() + ' ';
+    });
+    return names;
+}
+
+/// Most soldiers have none, and a percentage of none is none.
+TEST(Promises, AurasOfArmourCountForEverybody) {
+    for (const Ref<UnitType>& type : Rules().All<UnitType>()) {
+        for (const AuraType* const aura : AurasOf(*type)) {
+            for (const Effect& effect : EffectsOf(*aura)) {
+                if (effect.Kind == AuraEffectEnum::ARMOR_BONUS_ABS ||
+                    effect.Kind == AuraEffectEnum::ARMOR_BONUS_PERC)
+                    EXPECT_EQ(Unprotected(*aura, effect), "") << NameOf(*type);
+            }
+        }
+    }
 }
 
 /// The number of side 1 that a boost raises, or the negative one that it lowers.
