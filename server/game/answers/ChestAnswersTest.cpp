@@ -222,6 +222,19 @@ TEST(ChestAnswers, TalentsPutMoreIntoAChest) {
     EXPECT_NEAR(opened->ProductsFromTalents->ProductItems[0]->Amount, crowns * 5 / 100.0, 0.5);
 }
 
+TEST(ChestAnswers, EachChestHasGemsForTheTalentThatSeeksThem) {
+    TestServer server;
+    const auto player = server.Enter();
+    const auto areForTheTalent = [](const Ref<ChestItem>& line) {
+        return line->TypeId == Currency::ID_HARD && line->Prob == 0;
+    };
+    for (const Ref<ChestType>& chest : server.Game.Rules.All<ChestType>()) {
+        if (chest->PrizeMax == 0) continue;
+        const auto lines = LinesOfChest(server.Game, server.Game.Accounts.Get(player->AccountId), *chest);
+        EXPECT_EQ(std::ranges::count_if(lines, areForTheTalent), 1) << chest->Icon;
+    }
+}
+
 /// The client takes these endings for random cards.
 TEST(ChestAnswers, OnlyRandomCardsHaveTheirEndings) {
     for (const Ref<CardType>& card : Content::Standard().All<CardType>()) {
