@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
+#include <map>
 #include <set>
 
 #include "server/content/Loadout.h"
+#include "server/content/missions/Mission.h"
 #include "server/content/reading/Catalog.h"
 #include "shared/battle/combat/auras/Auras.h"
 #include "shared/battle/combat/damage/DamageFormula.h"
@@ -11,11 +13,13 @@
 #include "shared/battle/rules/AuraType.h"
 #include "shared/battle/rules/BoostType.h"
 #include "shared/battle/rules/BuildingLevelType.h"
+#include "shared/battle/rules/FlagType.h"
 #include "shared/battle/rules/HeroTypes.h"
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/battle/state/AICommErrorCodes.h"
 #include "shared/battle/state/combat/Aura.h"
 #include "shared/battle/state/combat/Bullet.h"
+#include "shared/battle/state/goals/Flag.h"
 #include "shared/battle/state/map/ObjectKinds.h"
 #include "shared/battle/state/results/BattleHistories.h"
 #include "shared/battle/state/sides/BattleAlliance.h"
@@ -374,25 +378,47 @@ std::vector<int> NumbersAtStart(int talent, int effect) {
     const BattleSide& side = battle.Side(1);
     const Unit& hero = *CreateUnitSystem::process(battle, battle.Side(1), battle.UnitTypeOf(1, "Paladin"),
                                                   {.X = 5, .Y = 5, .Init = false});
-    battle.Place(1, "Elemental", 8, 8);
-    Unit& enemy = PlaceStill(battle, 2, "Drudge", 20, 20);
     return {side.Gold,
             side.Lumber,
             side.Mana,
+            side.ManaMax,
+            side.ManaRegenWell,
             side.ScrollCooldown,
-            hero.Hero->HeroAbilityActive->TickAvailable,
-            Blow(battle, 1, "Elemental", enemy)};
+            hero.Hero->HeroAbilityActive->TickAvailable};
 }
 
 TEST(Promises, TalentsChangeTheBattle) {
     for (const Ref<TalentType>& type : Rules().All<TalentType>()) {
         const bool isForBattles = !TalentTypes::Constants().NameOf(type->Id).empty();
-        // Whoever repairs, opens a chest or captures a banner feels these: WorkTest and CaptureTest.
-        const bool isForDeeds = type->Id == TalentTypes::REPAIR_DISCOUNT ||
-                                type->Id == TalentTypes::GOLD_CHEST || type->Id == TalentTypes::CAPTURE_FLAG;
+        // Whoever repairs or captures a banner feels these: WorkTest and CaptureTest.
+        const bool isForDeeds =
+            type->Id == TalentTypes::REPAIR_DISCOUNT || type->Id == TalentTypes::CAPTURE_FLAG;
         if (isForBattles && !isForDeeds)
             EXPECT_NE(NumbersAtStart(type->Id, type->RealEffectValue), NumbersAtStart(type->Id, 0))
                 << NameOf(*type);
+    }
+}
+
+TEST(Promises, TalentsAreAboutWhatStandsInDuels) {
+    TestBattle duel(Mission("duel"), 0);
+    duel.Run(10);
+    const auto hasFlag = [&](const char* name) {
+        return std::ranges::any_of(duel->Flags, [id = Rules().IdOf<FlagType>(name)](const Ref<Flag>& flag) {
+            return flag->Type->Id == id;
+        });
+    };
+    const bool hasChests = !duel->Chests.IsEmpty();
+    const std::map<int, bool> stands = {{TalentTypes::MANA_REGEN_WELL, hasFlag("ManaWell")},
+                                        {TalentTypes::GOLD_CHEST, hasChests},
+                                        {TalentTypes::LUMBER_CHEST, hasChests},
+                                        {TalentTypes::CAPTURE_CHEST, hasChests},
+                                        {TalentTypes::CAPTURE_FLAG, !duel->Flags.IsEmpty()},
+                                        {TalentTypes::GOLD_IDOL, hasFlag("GoldIdol")},
+                                        {TalentTypes::ELEMENTAL_DAMAGE, hasFlag("SummoningStone")},
+                                        {TalentTypes::FOOD_SEA_FARM, hasFlag("Fishery")}};
+    for (const Ref<TalentType>& type : Rules().All<TalentType>()) {
+        const auto object = stands.find(type->Id);
+        EXPECT_TRUE(object == stands.end() || object->second) << NameOf(*type);
     }
 }
 
