@@ -81,6 +81,11 @@ TEST_F(AcademyTest, NoMoreLessonsArePromisedToWhoHasAll) {
     for (int i = 1; i < Get<AcademyMissionsRepository>().AcademyMissions().Count(); ++i) SetStars(i, 1);
     Open();
     EXPECT_FALSE(promise.IsActive());
+    Tap(&Cards().back()->MissionButton->Object());
+    Settle();
+    EXPECT_EQ(Selected(), std::ssize(Cards()) - 1);
+    EXPECT_TRUE(Get<AcademyScreenView>().StartButton->Interactive());
+    LookAtScreen(*Client, "academy_with_all_lessons");
 }
 
 TEST_F(AcademyTest, OnlyTheServerOpensALesson) {
