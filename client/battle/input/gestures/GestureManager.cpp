@@ -176,7 +176,10 @@ bool GestureManager::End(const PointerEvent& event) {
     gesture.Phase = GesturePhaseType::Ended;
     gesture.IsLost = event.IsLost;
     gesture.Position = event.Position;
-    if (gesture.IsLost || gesture.IsRest()) ForgetClick();
+    if (gesture.IsLost || gesture.IsRest()) {
+        ForgetClick();
+        if (m_model.LastGesture().FingerId == gesture.FingerId) m_singleTapTime.reset();
+    }
     Logged("GestureManager.GestureEnded()", [&] {
         if (gesture.IsFinger()) Handler().OnTapEnded(gesture);
         if (gesture.IsButton()) Handler().OnPointerUp(gesture, GetEngineMouseIdByGUITouchId(event.PointerId));
