@@ -7,11 +7,14 @@
 #include "client/meta/army/testing/ArmySceneTest.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "shared/battle/combat/testing/Fights.h"
+#include "shared/battle/commands/BuildingCommands.h"
 #include "shared/battle/commands/UnitCommands.h"
 #include "shared/battle/fog/Fog.h"
+#include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/state/BattleConstants.h"
 #include "shared/battle/state/map/BattleCell.h"
 #include "shared/battle/state/map/FogInfo.h"
+#include "shared/battle/testing/BaseOrders.h"
 
 // What a page says in numbers is measured in a small battle.
 namespace zarn::entity {
@@ -145,6 +148,72 @@ TEST_F(MeasuredTest, ASoldierIsAsHisPageSays) {
             !type->States[0]->Altitude && (type->States[0]->Pass & 1 << BattleCell::PASS_FOREST);
         EXPECT_EQ(HasForestHint(*type), entersWoods);
         if (!kStrikeInOtherWays.contains(name)) ExpectStrikes(*type, page);
+    }
+}
+
+/// With all that others require, room for one more building, and somebody to build it.
+class Town {
+ public:
+    static constexpr int kFreeX = 14, kFreeY = 16;
+
+    explicit Town(FactionEnum faction)
+        : Battle({.Width = 48, .Height = 48, .Sides = {{faction}, {FactionEnum::LIGHT}}}) {
+        const std::pair<const char*, int> buildings[] = {{"Headquarters", 2}, {"Barracks", 1},
+                                                         {"SiegeWorks", 0},   {"Airfield", 0},
+                                                         {"School", 0},       {"HeroAltar", 2}};
+        for (int x = 4; const auto& [type, level] : buildings)
+            Battle.Build(1, type, std::exchange(x, x + 6), 4, level);
+        Battle.Place(1, "Worker", kFreeX, kFreeY - 2);
+        SetFunds(Battle, 1, 10'000, 10'000);
+        Battle.Run(5);
+    }
+
+    int TicksUntil(const std::function<bool()>& done) {
+        const int start = Battle->GlobalTick;
+        EXPECT_TRUE(Battle.RunUntil(done));
+        return Battle->GlobalTick - start;
+    }
+    int Food() const { return Battle.Side(1).FoodSupply; }
+
+    TestBattle Battle;
+};
+
+/// A worker has a few steps to go, and thinks a moment.
+constexpr int kTicksOfBuilder = 12;
+
+TEST_F(MeasuredTest, ABuildingTakesTheTimeAndGivesTheFoodOnItsPage) {
+    Start();
+    for (const Ref<Prototype>& prototype : Army()) {
+        const auto* const type = dynamic_cast<const BuildingType*>(prototype.get());
+        if (!type || type->Shipyard()) continue;
+        SCOPED_TRACE(type->ModelName);
+        Town town(FactionOf(*type));
+        const int foodBefore = town.Food();
+        ASSERT_EQ(BuyBuilding(town.Battle, 1, type->ModelName.Str(), Town::kFreeX, Town::kFreeY), 0);
+        const auto site = [&] { return BuildingAt(town.Battle, Town::kFreeX + 1, Town::kFreeY + 1); };
+        town.TicksUntil([&] { return site() && site()->State == BuildingStateEnum::BUILDING; });
+        for (int level = 0; level < type->Levels.Count(); ++level) {
+            if (level > 0) OrderFor<AICommBuildingUpgrade>(town.Battle, 1, site()->Id);
+            const int ticks = town.TicksUntil(
+                [&] { return site()->State == BuildingStateEnum::ACTIVE && site()->Upg == level; });
+            std::map<std::string, double> page = NumbersOf(*type, static_cast<GradeIndex>(level));
+            EXPECT_NEAR(ticks, 10 * page["Building time"], kTicksOfBuilder) << level;
+            EXPECT_EQ(town.Food() - foodBefore, page["Gives food"]) << level;
+        }
+    }
+}
+
+TEST_F(MeasuredTest, ASoldierIsTrainedInTheTimeOnHisPage) {
+    Start();
+    for (const Ref<Prototype>& prototype : Army()) {
+        const auto* const type = dynamic_cast<const UnitType*>(prototype.get());
+        if (!type || type->Category == UnitCategoryEnum::SHIP) continue;
+        SCOPED_TRACE(type->ModelName);
+        Town town(FactionOf(*type));
+        const std::size_t before = LivingUnits(town.Battle, 1).size();
+        ASSERT_EQ(BuyUnit(town.Battle, 1, type->ModelName.Str()), 0);
+        const int ticks = town.TicksUntil([&] { return LivingUnits(town.Battle, 1).size() > before; });
+        EXPECT_NEAR(ticks, 10 * NumbersOf(*type)["Training time"], 1);
     }
 }
 
