@@ -136,14 +136,15 @@ const AnswerTo<JoinToLobbyRequest> kJoin([](Player& player, JoinToLobbyRequest& 
     if (!isInvited && !AdmitsUninvited(lobby, player.AccountId))
         return Refusal<Answer>(Answer::LOBBY_NOT_FOUND);
     if (OpenLobby::Of(server, player.AccountId)) return Refusal<Answer>(Answer::PARTICIPATES_IN_OTHER_LOBBY);
-    if (lobby.IsQueued()) return Refusal<Answer>(Answer::MATCHING_STARTED);
+    const auto refuse = [&](int status) {
+        if (isInvited) lobby.Decline(player.AccountId);  // so that the leader can ask him again
+        return Refusal<Answer>(status);
+    };
+    if (lobby.IsQueued()) return refuse(Answer::MATCHING_STARTED);
     CheckArmy(player, request.SelectedFaction);
     const bool hasRoom =
         isInvited ? HasRoomForInvited(lobby, player.AccountId) : lobby.MakeRoomFor(player.AccountId);
-    if (!hasRoom) {
-        if (isInvited) lobby.Decline(player.AccountId);  // so that the leader can ask him again
-        return Refusal<Answer>(Answer::LOBBY_IS_FULL);
-    }
+    if (!hasRoom) return refuse(Answer::LOBBY_IS_FULL);
     lobby.Join(player.AccountId, request.SelectedFaction);
     const auto answer = New<Answer>();
     answer->Lobby = lobby.Copy();

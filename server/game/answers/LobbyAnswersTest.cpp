@@ -59,11 +59,21 @@ TEST_F(LobbyAnswers, WhoComesTooLateForATeamCanBeAskedAgain) {
     const Ref<Lobby> team = Create(Leader, LobbyTypeEnum::TEAM, C2x2);
     for (const PlayerPtr& guest : {Guest, Third})
         EXPECT_TRUE(Ask(Leader, For<InviteToLobbyRequest>(*team, guest->AccountId))->Confirm());
+    const auto statusOfThird = [&] {
+        return Last<ChangeLobbyInviteSlotsNotification>(Leader)->InviteSlots[2]->PlayerInviteStatus;
+    };
+    const auto start = For<LobbyJoinToBattleRequest>(*team);
+    start->LobbySlots = team->LobbySlots;
+    EXPECT_TRUE(Ask(Leader, start)->Confirm());
+    EXPECT_EQ(Join(Third, *team)->Status, JoinToLobbyAnswer::MATCHING_STARTED);
+    EXPECT_EQ(statusOfThird(), Status::DECLINED);
+    EXPECT_TRUE(Ask(Leader, For<CancelLobbyJoinToBattleRequest>(*team))->Confirm());
+    EXPECT_TRUE(Ask(Leader, For<InviteToLobbyRequest>(*team, Third->AccountId))->Confirm());
+
     EXPECT_TRUE(Join(Guest, *team)->Confirm());
     Leader->Inbox.clear();
     EXPECT_EQ(Join(Third, *team)->Status, JoinToLobbyAnswer::LOBBY_IS_FULL);
-    EXPECT_EQ(Last<ChangeLobbyInviteSlotsNotification>(Leader)->InviteSlots[2]->PlayerInviteStatus,
-              Status::DECLINED);
+    EXPECT_EQ(statusOfThird(), Status::DECLINED);
 }
 
 TEST_F(LobbyAnswers, WhoLogsInAgainHasLeftIt) {
