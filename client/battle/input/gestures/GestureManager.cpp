@@ -55,8 +55,14 @@ GestureManager::GestureManager(const InputSettingsConfig& settings)
 
 /// Who presses something else will not tap again. What he meant by the tap comes before what he presses now.
 void GestureManager::OnPressAnywhere(const PointerInput& press) {
-    if (press.What != PointerInput::Kind::Down || m_fingerIds.contains(press.PointerId)) return;
-    if (m_singleTapTime) Logged("GestureManager.OnPressAnywhere()", [this] { ReportSingleTap(); });
+    using enum PointerInput::Kind;
+    if (press.What == Down && !m_fingerIds.contains(press.PointerId)) {
+        m_elsewhere.insert(press.PointerId);
+        if (m_singleTapTime) Logged("GestureManager.OnPressAnywhere()", [this] { ReportSingleTap(); });
+    } else if ((press.What != Up && press.What != Lost) || m_elsewhere.erase(press.PointerId) == 0) {
+        return;
+    }
+    // A release counts, too: of two thumbs that come down together, either may be the first.
     for (auto [fingerId, gesture] : m_model.Gestures()) {
         gesture.IsAccompanied = true;
         m_model.SetGesture(fingerId, gesture);

@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+#include <set>
 
 #include "client/battle/input/gestures/AbstractGestureHandler.h"
 #include "platform/reactive/Event.h"
@@ -80,6 +81,7 @@ class GestureManager : public Ambient<GestureManager> {
 
     GesturesModel m_model;
     std::map<int, int> m_fingerIds;  // by the id of the pointer
+    std::set<int> m_elsewhere;       // pointers that press something else
     AbstractGestureHandler* m_handler = nullptr;
     GHEmpty m_nobody;
 

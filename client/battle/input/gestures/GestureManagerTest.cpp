@@ -30,8 +30,8 @@ struct Recorder final : AbstractGestureHandler {
 
 /// A story is made of "down POINTER X", "move POINTER X", "up POINTER X" and "wait MILLISECONDS", or "hang
 /// MILLISECONDS" for a single frame that long. "mode 2" lets another handler take over, and what that hears
-/// stands at the end. "elsewhere POINTER" presses something else, and "lost POINTER" is down when the player
-/// leaves the game.
+/// stands at the end. "elsewhere POINTER" presses something else, "released POINTER" ends that, and "lost
+/// POINTER" is down when the player leaves the game.
 std::string HeardOf(const std::string& story) {
     FrameLoop loop(FrameLoop::RealTime::Frames);
     const Screen screen(1000, 500);
@@ -53,6 +53,7 @@ std::string HeardOf(const std::string& story) {
         if (verb == "move") manager.OnDrag(event);
         if (verb == "up") manager.OnPointerUp(event);
         if (verb == "elsewhere") input.PointerDown(number, {900, 400});
+        if (verb == "released") input.PointerUp(number, {900, 400});
         event.IsLost = verb == "lost";
         if (event.IsLost) manager.OnPointerUp(event);
         if (verb == "hang") loop.RunFrame(std::chrono::milliseconds(number));
@@ -83,6 +84,8 @@ TEST(GestureManager, TellsTapsLongTapsAndDragsApart) {
          "press1 long end click single press2 end click"},
         {"down 0 9 move 0 90 move 0 90 move 0 9 wait 900 up 0 9", "press1 drag drag end"},
         {"down 0 9 elsewhere 1 wait 900 up 0 9", "press1 long end"},
+        {"elsewhere 1 wait 50 down 0 9 wait 50 released 1 wait 900 up 0 9", "press1 long end"},
+        {"elsewhere 1 wait 50 down 0 9 wait 900 up 0 9", "press1 long end click single"},
         {"down 0 9 elsewhere 1 wait 200 up 0 9", "press1 end click single"},
         {"down 0 9 wait 200 lost 0", "press1 end"},
         {"down 0 9 up 0 9 down 0 9 move 0 90 up 0 90 down 0 90 up 0 90",
