@@ -81,7 +81,7 @@ class QuestChanges {
                Advance<MainScreenQuestType>(*quest, 1);
     }
 
-    /// Says no where there is nothing to take.
+    /// Tells of it, too. Says no where there is nothing to take.
     template <class T>
     bool Take(int id) {
         using Kind = KindOfQuest<T>;
@@ -92,6 +92,7 @@ class QuestChanges {
         quest->State = STATE_REWARD_TAKEN;
         Note<T>(quest);
         BeginWhatFollows(*quest->QuestType);
+        Tell();  // before the reward, which may bring the next quests further
         if (quest->QuestType->ProductsReward) {
             m_server.PurseOf(m_accountId)
                 .Grant(*quest->QuestType->ProductsReward, fmt::format("main quest/{}", id));
@@ -232,7 +233,6 @@ template <class T, class Answer>
 Ref<Message> TakeReward(Player& player, int questId) {
     QuestChanges changes(player.Server, player.AccountId);
     if (!changes.Take<T>(questId)) return Refusal<Answer>(Answer::STATUS_EXCEPTION);
-    changes.Tell();
     return New<Answer>(questId);
 }
 

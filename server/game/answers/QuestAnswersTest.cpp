@@ -104,6 +104,30 @@ TEST_F(QuestAnswersTest, TalentsThatWereLearntBeforeCount) {
     EXPECT_EQ(Quests().AccountMainScreenQuestsById[Id("Scholar")]->Amount, 2);
 }
 
+TEST_F(QuestAnswersTest, ARewardBringsTheNextQuestFurtherAndTheClientHearsSo) {
+    Fight(false);
+    const auto copyOf = [this](std::string_view name) {
+        return New<MainScreenQuestType>(*m_server.Game.Rules.Find<MainScreenQuestType>(Id(name)));
+    };
+    const Ref<MainScreenQuestType> next = copyOf("FirstTalent"), visit = copyOf("VisitTheTree");
+    next->ConditionType = QuestConditionEnum::GET_CURRENCY;
+    next->ConditionParam = Currency::ID_COMMON_RUNES;
+    next->ConditionAmount = 100;
+    visit->OpenQuests = {next};
+    m_server.Game.Step(
+        [&] { m_player->Account().Quests->AccountMainScreenQuestsById[visit->Id]->QuestType = visit; });
+    ASSERT_TRUE(Execute("VisitTheTree"));
+    ASSERT_TRUE(Take("VisitTheTree"));
+    int told = -1;
+    while (const auto news = m_player->Heard<SetAccountQuests>()) {
+        for (const Ref<AccountMainScreenQuest>& quest : news->AccountMainScreenQuests) {
+            if (quest->QuestType == next) told = quest->Amount;
+        }
+    }
+    EXPECT_GT(told, 0);
+    EXPECT_EQ(told, Quests().AccountMainScreenQuestsById[next->Id]->Amount);
+}
+
 TEST_F(QuestAnswersTest, OnlyWhatTheyAskForCounts) {
     for (int battle = 0; battle < 2; ++battle) Fight(true);
     EXPECT_TRUE(Take("LightFirstDuel"));
