@@ -206,7 +206,8 @@ void Clan::Remove(int accountId) {
 
 bool Clan::Exclude(int accountId) {
     KeptClan& kept = Edit();
-    if (std::exchange(kept.Day, m_server->Calendar.Today()) != kept.Day) kept.Exclusions = 0;
+    const DateTime today = m_server->Calendar.Today();
+    if (std::exchange(kept.Day, today) != today) kept.Exclusions = 0;
     if (kept.Exclusions >= Rules().ExclusionsADay) return false;
     ++kept.Exclusions;
     Remove(accountId);

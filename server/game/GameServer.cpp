@@ -108,9 +108,12 @@ template <class... Parameters, class... Arguments>
 void GameServer::TellFeatures(std::function<void(Parameters...)> FeatureParts::* function,
                               Arguments&&... arguments) {
     for (const FeatureParts& feature : Feature::All()) {
-        if (feature.*function)
-            HVSafeInvoke([&] { Step([&] { (feature.*function)(arguments...); }); }, feature.Place);
+        if (feature.*function) StepOf(feature, [&] { (feature.*function)(arguments...); });
     }
+}
+
+void GameServer::StepOf(const FeatureParts& feature, const std::function<void()>& action) {
+    HVSafeInvoke([&] { Step(action); }, feature.Place);
 }
 
 void GameServer::Afterwards(std::function<void()> action) {
@@ -144,11 +147,9 @@ void GameServer::BringUpToDate(Player& player) {
     });
     // The news wait for the answer.
     const bool isInMainScene = std::exchange(player.IsInMainScene, false);
-    // Where something of a feature is damaged, the player comes in without that.
     for (const FeatureParts& feature : Feature::All()) {
         for (const auto* const function : {&feature.OnLogon, &feature.OnNewDay}) {
-            if (*function)
-                HVSafeInvoke([&] { Step([&] { (*function)(*this, player.Account()); }); }, feature.Place);
+            if (*function) StepOf(feature, [&] { (*function)(*this, player.Account()); });
         }
     }
     player.IsInMainScene = isInMainScene;
@@ -198,13 +199,9 @@ void GameServer::BeginMainScene(Player& player) {
     player.IsInMainScene = true;
     player.IsAway = false;
     player.MayWatchUntil = Milliseconds(0);
-    // A feature that fails here must not keep the player out.
     Afterwards([this, self = player.shared_from_this()] {
         DeliverWaiting(*self);
-        for (const FeatureParts& feature : Feature::All()) {
-            if (feature.OnMainScene)
-                HVSafeInvoke([&] { Step([&] { feature.OnMainScene(*self); }); }, feature.Place);
-        }
+        TellFeatures(&FeatureParts::OnMainScene, *self);
     });
 }
 

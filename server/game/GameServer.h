@@ -54,6 +54,9 @@ class GameServer final : public Service {
     void Step(const std::function<void()>& action);
     /// Does that once the present step is kept, and at once where there is none.
     void Afterwards(std::function<void()> action);
+    /// A step in which a feature does its part. Where something of it is damaged, the player goes on without
+    /// that: what it throws is logged, and leaves nothing behind.
+    void StepOf(const FeatureParts& feature, const std::function<void()>& action);
     /// One step: the answer to the request, and then the news that it causes. Where that fails, or nobody
     /// answers, the request is refused.
     void Answer(Player& player, Message& request);

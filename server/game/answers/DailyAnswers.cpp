@@ -1,4 +1,3 @@
-#include "core/tasks/SafeInvoke.h"
 #include "server/battle/Outcome.h"
 #include "server/content/Balance.h"
 #include "server/game/Adverts.h"
@@ -240,13 +239,10 @@ class DailyRewards {
     const Ref<AccountEntrance30> m_month;  // not yet in the first days
 };
 
-/// As at a logon, in a step for each feature: where something of one is damaged, all others have a new day.
 void BeginDayOfFeatures(Player& player) {
     GameServer& server = player.Server;
     for (const FeatureParts& feature : Feature::All()) {
-        if (feature.OnNewDay)
-            HVSafeInvoke([&] { server.Step([&] { feature.OnNewDay(server, player.Account()); }); },
-                         feature.Place);
+        if (feature.OnNewDay) server.StepOf(feature, [&] { feature.OnNewDay(server, player.Account()); });
     }
     server.Step([&] {
         TellAllQuests(server, player.AccountId);

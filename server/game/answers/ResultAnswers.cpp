@@ -20,7 +20,7 @@
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/rewards/Chests.h"
 
-// What a battle has brought a player. It is settled when the player's part ends, and theirs once they have
+// What a battle has brought a player. It is settled when the player's part ends, and credited once he has
 // seen the result.
 
 namespace zarn::server {
@@ -29,7 +29,7 @@ namespace {
 struct KeptVictories {
     static constexpr std::string_view kShelf = "victories";
     DateTime Day;
-    int Count = 0;  // against players, on that day
+    int Count = 0;  // of those that brought the day's bonus
 };
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptVictories, Day, Count)
 const GoesWithAccount<KeptVictories> kKeptVictories;
@@ -71,9 +71,8 @@ void LimitPoints(GameServer& server, Account& account, Products& products) {
         item->Amount = std::clamp(limit.LimitCurrency - limit.CountCurrency, 0, item->Amount);
         limit.CountCurrency += item->Amount;
     }
-    const auto isNothing = [](const Ref<ProductItem>& item) { return item->Amount == 0; };
     for (int i = products.ProductItems.Count() - 1; i >= 0; --i) {
-        if (isNothing(products.ProductItems[i])) products.ProductItems.RemoveAt(i);
+        if (products.ProductItems[i]->Amount == 0) products.ProductItems.RemoveAt(i);
     }
 }
 

@@ -91,7 +91,7 @@ Ref<DailyOffer> FindDaily(GameServer& server, int accountId, int saleId) {
 
 /// It is sold out now.
 void EndDaily(GameServer& server, int accountId, int saleId) {
-    server.Accounts.Edit(accountId);
+    server.Accounts.Edit(accountId);  // or the change would not be kept
     FindDaily(server, accountId, saleId)->PurchaseCount = 0;
     if (Player* const player = server.PlayerOf(accountId)) TellDailies(*player);
 }
