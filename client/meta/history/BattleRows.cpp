@@ -60,21 +60,19 @@ class BattleHistoryItemResult final : public UIElement {
     TYPE_NAME("BattleHistoryItemResult")
 
     void SetResult(const std::vector<Side>& sides, bool isArena) const {
-        const bool hasWon = !isArena && std::ranges::any_of(sides, HasWon);
-        bool hasLost = !isArena && std::ranges::all_of(sides, HasLost);
-        bool places[2] = {};
-        for (const Side& side : sides) {
-            if (!isArena) continue;
-            if (HasLeft(side->AliveState) || side->Position > std::ssize(places)) {
-                hasLost = true;
-            } else if (side->Position > 0) {
-                places[side->Position - 1] = true;
-            }
-        }
-        m_itemWin->SetActive(hasWon);
-        m_itemLose->SetActive(hasLost);
-        m_firstPlace->SetActive(places[0]);
-        m_secondPlace->SetActive(places[1]);
+        constexpr int kPlacesWithMark = 2;
+        const auto isBeaten = [](const Side& side) {
+            return HasLeft(side->AliveState) || side->Position > kPlacesWithMark;
+        };
+        const auto hasPlace = [&](int place) {
+            return std::ranges::any_of(
+                sides, [&](const Side& side) { return side->Position == place && !isBeaten(side); });
+        };
+        m_itemWin->SetActive(!isArena && std::ranges::any_of(sides, HasWon));
+        m_itemLose->SetActive(isArena ? std::ranges::any_of(sides, isBeaten)
+                                      : std::ranges::all_of(sides, HasLost));
+        m_firstPlace->SetActive(isArena && hasPlace(1));
+        m_secondPlace->SetActive(isArena && hasPlace(2));
         RecalculateLayoutsAround(*m_itemWin);
     }
 

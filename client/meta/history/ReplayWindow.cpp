@@ -40,6 +40,7 @@ class ReplayWindowView final : public OrderedWindowAbstract {
     NotCopied<std::vector<Live<UIMainReplayResultHeaderView>>> Headers;
     NotCopied<std::vector<Live<UIMainReplaySideView>>> PvpRows, ArenaRows;
 
+    /// All battles against others have the same name here, those of the arena, too.
     void SetHeader(const PublicBattleCard& card) const {
         SetLocalizedText(*m_modeNameText,
                          [] { return GetLocalizedModeName(MultiplayerMissionTypeEnum::PVP); });
@@ -79,6 +80,22 @@ Alliances GetSidesByAlliance(const PublicBattleCard& card, bool isArena) {
         }
     }
     return alliances;
+}
+
+/// As in the battle: these go by the order of the card, or armies of one faction would swap them.
+std::map<int, Color> ColorsBySide(const PublicBattleCard& card) {
+    BattleSideColorQueue queue(card);
+    std::map<int, Color> colors;
+    for (const SideOfCard& side : card.Sides)
+        colors[side->Side] = queue.GetByColor(BattleSideColor::Default, side->Alliance).OtherColor;
+    return colors;
+}
+
+/// An army may outlive those who have given up, but not the battle.
+bool IsDecided(const PublicBattleCard& card, const Alliances& alliances, bool isArena) {
+    const auto hasPlace = [](const SideOfCard& side) { return side->HistorySideStatistics->Position > 0; };
+    return isArena ? std::ranges::all_of(card.Sides, hasPlace)
+                   : std::ranges::count(alliances, ClientAliveState::Win, &TeamResultOf) > 0;
 }
 
 class ReplayWindowUILayer final : public ViewWindowLayer<ReplayWindowView> {
@@ -133,32 +150,34 @@ class ReplayWindowUILayer final : public ViewWindowLayer<ReplayWindowView> {
             [this, &view](bool isInLobby) { UpdateWatchButton(*view.WatchButton, isInLobby); });
     }
 
+    /// Each alliance below its result.
     void ShowSides(ReplayWindowView& view) {
-        const PublicBattleCard& card = *m_data->BattleCard;
-        const Alliances alliances = GetSidesByAlliance(card, IsArena());
-        // In the order of the card, which is that of the battle, or armies of one faction would swap them.
-        BattleSideColorQueue queue(card);
-        std::map<int, Color> colors;
-        for (const SideOfCard& side : card.Sides)
-            colors[side->Side] = queue.GetByColor(BattleSideColor::Default, side->Alliance).OtherColor;
-        std::vector<SideOfCard> sides;
-        for (const auto& alliance : alliances) sides.insert(sides.end(), alliance.begin(), alliance.end());
-
-        auto& rows = IsArena() ? view.ArenaRows : view.PvpRows;
-        const auto show = [&](const SideOfCard& side, UIMainReplaySideView& row) {
-            ShowSide(*side, row, colors[side->Side]);
+        const Alliances alliances = GetSidesByAlliance(*m_data->BattleCard, IsArena());
+        ShowPlayers(view, alliances);
+        ShowResults(view, alliances);
+        const auto& rows = IsArena() ? view.ArenaRows : view.PvpRows;
+        for (std::size_t alliance = 0, row = 0; alliance < alliances.size(); ++alliance) {
+            view.Headers[alliance]->GetTransform().SetAsLastSibling();
+            for (std::size_t player = 0; player < alliances[alliance].size(); ++player)
+                rows[row++]->GetTransform().SetAsLastSibling();
+        }
+        RecalculateLayoutsAround(view.Sides->Content().Object());
+        view.Sides->SetScrolled({0, 0});
+    }
+    /// The arena has rows of its own; those of the other kind are emptied.
+    void ShowPlayers(ReplayWindowView& view, const Alliances& alliances) {
+        std::vector<SideOfCard> ofPvp, ofArena;
+        for (const auto& players : alliances)
+            std::ranges::copy(players, std::back_inserter(IsArena() ? ofArena : ofPvp));
+        const auto show = [this, colors = ColorsBySide(*m_data->BattleCard)](const SideOfCard& side,
+                                                                             UIMainReplaySideView& row) {
+            ShowSide(*side, row, colors.at(side->Side));
         };
-        FillRow("History/PvpSide", IsArena() ? std::vector<SideOfCard>() : sides, view.PvpRows,
-                view.Sides->Content(), show);
-        FillRow("History/ArenaSide", IsArena() ? sides : std::vector<SideOfCard>(), view.ArenaRows,
-                view.Sides->Content(), show);
-        // An army may outlive those who have given up, but not the battle.
-        const auto hasPlace = [](const SideOfCard& side) {
-            return side->HistorySideStatistics->Position > 0;
-        };
-        const bool isDecided = IsArena()
-                                   ? std::ranges::all_of(sides, hasPlace)
-                                   : std::ranges::count(alliances, ClientAliveState::Win, &TeamResultOf) > 0;
+        FillRow("History/PvpSide", ofPvp, view.PvpRows, view.Sides->Content(), show);
+        FillRow("History/ArenaSide", ofArena, view.ArenaRows, view.Sides->Content(), show);
+    }
+    void ShowResults(ReplayWindowView& view, const Alliances& alliances) const {
+        const bool isDecided = IsDecided(*m_data->BattleCard, alliances, IsArena());
         int place = 0;
         FillRow("History/Result", alliances, view.Headers, view.Sides->Content(),
                 [&](const std::vector<SideOfCard>& players, const UIMainReplayResultHeaderView& header) {
@@ -166,14 +185,6 @@ class ReplayWindowUILayer final : public ViewWindowLayer<ReplayWindowView> {
                     const bool hasLost = isDecided && result == ClientAliveState::StillInBattle;
                     header.Initiate(hasLost ? ClientAliveState::Lose : result, IsArena(), place++);
                 });
-        // Each team below its result.
-        for (std::size_t team = 0, row = 0; team < alliances.size(); ++team) {
-            view.Headers[team]->GetTransform().SetAsLastSibling();
-            for (std::size_t player = 0; player < alliances[team].size(); ++player)
-                rows[row++]->GetTransform().SetAsLastSibling();
-        }
-        RecalculateLayoutsAround(view.Sides->Content().Object());
-        view.Sides->SetScrolled({0, 0});
     }
     void ShowSide(const PublicExtendedBattleSideHistory& side, UIMainReplaySideView& row, Color color) {
         const Ref<PublicAccount>* const account = m_accounts.Find(side.AccountId);
