@@ -129,8 +129,8 @@ std::vector<ChatRoomData> ChatRoomRepository::GetAllNonIgnoredPrivateRooms() con
     return rooms;
 }
 
-/// A room that is closed as its partner is ignored from now on goes on in silence. Nobody has heard of that,
-/// so it is closed when he is forgiven, and is told of when it is asked for.
+/// The room of who is ignored is closed, and whoever asks for it then has it back without an event. So it is
+/// closed once more when he is forgiven: the next who asks for it tells everybody.
 void ChatRoomRepository::OnAccountRelationChanged(AccountRelationChangeEvent change) {
     const ChatRoomData key = PrivateRoomWith(change.AccountId);
     if (change.OldValue == FriendRelationEnum::IGNORE) m_closedRooms.insert(m_chatRooms.extract(key));

@@ -88,39 +88,14 @@ void TutorialTerminators::Watch(const TutorialTask& task) {
     };
     switch (task.FinishCondition) {
         case ReceivedChest:
-            m_whileOpen += m.ChestOpened->Add([this, &task](int chest) {
-                return CompleteWhere(chest == task.ChestId, m.Progress, m_task);
-            });
-            m_whileOpen += SubscribeToAllDataReady(
-                [this, &task] {
-                    if (IsChestTaken(task.ChestId))
-                        Forget(CompleteBelatedlyAsync(
-                            m_task,
-                            "TutorialTerminatorChest.TryToCompleteIfFinishedAsync::Can't complete tutorial "
-                            "task by server for already taken chest.",
-                            {{CEParamNameI::ChestId, task.ChestId}}));
-                },
-                m.BattlePass);
-            return;
+            return WatchForChest(task);
         case TalkingHeadShown:
             m_whileOpen += m.Heads->WindowShown.Subscribe([this, &task](LocalizationStringIds message) {
                 CompleteIf(message == task.LocalizationStringId());
             });
             return;
         case MainScreenQuestCompleted:
-            m_whileOpen += m.QuestService->BeforeReward([this, &task](int quest) {
-                return CompleteWhere(quest == task.QuestId, m.Progress, m_task);
-            });
-            m_whileOpen += SubscribeToAllDataReady(
-                [this, &task] {
-                    if (IsQuestGone(task.QuestId))
-                        Forget(CompleteBelatedlyAsync(
-                            m_task,
-                            "TutorialTerminatorQuest.TryToCompleteIfFinishedAsync::Can't complete tutorial "
-                            "task by server for already finished quest."));
-                },
-                m.Quests);
-            return;
+            return WatchForQuest(task);
         case TutorialTaskFinishCondition::HasUpgrade:
             return checkNowAndAt(m.Army->OnUpgradeChanged, [this, &task] { return HasUpgrade(task); });
         case ItemEquipped:
@@ -146,6 +121,33 @@ void TutorialTerminators::Watch(const TutorialTask& task) {
                 return m.Talents->IsMilestoneElementResearched(task.MilestoneElementId);
             });
     }
+}
+
+void TutorialTerminators::WatchForChest(const TutorialTask& task) {
+    m_whileOpen += m.ChestOpened->Add(
+        [this, &task](int chest) { return CompleteWhere(chest == task.ChestId, m.Progress, m_task); });
+    const auto completeIfTaken = [this, &task] {
+        if (IsChestTaken(task.ChestId))
+            Forget(CompleteBelatedlyAsync(
+                m_task,
+                "TutorialTerminatorChest.TryToCompleteIfFinishedAsync::Can't complete tutorial task by "
+                "server for already taken chest.",
+                {{CEParamNameI::ChestId, task.ChestId}}));
+    };
+    m_whileOpen += SubscribeToAllDataReady(completeIfTaken, m.BattlePass);
+}
+
+void TutorialTerminators::WatchForQuest(const TutorialTask& task) {
+    m_whileOpen += m.QuestService->BeforeReward(
+        [this, &task](int quest) { return CompleteWhere(quest == task.QuestId, m.Progress, m_task); });
+    const auto completeIfGone = [this, &task] {
+        if (IsQuestGone(task.QuestId))
+            Forget(CompleteBelatedlyAsync(
+                m_task,
+                "TutorialTerminatorQuest.TryToCompleteIfFinishedAsync::Can't complete tutorial task by "
+                "server for already finished quest."));
+    };
+    m_whileOpen += SubscribeToAllDataReady(completeIfGone, m.Quests);
 }
 
 bool TutorialTerminators::IsChestTaken(int chestId) const {

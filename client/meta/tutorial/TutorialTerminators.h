@@ -54,6 +54,8 @@ class TutorialTerminators final : public IInitializable, public DisposableWithCt
  private:
     /// What is added ends with the task.
     void Watch(const TutorialTask& task);
+    void WatchForChest(const TutorialTask& task);
+    void WatchForQuest(const TutorialTask& task);
     /// Who has found the way by himself needs no hint for it, also where that still waits for its turn.
     void EndHintsThatLeadHere();
     void CompleteIf(bool isDone);
