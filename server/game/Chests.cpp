@@ -82,14 +82,15 @@ Ref<ChestRewardNotification> OpenChest(GameServer& server, const Account& accoun
     };
     Ref<ProductItem> gems;
     for (const Ref<ChestItem>& line : LinesOfChest(server, account, chest)) {
-        if (line->AdsSource == AdsSourceEnum::NONE && line->Prob == 0)
-            gems = itemOf(*line);  // only a talent brings them
-        else if (line->AdsSource == AdsSourceEnum::NONE)
-            slots[line->Slot].push_back(line);
-        else
+        if (line->AdsSource != AdsSourceEnum::NONE) {
             opened->AdsItemsByType.Set(
                 static_cast<AdsType>(line->AdsSource),
                 Settle(server, account, Products(List{itemOf(*line)}))->ProductItems[0]);
+        } else if (line->Prob == 0) {
+            gems = itemOf(*line);  // only a talent brings them
+        } else {
+            slots[line->Slot].push_back(line);
+        }
     }
     Products drawn;
     for (const auto& [slot, lines] : slots) drawn.ProductItems.Add(itemOf(Draw(server.Chance, lines)));

@@ -61,7 +61,8 @@ class Relation {
     /// Says whether the account may send one more request today, and counts it.
     bool CountRequest() const {
         auto& kept = m_server.Kept.Edit<KeptRelations>(m_accountId);
-        if (std::exchange(kept.Day, m_server.Calendar.Today()) != kept.Day) kept.Requests = 0;
+        const DateTime today = m_server.Calendar.Today();
+        if (std::exchange(kept.Day, today) != today) kept.Requests = 0;
         return kept.Requests++ < Rules().RequestsADay;
     }
 

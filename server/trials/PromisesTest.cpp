@@ -139,7 +139,7 @@ std::set<Effect> EffectsOf(const AuraType& aura) {
     return effects;
 }
 
-/// The dead have some, and mines and trees others: AbilitiesTest, DyingTest and ScrollCastingTest.
+/// The dead have some, and mines and trees others: AbilitiesTest, UnitLifeTest and ScrollCastingTest.
 bool IsFeltByLivingSoldiers(const Effect& effect) {
     return effect.Kind < AuraEffectEnum::REBORN_LIFE_PERC &&
            effect.Kind != AuraEffectEnum::GOLD_HARVEST_INC_PER_TURN_ABS &&

@@ -266,7 +266,9 @@ void TellNewState(Player& player) {
 template <class Answer>
 Ref<Message> AnswerWith(Player& player, int status) {
     if (status == ConfirmationMessage::STATUS_CONFIRMED) TellNewState(player);
-    return Refusal<Answer>(status);
+    const auto answer = New<Answer>();
+    answer->Status = status;
+    return answer;
 }
 
 /// A client that is early asks again.

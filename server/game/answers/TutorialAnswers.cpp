@@ -35,7 +35,9 @@ int BeginChain(Player& player, int id, int version) {
 
 const AnswerTo<ActivateTutorialChainRequest> kBeginChain([](Player& player,
                                                             ActivateTutorialChainRequest& request) {
-    return Refusal<ActivateTutorialChainAnswer>(BeginChain(player, request.ChainId, request.Version));
+    const auto answer = New<ActivateTutorialChainAnswer>();
+    answer->Status = BeginChain(player, request.ChainId, request.Version);
+    return answer;
 });
 
 const AnswerTo<CompleteTutorialTaskRequest> kCompleteTask([](Player& player,
