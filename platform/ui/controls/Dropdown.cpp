@@ -10,7 +10,6 @@
 namespace zarn {
 namespace {
 
-constexpr int kAboveAll = 30000;
 constexpr float kTextMargin = 16;
 
 /// Calls a function when its element is pressed.
@@ -22,6 +21,18 @@ class PressTarget final : public Component, public PointerClickHandler {
         action();
     }
 };
+
+/// Lies over the whole canvas, with the open list on it, and is pressed by who presses beside that.
+SceneObject& MakeSheet(Canvas& canvas) {
+    constexpr int kAboveAll = 30000;
+    SceneObject& sheet = SceneObject::Create("Options", &canvas.GetTransform());
+    RectOf(sheet).Fill();
+    Canvas& layer = sheet.AddComponent<Canvas>();
+    layer.OverridesSorting = true;
+    layer.SortOrder = kAboveAll;
+    sheet.AddComponent<Image>().Color = {0, 0, 0, 0};
+    return sheet;
+}
 
 /// Gives the list that size, behind which its rows are scrolled.
 RectTransform& MakeScroll(RectTransform& list, Vector2 size, float heightOfRows) {
@@ -62,16 +73,16 @@ void Dropdown::OnPointerClick(const PointerEvent&) {
 void Dropdown::Show() {
     Canvas* canvas = Canvas::RootOf(GetTransform());
     if (IsOpen() || m_options.empty() || !canvas) return;
-    // A sheet over the whole canvas closes the list; the options stand on it.
-    SceneObject& sheet = SceneObject::Create("Options", &canvas->GetTransform());
+    SceneObject& sheet = MakeSheet(*canvas);
     m_list = &sheet;
-    RectOf(sheet).Fill();
-    Canvas& layer = sheet.AddComponent<Canvas>();
-    layer.OverridesSorting = true;
-    layer.SortOrder = kAboveAll;
-    sheet.AddComponent<Image>().Color = {0, 0, 0, 0};
     sheet.AddComponent<PressTarget>().Action = [this] { Hide(); };
+    RectTransform& rows = AddList(sheet);
+    for (int i = 0; i < static_cast<int>(m_options.size()); ++i) AddOption(rows, i);
+}
 
+/// It opens upwards where there is no room below, and scrolls where there is none at all.
+RectTransform& Dropdown::AddList(SceneObject& sheet) const {
+    constexpr float kGap = 4;
     const Vector2 size = RectOf(*this).Size();
     const float height = size.y * static_cast<float>(m_options.size());
     Image& list = look::AddBox(GetTransform(), "List", ListSprite ? Color{} : look::kField);
@@ -80,33 +91,34 @@ void Dropdown::Show() {
     place.SetAnchors({0, 0});
     place.SetPivot({0, 1});
     place.SetSizeDelta({size.x, height});
-    place.SetAnchoredPosition({0, -4});
+    place.SetAnchoredPosition({0, -kGap});
     place.SetParent(&sheet.GetTransform());
-    // It opens upwards where there is no room below, and scrolls where there is none at all.
-    const Rect screen = RectOf(sheet).LocalRect();
-    const float below = place.LocalPosition().y - screen.Y;
-    const float above = screen.Height - below - size.y - 8;
-    const float shown = std::min(height, std::max(below, above));
-    if (shown > below) place.SetLocalPosition(place.LocalPosition() + Vector3{0, shown + size.y + 8, 0});
-    RectTransform& rows = shown < height ? MakeScroll(place, {size.x, shown}, height) : place;
 
-    for (int i = 0; i < static_cast<int>(m_options.size()); ++i) {
-        const Color color = i == m_value ? ChosenColor : Color{0, 0, 0, 0};
-        RectTransform& row = RectOf(look::AddBox(rows, "Option", color));
-        row.SetAnchors({0, 1}, {1, 1});
-        const float top = -size.y * static_cast<float>(i);
-        row.SetOffsets({0, top - size.y}, {0, top});
-        TextLabel& label = look::AddText(row, "Text", m_options[i], kTextMargin);
-        if (m_caption) {
-            label.Face = m_caption->Face;
-            label.FontSize = m_caption->FontSize;
-            label.Color = m_caption->Color;
-        }
-        row.Object().AddComponent<PressTarget>().Action = [this, i] {
-            Hide();
-            SetValue(i);
-        };
+    const Rect screen = RectOf(sheet).LocalRect();
+    const float toOtherSide = size.y + 2 * kGap;
+    const float below = place.LocalPosition().y - screen.Y;
+    const float above = screen.Height - below - toOtherSide;
+    const float shown = std::min(height, std::max(below, above));
+    if (shown > below) place.SetLocalPosition(place.LocalPosition() + Vector3{0, shown + toOtherSide, 0});
+    return shown < height ? MakeScroll(place, {size.x, shown}, height) : place;
+}
+
+void Dropdown::AddOption(RectTransform& rows, int index) {
+    const Color color = index == m_value ? ChosenColor : Color{0, 0, 0, 0};
+    RectTransform& row = RectOf(look::AddBox(rows, "Option", color));
+    const float height = RectOf(*this).Size().y, top = -height * static_cast<float>(index);
+    row.SetAnchors({0, 1}, {1, 1});
+    row.SetOffsets({0, top - height}, {0, top});
+    TextLabel& label = look::AddText(row, "Text", m_options[index], kTextMargin);
+    if (m_caption) {
+        label.Face = m_caption->Face;
+        label.FontSize = m_caption->FontSize;
+        label.Color = m_caption->Color;
     }
+    row.Object().AddComponent<PressTarget>().Action = [this, index] {
+        Hide();
+        SetValue(index);
+    };
 }
 
 void Dropdown::Hide() {

@@ -37,6 +37,10 @@ class Dropdown final : public Control, public PointerClickHandler {
     void OnCopied(const CopyMap& copies) override;
 
  private:
+    /// Gives what the options are put into.
+    RectTransform& AddList(SceneObject& sheet) const;
+    void AddOption(RectTransform& rows, int index);
+
     std::vector<std::string> m_options;
     int m_value = 0;
     Live<TextLabel> m_caption;
