@@ -66,7 +66,8 @@ void ReadJoint(ModelDescription& model, const std::string& path, const std::stri
         if (!words.Take("fixed")) throw FormatException(fmt::format("A joint cannot be '{}'", words.Word()));
         joint.IsFixed = true;
     }
-    if (auto* known = const_cast<JointDescription*>(model.FindJoint(joint.Name()))) {
+    const auto known = std::ranges::find(model.Joints, joint.Name(), &JointDescription::Name);
+    if (known != model.Joints.end()) {
         known->Rest = joint.Rest;
         return;
     }

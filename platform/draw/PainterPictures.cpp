@@ -181,7 +181,8 @@ void Painter::DrawPart(const Picture& picture, const Rect& part, const Rect& rec
         corners = {Vector2{left, bottom}, Vector2{left, top}, Vector2{right, top}, Vector2{right, bottom}};
     }
     const Vector2 across = corners[2] - corners[1], down = corners[0] - corners[1];
-    if (!(std::abs(across.x * down.y - across.y * down.x) >= 1e-3f)) return;
+    const float extent = std::abs(across.x * down.y - across.y * down.x);
+    if (!(extent >= 1e-3f)) return;  // also where a corner is no number
 
     if (part.Width >= 2 * glm::length(across) && part.Height >= 2 * glm::length(down)) {
         const Rect half{part.X / 2, part.Y / 2, part.Width / 2, part.Height / 2};

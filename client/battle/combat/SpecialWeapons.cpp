@@ -104,7 +104,7 @@ class ClientBunkerWeapon final : public AbstractClientWeapon {
     using Group = std::vector<const Transform*>;
 
     void OnCreated() override {
-        if (m_groupNames.empty()) FindMuzzles({});
+        if (m_groupNames.empty()) FindMuzzles({});  // reports that there are none
         for (const std::vector<std::string>& names : m_groupNames) {
             if (Group group = FindMuzzles(names); !group.empty()) m_groups.push_back(std::move(group));
         }
