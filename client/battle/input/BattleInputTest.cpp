@@ -312,6 +312,11 @@ TEST_F(BattleInputTest, RallyPointsAndPatrolsAreSetByClicks) {
     Tap("Patrol");
     Press(ScreenPointOf(Point2I{15, 15}));  // who leaves the game with a finger on it chooses no point
     Client.Platform.Input.PointerLost(kLeftButton, ScreenPointOf(Point2I{15, 15}));
+    Press(ScreenPointOf(Point2I{16, 15}));  // nor does a thumb that rests there while the other one works
+    Tap("Trapezoid");
+    WaitForLongTap();
+    Release(ScreenPointOf(Point2I{16, 15}));
+    Watch({16, 14});
     for (const Point2I cell : {Point2I{17, 13}, {17, 13}, {21, 16}}) Click(ScreenPointOf(cell));
     const auto patrol = TakeOrder<AICommUnitsPatrolTargeting>();
     ASSERT_TRUE(patrol);

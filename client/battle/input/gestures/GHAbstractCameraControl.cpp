@@ -265,9 +265,7 @@ void GHAbstractClickHandler::OnShortTapBegan(const Gesture& gesture) {
 
 void GHAbstractClickHandler::OnTapEnded(const Gesture& gesture) {
     GHAbstractCameraControl::OnTapEnded(gesture);
-    if (gesture.FingerId == m_fingerId && gesture.FingerWasWithinSpots && gesture.TapCount == 1 &&
-        !gesture.IsLost)
-        OnBattleMapClick(gesture);
+    if (gesture.FingerId == m_fingerId && gesture.IsTap() && gesture.TapCount == 1) OnBattleMapClick(gesture);
 }
 
 bool InputCameraMover::OnTapDrag(const Gesture& gesture) {

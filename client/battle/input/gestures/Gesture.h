@@ -34,8 +34,9 @@ struct Gesture {
 
     bool IsFinger() const { return Is(GestureEventType::Gesture) || Is(GestureEventType::GestureAndMouse); }
     bool IsButton() const { return Is(GestureEventType::Mouse) || Is(GestureEventType::GestureAndMouse); }
-    /// A thumb often lies there while the other one works. It means no tap by that.
-    bool IsRest() const { return IsLongTap && IsAccompanied; }
+    /// Whether it has chosen its place. A thumb often lies there while the other one works, and means
+    /// nothing.
+    bool IsTap() const { return FingerWasWithinSpots && !IsLost && !(IsLongTap && IsAccompanied); }
     std::string ToString() const;
 
  private:

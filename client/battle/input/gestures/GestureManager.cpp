@@ -182,7 +182,7 @@ bool GestureManager::End(const PointerEvent& event) {
     gesture.Phase = GesturePhaseType::Ended;
     gesture.IsLost = event.IsLost;
     gesture.Position = event.Position;
-    if (gesture.IsLost || gesture.IsRest()) {
+    if (gesture.FingerWasWithinSpots && !gesture.IsTap()) {
         ForgetClick();
         if (m_model.LastGesture().FingerId == gesture.FingerId) m_singleTapTime.reset();
     }

@@ -125,7 +125,7 @@ void GHIdle::OnTapEnded(const Gesture& gesture) {
     if (gesture.FingerId != m_primaryFingerId || Gestures().FingerCount() > 0)
         return GHAbstractCameraControl::OnTapEnded(gesture);
     m_primaryFingerId = kNoFinger;
-    if (!gesture.IsLost && !gesture.IsRest()) DispatchClick(gesture, previous);
+    if (gesture.IsTap()) DispatchClick(gesture, previous);
 }
 
 void GHIdle::SelectByTwoFingers(const Gesture& second) {

@@ -105,7 +105,7 @@ void GHUnitPatrolTargeting::OnTapDrag(const Gesture& gesture) {
 
 void GHUnitPatrolTargeting::OnTapEnded(const Gesture& gesture) {
     GHAbstractCameraControl::OnTapEnded(gesture);
-    if (gesture.FingerId != m_fingerId || gesture.TapCount > 1 || gesture.IsLost) return;
+    if (gesture.FingerId != m_fingerId || gesture.TapCount > 1 || !gesture.IsTap()) return;
     Sounds().RaiseCommonEvent(SoundEventType::UICorePatrolPointsSet);
     SetPoint(GroundUnder(gesture.Position));
 }

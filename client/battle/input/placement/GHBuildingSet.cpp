@@ -143,7 +143,7 @@ void GHBuildingSet::OnTapEnded(const Gesture& gesture) {
     if (gesture.FingerId != m_fingerId || Gestures().FingerCount() > 0)
         return GHAbstractCameraControl::OnTapEnded(gesture);
     // Also a click on the ghost itself, which may want it a cell further.
-    const bool isClick = gesture.FingerWasWithinSpots && !m_isDragAndDrop && !gesture.IsLost;
+    const bool isClick = gesture.IsTap() && !m_isDragAndDrop;
     Release();
     if (isClick) m_building->Locate(m_building->CellAround(GroundUnder(gesture.Position)));
     if (m_isDragAndDrop) gesture.IsLost ? ButtonCancelClick() : ButtonOkClick();
