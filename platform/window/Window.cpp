@@ -38,9 +38,8 @@ constexpr std::pair<SDL_Keycode, Key> kKeys[] = {{SDLK_ESCAPE, Key::Escape},
 /// What a key does together with Control. Where its letter is not Latin, that of an American keyboard counts.
 SDL_Keycode ShortcutOf(const SDL_Keysym& key) {
     constexpr SDL_Keycode kFirstGreekLetter = 0x370;
-    const bool isLatin = key.sym < kFirstGreekLetter || (key.sym & SDLK_SCANCODE_MASK);
-    if (isLatin || key.scancode < SDL_SCANCODE_A || key.scancode > SDL_SCANCODE_Z) return key.sym;
-    return SDLK_a + (key.scancode - SDL_SCANCODE_A);
+    const bool isLetter = key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
+    return isLetter && key.sym >= kFirstGreekLetter ? SDLK_a + (key.scancode - SDL_SCANCODE_A) : key.sym;
 }
 
 int PointerOfButton(int button) {
