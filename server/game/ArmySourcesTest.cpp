@@ -120,7 +120,7 @@ TEST(ArmySources, WhateverTheRulesKnowCanBeHadWhereTheTextsSay) {
         else
             expect(*level, {ProductItemTypeEnum::CARD, level->Card->Id}, {Chest, Shop});
     }
-    // LightChestAbout, DarkChestAbout
+    // LightChestAbout, DarkChestAbout, CHOOSE_ITEM_FROM_INVENTORY
     for (const Ref<EquipmentLevelType>& piece : rules.All<EquipmentLevelType>()) {
         if (piece->Level == 1) expect(*piece, {ProductItemTypeEnum::EQUIPMENT, piece->Id}, {Chest, Shop});
     }
@@ -131,7 +131,7 @@ TEST(ArmySources, WhateverTheRulesKnowCanBeHadWhereTheTextsSay) {
     }
     // YOU_NEED_MORE_BOOKS_TO_UPGRADE_ITEM, YOU_NEED_MORE_GOLD_TO_UPGRADE_ITEM
     expect(*rules.Find<Currency>(Currency::ID_SCROLL_BOOK),
-           {ProductItemTypeEnum::CURRENCY, Currency::ID_SCROLL_BOOK}, {Chest, Gift});
+           {ProductItemTypeEnum::CURRENCY, Currency::ID_SCROLL_BOOK}, {Shop, Gift});
     expect(*rules.Find<Currency>(Currency::ID_SOFT), {ProductItemTypeEnum::CURRENCY, Currency::ID_SOFT},
            {Chest, Quest});
 }

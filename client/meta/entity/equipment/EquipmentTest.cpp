@@ -21,6 +21,7 @@ namespace {
 
 using testing::Contains;
 using testing::ElementsAre;
+using testing::StartsWith;
 using Names = std::vector<std::string>;
 
 constexpr char kEmptyCell[] = "inventory_item_empty";
@@ -90,7 +91,7 @@ TEST_F(EquipmentTest, ItemsArePutOnReplacedAndTakenOff) {
     Show("Footman");
     EXPECT_THAT(Stored(), ElementsAre("IronBlade1", "IronBoots1", "IronHelm1", "IronMail1"));
     EXPECT_EQ(Cells().size(), 21);
-    EXPECT_THAT(ShownTexts(), Contains("Choose an item from your inventory."));
+    EXPECT_THAT(ShownTexts(), Contains(StartsWith("Choose an item from your inventory.")));
     LookAt("equipment-none");
     EXPECT_NEAR(RectOf(Get<EntityInfoView>().Element<EntityInfoEquipmentSlotsView>()).AnchoredPosition().x,
                 112, 0.1)

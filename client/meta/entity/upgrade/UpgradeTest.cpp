@@ -95,7 +95,8 @@ TEST_F(UpgradeTest, AHintSaysWhatIsMissingFirst) {
     Start();
     const std::pair<Ref<Prototype>, const char*> cases[] = {
         {Rule<ScrollType>("Fury"),
-         "Play this scroll in battle: each time brings experience. Chests and the shop have some."},
+         "Play this scroll in battle: each time brings experience. Daily chests and the shop have more "
+         "scrolls."},
         {Rule<UnitType>("Knight"), "You need more crowns. Battles, quests and chests bring them."},
     };
     for (const auto& [prototype, hint] : cases) {
