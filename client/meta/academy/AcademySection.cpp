@@ -2,7 +2,7 @@
 #include "client/data/SmallModels.h"
 #include "client/data/locations/DataToGo.h"
 #include "client/gui/BindSettings.h"
-#include "client/gui/layers/ViewLoader.h"
+#include "client/gui/layers/HiddenView.h"
 #include "client/gui/sprites/SpritesCollection.h"
 #include "client/meta/academy/AcademyMissionsRepository.h"
 #include "client/meta/academy/AcademyScreen.h"
@@ -12,7 +12,6 @@
 #include "client/meta/rewards/CommonRewardsPool.h"
 #include "client/texts/Localization.h"
 #include "client/texts/Localizators.h"
-#include "core/scene/InjectionBindExtensions.h"
 #include "core/tasks/TaskUtils.h"
 #include "shared/protocol/rewards/Products.h"
 
@@ -156,9 +155,7 @@ class AcademyUILayer final : public frame::MainSubSectionUILayer, public ILocali
 void UseAcademy(Container& scene, const frame::UIMainContext& context) {
     BindSettings<AcademyMissionsIconsCollection>(scene);
     scene.BindInterfacesAndSelfTo<AcademyMissionsRepository>();
-    BindInstantiateTemplateAsSingle<AcademyScreenView>(scene, ViewTemplate("Academy/Screen"),
-                                                       context.BottomLayerRoot)
-        .Hide();
+    BindHiddenView<AcademyScreenView>(scene, "Academy/Screen", context.BottomLayerRoot);
     scene.BindInterfacesTo<AcademyUILayer>().NonLazy();
 }
 

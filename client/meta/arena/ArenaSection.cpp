@@ -1,12 +1,11 @@
 #include "client/data/shop/FeaturePacksRepository.h"
-#include "client/gui/layers/ViewLoader.h"
+#include "client/gui/layers/HiddenView.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/meta/arena/ArenaScreen.h"
 #include "client/meta/arena/Installer.h"
 #include "client/meta/frame/MainSubSectionUILayer.h"
 #include "client/meta/frame/UIMainContext.h"
 #include "client/texts/LocalizationStringIds.h"
-#include "core/scene/InjectionBindExtensions.h"
 #include "core/tasks/TaskUtils.h"
 
 namespace zarn::arena {
@@ -72,8 +71,7 @@ class ArenaSectionUILayer final : public frame::MainSubSectionUILayer {
 void UseArena(Container& scene, const frame::UIMainContext& context) {
     scene.BindInterfacesAndSelfTo<ArenaCurrentFactionScaleRepository>();
     scene.Bind<ArenaViewModel>();
-    BindInstantiateTemplateAsSingle<ArenaView>(scene, ViewTemplate("Arena/Screen"), context.BottomLayerRoot)
-        .Hide();
+    BindHiddenView<ArenaView>(scene, "Arena/Screen", context.BottomLayerRoot);
     UseArenaPrizes(scene);
     UseArenaButtons(scene);
     scene.BindInterfacesTo<ArenaSectionUILayer>().NonLazy();

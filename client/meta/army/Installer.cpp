@@ -3,11 +3,10 @@
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/sources/UpgradesDataSource.h"
 #include "client/data/army/ClientUpgradesUtils.h"
-#include "client/gui/layers/ViewLoader.h"
+#include "client/gui/layers/HiddenView.h"
 #include "client/meta/army/ArmyListController.h"
 #include "client/meta/army/ArmyNews.h"
 #include "client/meta/army/ArmySection.h"
-#include "core/scene/InjectionBindExtensions.h"
 
 namespace zarn::army {
 
@@ -15,8 +14,7 @@ void UseArmyMain(Container& scene, const frame::UIMainContext& context) {
     UseArmyNews(scene);
     scene.BindInterfacesAndSelfTo<ArmyListRepository>();
     scene.Bind<ArmyListAnimationModel>();
-    BindInstantiateTemplateAsSingle<ArmyListView>(scene, ViewTemplate("Army/List"), context.BottomLayerRoot)
-        .Hide();
+    BindHiddenView<ArmyListView>(scene, "Army/List", context.BottomLayerRoot);
     UseArmyList(scene);
     scene.Bind<ArmySectionUILayer>().NonLazy();
 }

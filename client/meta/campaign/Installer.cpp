@@ -1,10 +1,9 @@
 #include "client/meta/campaign/Installer.h"
 
-#include "client/gui/layers/ViewLoader.h"
+#include "client/gui/layers/HiddenView.h"
 #include "client/meta/campaign/CampaignController.h"
 #include "client/meta/frame/UIMainContext.h"
 #include "client/net/messages/OnNews.h"
-#include "core/scene/InjectionBindExtensions.h"
 #include "shared/protocol/battle/BattleResultMessages.h"
 
 namespace zarn::campaign {
@@ -15,9 +14,7 @@ void UseCampaignMap(Container& scene, const frame::UIMainContext& context) {
         progress.SetMissionsAvailable(news.NewMission);
     });
     scene.BindInterfacesAndSelfTo<CampaignMapModel>();
-    BindInstantiateTemplateAsSingle<CampaignScreenView>(scene, ViewTemplate("Campaign/Screen"),
-                                                        context.BottomLayerRoot)
-        .Hide();
+    BindHiddenView<CampaignScreenView>(scene, "Campaign/Screen", context.BottomLayerRoot);
     // The panels follow what the screen selects when it opens.
     UseMissionInfoPanel(scene);
     UseChaptersSwitcher(scene);

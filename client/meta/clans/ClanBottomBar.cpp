@@ -1,13 +1,12 @@
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/data/clans/ClanPermissionsService.h"
 #include "client/data/clans/ClanRules.h"
+#include "client/gui/layers/HiddenView.h"
 #include "client/gui/layers/ScreenDispatcher.h"
-#include "client/gui/layers/ViewLoader.h"
 #include "client/meta/clans/Installer.h"
 #include "client/meta/frame/UIMainContext.h"
 #include "client/meta/frame/buttons/SectionTabs.h"
 #include "client/texts/LocalizationStringIds.h"
-#include "core/scene/InjectionBindExtensions.h"
 #include "platform/scene/TemplateFile.h"
 
 namespace zarn::clans {
@@ -65,9 +64,7 @@ class ClanBottomBarController final : public IInitializable, public DisposableWi
 }  // namespace
 
 void UseClanBottomBar(Container& scene, const frame::UIMainContext& context) {
-    BindInstantiateTemplateAsSingle<ClanBottomBarView>(scene, ViewTemplate("Clans/BottomBar"),
-                                                       context.BottomLayerRoot)
-        .Hide();
+    BindHiddenView<ClanBottomBarView>(scene, "Clans/BottomBar", context.BottomLayerRoot);
     scene.BindInterfacesTo<ClanBottomBarController>();
 }
 

@@ -3,6 +3,7 @@
 #include "client/data/clans/PlayerClanRepository.h"
 #include "client/data/leagues/DivisionInfoExtendedService.h"
 #include "client/gui/elements/UIToggle.h"
+#include "client/gui/layers/HiddenView.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/gui/players/AccountsDataFactory.h"
 #include "client/gui/players/PlayerWidgets.h"
@@ -16,7 +17,6 @@
 #include "client/meta/frame/UIMainContext.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
-#include "core/scene/InjectionBindExtensions.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/controls/RecyclingList.h"
@@ -273,8 +273,7 @@ class ClanListCreateButtonController final : public IController {
 }  // namespace
 
 void UseClanList(Container& scene, const frame::UIMainContext& context) {
-    BindInstantiateTemplateAsSingle<ClanListView>(scene, ViewTemplate("Clans/List"), context.BottomLayerRoot)
-        .Hide();
+    BindHiddenView<ClanListView>(scene, "Clans/List", context.BottomLayerRoot);
     scene.BindInterfacesTo<ClanListShowController>();
     scene.BindInterfacesTo<ClanListCreateButtonController>();
     scene.BindInterfacesAndSelfTo<ClanListSectionUiLayer>().NonLazy();

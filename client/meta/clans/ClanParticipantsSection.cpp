@@ -1,7 +1,7 @@
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/data/clans/ClanPermissionsService.h"
 #include "client/gui/errors/AnswerStatusErrorHandler.h"
-#include "client/gui/layers/ViewLoader.h"
+#include "client/gui/layers/HiddenView.h"
 #include "client/meta/clans/ClanInfoServices.h"
 #include "client/meta/clans/ClanMembersTable.h"
 #include "client/meta/clans/Installer.h"
@@ -9,7 +9,6 @@
 #include "client/meta/frame/UIMainContext.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
-#include "core/scene/InjectionBindExtensions.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/text/TextTags.h"
@@ -104,9 +103,7 @@ class ClanParticipantsSectionUILayer final : public AbstractPlayerClanSubSection
 }  // namespace
 
 void UseClanParticipantsSection(Container& scene, const frame::UIMainContext& context) {
-    BindInstantiateTemplateAsSingle<ClanParticipantsScreenView>(scene, ViewTemplate("Clans/MembersSection"),
-                                                                context.BottomLayerRoot)
-        .Hide();
+    BindHiddenView<ClanParticipantsScreenView>(scene, "Clans/MembersSection", context.BottomLayerRoot);
     scene.BindInterfacesAndSelfTo<ClanParticipantsSectionUILayer>().NonLazy();
 }
 

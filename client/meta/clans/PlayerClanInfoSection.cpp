@@ -2,7 +2,7 @@
 #include "client/data/account/PersistentLeaguesRepository.h"
 #include "client/data/clans/ClanPermissionsService.h"
 #include "client/gui/errors/AnswerStatusErrorHandler.h"
-#include "client/gui/layers/ViewLoader.h"
+#include "client/gui/layers/HiddenView.h"
 #include "client/gui/players/ProfileShowDataService.h"
 #include "client/meta/captcha/CaptchaConfirmDialog.h"
 #include "client/meta/clans/ClanInfoServices.h"
@@ -14,7 +14,6 @@
 #include "client/meta/frame/UIMainContext.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
-#include "core/scene/InjectionBindExtensions.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/protocol/account/PublicAccount.h"
@@ -135,9 +134,7 @@ class PlayerClanInfoSectionUILayer final : public AbstractPlayerClanSubSectionUI
 }  // namespace
 
 void UsePlayerClanInfoSection(Container& scene, const frame::UIMainContext& context) {
-    BindInstantiateTemplateAsSingle<PlayerClanInfoSectionView>(scene, ViewTemplate("Clans/InfoSection"),
-                                                               context.BottomLayerRoot)
-        .Hide();
+    BindHiddenView<PlayerClanInfoSectionView>(scene, "Clans/InfoSection", context.BottomLayerRoot);
     scene.BindInterfacesAndSelfTo<PlayerClanInfoSectionUILayer>().NonLazy();
 }
 

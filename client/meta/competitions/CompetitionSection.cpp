@@ -2,7 +2,7 @@
 #include "client/data/account/SelectedFactionRepository.h"
 #include "client/data/locations/DataToGo.h"
 #include "client/gui/BindSettings.h"
-#include "client/gui/layers/ViewLoader.h"
+#include "client/gui/layers/HiddenView.h"
 #include "client/gui/players/AccountsDataFactory.h"
 #include "client/gui/widgets/Countdown.h"
 #include "client/meta/competitions/CompetitionScreen.h"
@@ -12,7 +12,6 @@
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
-#include "core/scene/InjectionBindExtensions.h"
 #include "core/tasks/TaskUtils.h"
 #include "shared/protocol/account/Account.h"
 
@@ -191,9 +190,7 @@ void UseCompetitions(Container& scene, const frame::UIMainContext& context) {
     BindSettings<CompetitionsVisualDataConfig>(scene);
     scene.Bind<CompetitionStagesService>();
     scene.Bind<CompetitionModel>();
-    BindInstantiateTemplateAsSingle<CompetitionScreenView>(scene, ViewTemplate("Competitions/Screen"),
-                                                           context.BottomLayerRoot)
-        .Hide();
+    BindHiddenView<CompetitionScreenView>(scene, "Competitions/Screen", context.BottomLayerRoot);
     scene.BindInterfacesTo<CompetitionStagesPanelController>();
     UseBattlePanel(scene);
     scene.BindInterfacesTo<CompetitionUILayer>().NonLazy();

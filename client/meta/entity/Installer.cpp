@@ -5,7 +5,7 @@
 #include "client/data/army/EntityInfoUtils.h"
 #include "client/data/army/PersistentEntitiesManipulator.h"
 #include "client/data/army/PersistentEquipmentData.h"
-#include "client/gui/layers/ViewLoader.h"
+#include "client/gui/layers/HiddenView.h"
 #include "client/meta/army/ArmyListRepository.h"
 #include "client/meta/entity/EntityInfoNewController.h"
 #include "client/meta/entity/EntityInfoSection.h"
@@ -15,14 +15,11 @@
 #include "client/meta/entity/stage/ModelPreview.h"
 #include "client/meta/entity/upgrade/Installer.h"
 #include "client/net/messages/IServerMessagesService.h"
-#include "core/scene/InjectionBindExtensions.h"
 
 namespace zarn::entity {
 
 void UseEntityInfo(Container& scene, const frame::UIMainContext& context) {
-    BindInstantiateTemplateAsSingle<EntityInfoView>(scene, ViewTemplate("Entity/Screen"),
-                                                    context.BottomLayerRoot)
-        .Hide();
+    BindHiddenView<EntityInfoView>(scene, "Entity/Screen", context.BottomLayerRoot);
     scene.Bind<EntityInfoScreenModel>();
     scene.BindInterfacesAndSelfTo<EntityInfoUpgradeRepository>();
 

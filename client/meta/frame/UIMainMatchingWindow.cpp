@@ -1,8 +1,7 @@
 #include "client/meta/frame/UIMainMatchingWindow.h"
 
-#include "client/gui/layers/ViewLoader.h"
+#include "client/gui/layers/HiddenView.h"
 #include "client/texts/TimeAndNumberTexts.h"
-#include "core/scene/InjectionBindExtensions.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/tasks/Timers.h"
 
@@ -47,8 +46,7 @@ void UIMainMatchingWindow::ShowTime(int seconds) const {
 }
 
 void UseMatchingWindow(Container& scene, Transform& root) {
-    BindInstantiateTemplateAsSingle<UIMainMatchingWindow>(scene, ViewTemplate("Main/MatchingWindow"), root)
-        .Hide();
+    BindHiddenView<UIMainMatchingWindow>(scene, "Main/MatchingWindow", root);
 }
 
 }  // namespace zarn::frame

@@ -15,6 +15,7 @@
 #include "client/meta/rewards/Installer.h"
 #include "client/meta/testing/EmptySection.h"
 #include "client/meta/testing/MetaTest.h"
+#include "client/meta/testing/SectionSurroundings.h"
 #include "client/phone/analytics/AnalyticsAdaptersMediator.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
@@ -34,17 +35,9 @@ using testing::Not;
 /// The main screen's button and what it leads to, over a real server's account.
 class LeaguesTest : public MetaTest {
  protected:
-    LeaguesTest() : m_context(frame::UIMainContext::Create()) {
-        BindInstantiateTemplateAsSingle<frame::CommonBackgroundView>(Scene, ViewTemplate("Main/Background"),
-                                                                     m_context.MainContextRoot)
-            .GetTransform()
-            .SetAsFirstSibling();
+    LeaguesTest() : m_context(frame::BindSectionSurroundings(Scene)) {
         BindInstantiateTemplateAsSingle<main_screen::UIMainScreenView>(Scene, ViewTemplate("Main/Screen"),
                                                                        m_context.BottomLayerRoot);
-        BindInstantiateTemplateAsSingle<frame::UIMainDefaultTopBar>(Scene, ViewTemplate("Main/TopBar"),
-                                                                    m_context.TopLayerRoot)
-            .Profile->Hide();
-        Scene.Bind<frame::SectionFrame>();
         Scene.Bind<view::IGoToBattleConnector>().FromInstance(
             std::make_shared<queue::TestQueue::BattleConnector>());
         Scene.Bind<view::MatchingStateModel>();

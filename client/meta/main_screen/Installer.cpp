@@ -3,13 +3,12 @@
 #include "client/app/sources/SessionDataSources.h"
 #include "client/data/account/PersistentCurrencyRepository.h"
 #include "client/gui/BindSettings.h"
-#include "client/gui/layers/ViewLoader.h"
+#include "client/gui/layers/HiddenView.h"
 #include "client/layout/ScreenFitting.h"
 #include "client/meta/main_screen/bars/BarsController.h"
 #include "client/meta/main_screen/bars/MatchingPanelController.h"
 #include "client/meta/main_screen/bars/ResourceIndicators.h"
 #include "client/meta/main_screen/tiles/ModeTiles.h"
-#include "core/scene/InjectionBindExtensions.h"
 
 namespace zarn::main_screen {
 namespace {
@@ -34,13 +33,6 @@ struct MainCommonScreenInstallerConfig : AbstractInstallerConfig {
         return GetReadyTemplatePathByWidth(wide, narrow);
     }
 };
-
-template <class T>
-T& BindHiddenView(Container& scene, const std::string& templatePath, Transform& parent) {
-    T& view = BindInstantiateTemplateAsSingle<T>(scene, ViewTemplate(templatePath), parent);
-    view.Hide();
-    return view;
-}
 
 }  // namespace
 

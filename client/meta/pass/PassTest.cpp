@@ -11,6 +11,7 @@
 #include "client/data/pass/BPQuestsRepository.h"
 #include "client/data/shop/ClientGoods.h"
 #include "client/gui/elements/UIHintRich.h"
+#include "client/gui/layers/HiddenView.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/meta/ads/Installer.h"
 #include "client/meta/ads/testing/InstantAdverts.h"
@@ -29,7 +30,6 @@
 #include "client/meta/testing/SectionSurroundings.h"
 #include "client/phone/ads/AdsProvider.h"
 #include "client/phone/analytics/AnalyticsAdaptersMediator.h"
-#include "core/scene/InjectionBindExtensions.h"
 #include "server/game/Adverts.h"
 #include "server/game/Quests.h"
 #include "shared/protocol/account/AccountProgress.h"
@@ -63,9 +63,7 @@ class PassTest : public MetaTest {
  protected:
     PassTest() {
         const auto context = frame::BindSectionSurroundings(Scene);
-        BindInstantiateTemplateAsSingle<main_screen::UIMainDefaultBottomBar>(
-            Scene, ViewTemplate("Main/BottomBar"), context.TopLayerRoot)
-            .Hide();
+        BindHiddenView<main_screen::UIMainDefaultBottomBar>(Scene, "Main/BottomBar", context.TopLayerRoot);
         Scene.Bind<view::MatchingStateModel>();
         Scene.Bind<view::MatchingActionsBlocker>();
         Scene.Bind<view::IGoToBattleConnector, queue::TestQueue::BattleConnector>();

@@ -2,6 +2,7 @@
 
 #include "client/app/sources/SessionDataSources.h"
 #include "client/data/account/PersistentLeaguesRepository.h"
+#include "client/gui/layers/HiddenView.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/meta/frame/UIMainContext.h"
 #include "client/meta/frame/buttons/SectionTabs.h"
@@ -10,7 +11,6 @@
 #include "client/meta/profile/ProfileShowDataService.h"
 #include "client/meta/profile/ProfileStatistics.h"
 #include "client/texts/Localizators.h"
-#include "core/scene/InjectionBindExtensions.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 
@@ -110,9 +110,7 @@ void AbstractProfileSubSectionUILayer::Back() {
 }
 
 void UseProfileSection(Container& scene, const frame::UIMainContext& context) {
-    BindInstantiateTemplateAsSingle<ProfileBottomBarView>(scene, ViewTemplate("Profile/BottomBar"),
-                                                          context.TopLayerRoot)
-        .Hide();
+    BindHiddenView<ProfileBottomBarView>(scene, "Profile/BottomBar", context.TopLayerRoot);
     scene.BindInterfacesTo<ProfileTabs>();
     BindViewLoader<ProfileScreenView>(scene, "Profile/Screen", context.BottomLayerRoot);
     scene.BindInterfacesAndSelfTo<ProfileScreenUILayer>().NonLazy();

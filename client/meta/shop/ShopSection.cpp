@@ -8,7 +8,7 @@
 #include "client/data/shop/FeaturePacksRepository.h"
 #include "client/data/shop/OffersData.h"
 #include "client/gui/BindSettings.h"
-#include "client/gui/layers/ViewLoader.h"
+#include "client/gui/layers/HiddenView.h"
 #include "client/gui/windows/BlockUIService.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/meta/ads/AdsRepository.h"
@@ -29,7 +29,6 @@
 #include "client/phone/billing/BillingService.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/parameters/ParamNames.h"
-#include "core/scene/InjectionBindExtensions.h"
 #include "core/time/TimeSource.h"
 
 namespace zarn::shop {
@@ -152,9 +151,7 @@ class ShopMetaButtonController final : public frame::AbstractMetaButtonControlle
 }  // namespace
 
 void UseShop(Container& scene, const frame::UIMainContext& context) {
-    BindInstantiateTemplateAsSingle<ShopGeneralView>(scene, ViewTemplate("Shop/Screen"),
-                                                     context.BottomLayerRoot)
-        .Hide();
+    BindHiddenView<ShopGeneralView>(scene, "Shop/Screen", context.BottomLayerRoot);
     BindSettings<ClientShopGroupsConfig>(scene);
     scene.BindInterfacesAndSelfTo<ShopNewContentRepository>();
     scene.BindInterfacesAndSelfTo<DailySalesRepository>();

@@ -1,14 +1,12 @@
 #include "client/app/config/ClientPrefs.h"
 #include "client/app/sources/SessionDataSources.h"
 #include "client/data/shop/OffersData.h"
+#include "client/gui/layers/HiddenView.h"
 #include "client/gui/layers/ScreenDispatcher.h"
-#include "client/gui/layers/ViewLoader.h"
 #include "client/gui/widgets/CommonTutorialSlotView.h"
 #include "client/meta/ads/Installer.h"
 #include "client/meta/ads/testing/InstantAdverts.h"
 #include "client/meta/chests/Installer.h"
-#include "client/meta/frame/MainSubSectionUILayer.h"
-#include "client/meta/frame/UIMainContext.h"
 #include "client/meta/goods/ClientGoodsView.h"
 #include "client/meta/goods/Installer.h"
 #include "client/meta/main_screen/MainSection.h"
@@ -16,10 +14,10 @@
 #include "client/meta/offers/Installer.h"
 #include "client/meta/shop/ShopContentRepository.h"
 #include "client/meta/shop/testing/TestShopper.h"
+#include "client/meta/testing/SectionSurroundings.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/Localizators.h"
-#include "core/scene/InjectionBindExtensions.h"
 #include "platform/scene/FindNearest.h"
 #include "platform/window/Screen.h"
 #include "server/content/DictionaryFiles.h"
@@ -41,13 +39,8 @@ using testing::Not;
 class ShopTest : public TestShopper {
  protected:
     ShopTest() {
-        const auto context = frame::UIMainContext::Create();
-        Bind<frame::CommonBackgroundView>("Main/Background", context.MainContextRoot)
-            .GetTransform()
-            .SetAsFirstSibling();
-        Bind<frame::UIMainDefaultTopBar>("Main/TopBar", context.TopLayerRoot).Profile->Hide();
-        Bind<main_screen::UIMainDefaultBottomBar>("Main/BottomBar", context.TopLayerRoot);
-        Scene.Bind<frame::SectionFrame>();
+        const auto context = frame::BindSectionSurroundings(Scene);
+        BindHiddenView<main_screen::UIMainDefaultBottomBar>(Scene, "Main/BottomBar", context.TopLayerRoot);
         App.Services.Bind<HVAdsProvider>();
         rewards::UseUniversalWindows(Scene);
         goods::UseGoods(Scene);
@@ -112,14 +105,6 @@ class ShopTest : public TestShopper {
     }
 
     const std::shared_ptr<ads::InstantAdverts> Adverts = std::make_shared<ads::InstantAdverts>();
-
- private:
-    template <class T>
-    T& Bind(const char* view, Transform& parent) {
-        T& made = BindInstantiateTemplateAsSingle<T>(Scene, ViewTemplate(view), parent);
-        made.Hide();
-        return made;
-    }
 };
 
 TEST_F(ShopTest, TheFreeOfferOfTheDayIsTakenWithoutAQuestionAndAnotherIsWatchedFor) {

@@ -1,21 +1,17 @@
 #pragma once
-#include "client/gui/layers/ViewLoader.h"
+#include "client/gui/layers/HiddenView.h"
 #include "client/meta/frame/MainSubSectionUILayer.h"
 #include "client/meta/frame/UIMainContext.h"
-#include "core/scene/InjectionBindExtensions.h"
 
 namespace zarn::frame {
 
 /// For tests: what the main scene has around each of its sections, without the player's profile.
 inline UIMainContext BindSectionSurroundings(Container& scene) {
     const UIMainContext context = UIMainContext::Create();
-    BindInstantiateTemplateAsSingle<CommonBackgroundView>(scene, ViewTemplate("Main/Background"),
-                                                          context.MainContextRoot)
+    BindHiddenView<CommonBackgroundView>(scene, "Main/Background", context.MainContextRoot)
         .GetTransform()
         .SetAsFirstSibling();
-    BindInstantiateTemplateAsSingle<UIMainDefaultTopBar>(scene, ViewTemplate("Main/TopBar"),
-                                                         context.TopLayerRoot)
-        .Profile->Hide();
+    BindHiddenView<UIMainDefaultTopBar>(scene, "Main/TopBar", context.TopLayerRoot).Profile->Hide();
     scene.Bind<SectionFrame>();
     return context;
 }

@@ -4,11 +4,11 @@
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/data/SmallModels.h"
 #include "client/gui/elements/UI.h"
+#include "client/gui/layers/HiddenView.h"
 #include "client/gui/windows/BlockUIService.h"
 #include "client/gui/windows/UIWaitingWindow.h"
 #include "client/meta/tutorial/Installer.h"
 #include "client/texts/Localization.h"
-#include "core/scene/InjectionBindExtensions.h"
 #include "platform/input/UserInput.h"
 #include "platform/tasks/Timers.h"
 #include "platform/ui/UiTree.h"
@@ -40,7 +40,7 @@ bool IsPartOf(const SceneObject& object, const Transform& whole) {
 
 template <class View>
 void BindPointer(Container& scene, const char* templateName) {
-    BindInstantiateTemplateAsSingle<View>(scene, ViewTemplate(templateName), UI::Root()).Hide();
+    BindHiddenView<View>(scene, templateName, UI::Root());
 }
 
 }  // namespace

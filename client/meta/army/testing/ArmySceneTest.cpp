@@ -4,29 +4,23 @@
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/data/account/SelectedFactionRepository.h"
 #include "client/gui/elements/UIHintRich.h"
+#include "client/gui/layers/HiddenView.h"
 #include "client/gui/layers/ScreenDispatcher.h"
-#include "client/gui/layers/ViewLoader.h"
 #include "client/meta/army/ArmyListRepository.h"
 #include "client/meta/army/Installer.h"
 #include "client/meta/entity/Installer.h"
-#include "client/meta/frame/MainSubSectionUILayer.h"
 #include "client/meta/main_screen/MainSection.h"
 #include "client/meta/preview/ArmyPreviewView.h"
 #include "client/meta/rewards/Installer.h"
+#include "client/meta/testing/SectionSurroundings.h"
 #include "client/phone/analytics/AnalyticsAdaptersMediator.h"
-#include "core/scene/InjectionBindExtensions.h"
 #include "core/tasks/TaskUtils.h"
 
 namespace zarn {
 
 ArmySceneTest::ArmySceneTest() {
-    const auto context = frame::UIMainContext::Create();
-    Bind<frame::CommonBackgroundView>("Main/Background", context.MainContextRoot)
-        .GetTransform()
-        .SetAsFirstSibling();
-    Bind<frame::UIMainDefaultTopBar>("Main/TopBar", context.TopLayerRoot).Profile->Hide();
-    Bind<main_screen::UIMainDefaultBottomBar>("Main/BottomBar", context.TopLayerRoot);
-    Scene.Bind<frame::SectionFrame>();
+    const auto context = frame::BindSectionSurroundings(Scene);
+    BindHiddenView<main_screen::UIMainDefaultBottomBar>(Scene, "Main/BottomBar", context.TopLayerRoot);
     Scene.Bind<AnalyticsAdaptersMediator>();
     Scene.Bind<view::MatchingStateModel>();
     Scene.Bind<view::MatchingActionsBlocker>();
@@ -34,13 +28,6 @@ ArmySceneTest::ArmySceneTest() {
     rewards::UseRewards(Scene);
     army::UseArmyMain(Scene, context);
     entity::UseEntityInfo(Scene, context);
-}
-
-template <class T>
-T& ArmySceneTest::Bind(const char* view, Transform& parent) {
-    T& made = BindInstantiateTemplateAsSingle<T>(Scene, ViewTemplate(view), parent);
-    made.Hide();
-    return made;
 }
 
 void ArmySceneTest::Start() {

@@ -23,10 +23,6 @@ class ArmySceneTest : public MetaTest {
 
     void GoTo(LocationType place, const std::shared_ptr<const IDataToGo>& data = nullptr);
     bool IsAt(LocationType place);
-
- private:
-    template <class T>
-    T& Bind(const char* view, Transform& parent);
 };
 
 }  // namespace zarn

@@ -5,21 +5,20 @@
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/data/account/ChatLanguageRepository.h"
 #include "client/gui/elements/UIHintRich.h"
+#include "client/gui/layers/HiddenView.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/gui/lists/ChoiceWindow.h"
 #include "client/meta/captcha/Installer.h"
 #include "client/meta/clans/ClanInfoServices.h"
 #include "client/meta/clans/Installer.h"
-#include "client/meta/frame/MainSubSectionUILayer.h"
-#include "client/meta/frame/UIMainContext.h"
 #include "client/meta/friends/Installer.h"
 #include "client/meta/main_screen/MainSection.h"
 #include "client/meta/queue/Installer.h"
 #include "client/meta/queue/testing/TestQueue.h"
 #include "client/meta/testing/EmptySection.h"
 #include "client/meta/testing/MetaTest.h"
-#include "core/scene/InjectionBindExtensions.h"
+#include "client/meta/testing/SectionSurroundings.h"
 #include "core/tasks/TaskUtils.h"
 #include "server/game/Clans.h"
 #include "server/game/Residents.h"
@@ -30,14 +29,9 @@ namespace zarn::clans {
 class ClansTest : public MetaTest {
  protected:
     ClansTest() {
-        const auto context = frame::UIMainContext::Create();
-        Bind<frame::CommonBackgroundView>("Main/Background", context.MainContextRoot)
-            .GetTransform()
-            .SetAsFirstSibling();
-        Bind<frame::UIMainDefaultTopBar>("Main/TopBar", context.TopLayerRoot).Profile->Hide();
-        Bind<main_screen::UIMainDefaultBottomBar>("Main/BottomBar", context.TopLayerRoot);
+        const auto context = frame::BindSectionSurroundings(Scene);
+        BindHiddenView<main_screen::UIMainDefaultBottomBar>(Scene, "Main/BottomBar", context.TopLayerRoot);
         Scene.Bind<view::IGoToBattleConnector, queue::TestQueue::BattleConnector>();
-        Scene.Bind<frame::SectionFrame>();
         Scene.Bind<view::MatchingStateModel>();
         Scene.Bind<view::MatchingActionsBlocker>();
         Scene.BindInterfacesAndSelfTo<EmptySection<LocationType::MainScreen>>().NonLazy();
@@ -96,14 +90,6 @@ class ClansTest : public MetaTest {
                 .Add(server::ResidentNamed(Player.Server, "Little Finn"));
         });
         Start();
-    }
-
- private:
-    template <class T>
-    T& Bind(const char* view, Transform& parent) {
-        T& made = BindInstantiateTemplateAsSingle<T>(Scene, ViewTemplate(view), parent);
-        made.Hide();
-        return made;
     }
 };
 

@@ -3,7 +3,7 @@
 #include "client/data/account/SelectedFactionRepository.h"
 #include "client/data/locations/DataToGo.h"
 #include "client/data/people/AccountsRepositories.h"
-#include "client/gui/layers/ViewLoader.h"
+#include "client/gui/layers/HiddenView.h"
 #include "client/gui/lists/FillRow.h"
 #include "client/gui/lists/ScrollHelpers.h"
 #include "client/gui/players/AccountsDataFactory.h"
@@ -22,7 +22,6 @@
 #include "client/texts/Localizators.h"
 #include "client/texts/ModeNameConstructor.h"
 #include "core/memory/LowMemory.h"
-#include "core/scene/InjectionBindExtensions.h"
 #include "core/tasks/SafeInvoke.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
@@ -304,8 +303,7 @@ class LobbyListSectionUILayer final : public frame::MainSubSectionUILayer,
 }  // namespace
 
 void UseLobbyList(Container& scene, const frame::UIMainContext& context) {
-    BindInstantiateTemplateAsSingle<LobbyListView>(scene, ViewTemplate("Lobby/List"), context.BottomLayerRoot)
-        .Hide();
+    BindHiddenView<LobbyListView>(scene, "Lobby/List", context.BottomLayerRoot);
     scene.BindInterfacesAndSelfTo<LobbyListSectionUILayer>().NonLazy();
 }
 

@@ -1,5 +1,5 @@
 #include "client/data/account/SelectedFactionRepository.h"
-#include "client/gui/layers/ViewLoader.h"
+#include "client/gui/layers/HiddenView.h"
 #include "client/gui/players/ProfileShowDataService.h"
 #include "client/gui/widgets/Countdown.h"
 #include "client/meta/ParamNames.h"
@@ -16,7 +16,6 @@
 #include "client/meta/lobby/screen/LobbyHalves.h"
 #include "client/net/messages/RequestRejects.h"
 #include "client/texts/LocalizationStringIds.h"
-#include "core/scene/InjectionBindExtensions.h"
 #include "core/tasks/TaskUtils.h"
 
 namespace zarn::lobby {
@@ -118,9 +117,7 @@ class LobbyFactionChanger final : public IInitializable, public DisposableWithCt
 }  // namespace
 
 void UseLobbyScreen(Container& scene, const frame::UIMainContext& context) {
-    BindInstantiateTemplateAsSingle<LobbyScreenView>(scene, ViewTemplate("Lobby/Screen"),
-                                                     context.BottomLayerRoot)
-        .Hide();
+    BindHiddenView<LobbyScreenView>(scene, "Lobby/Screen", context.BottomLayerRoot);
     UseCustomLobby(scene);
     UseRankedLobby(scene);
     UseCancelOfTeams(scene);
