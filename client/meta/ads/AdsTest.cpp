@@ -4,7 +4,7 @@
 #include "client/meta/ads/AdsButtons.h"
 #include "client/meta/ads/AdsServices.h"
 #include "client/meta/ads/Installer.h"
-#include "client/net/messages/IServerMessagesService.h"
+#include "client/net/testing/TestMessages.h"
 #include "client/phone/testing/AppOnPhone.h"
 #include "core/testing/TestLog.h"
 #include "shared/protocol/account/Account.h"
@@ -16,48 +16,25 @@ namespace {
 using enum AdsAvailableState;
 using enum AdsType;
 
-struct Server : net::IServerMessagesService {
-    Task<Ref<Message>> SendAndReceive(Ref<Message> message, MessageFilter, CancellationToken, Milliseconds,
-                                      Options) override {
-        Confirmed.push_back(static_cast<AdsShownRequest&>(*message).ObjectId);
-        const auto answer = New<AdsShownAnswer>();
-        answer->Status = Status;
-        co_return answer;
-    }
-    void Deliver(MessageFilter, std::function<Task<>(Message&)> handler, CancellationToken) override {
-        Notify = handler;
-    }
-    Task<> SendAsync(Ref<Message>, CancellationToken, Options) override { co_return; }
-    Task<> SendNotMandatoryAsync(Ref<Message>, CancellationToken) override { co_return; }
-    Task<Ref<Message>> Receive(MessageFilter, CancellationToken, Milliseconds, Options) override {
-        co_return nullptr;
-    }
-    Task<Ref<Message>> ReceiveNotMandatory(MessageFilter, CancellationToken, Milliseconds) override {
-        co_return nullptr;
-    }
-    Task<Ref<Message>> SendNotMandatoryAndReceive(Ref<Message>, MessageFilter, CancellationToken,
-                                                  Milliseconds) override {
-        co_return nullptr;
-    }
-
-    std::function<Task<>(Message&)> Notify;
-    std::vector<int> Confirmed;
-    int Status = 0;
-};
-
 class AdsTest : public testing::Test, protected AppOnPhone {
  protected:
     AdsTest() {
-        Services.Bind<net::IServerMessagesService>().FromInstance(m_server);
+        m_messages->Answer<AdsShownRequest>([this](const AdsShownRequest& request) {
+            m_confirmed.push_back(request.ObjectId);
+            const auto answer = New<AdsShownAnswer>();
+            answer->Status = m_answerStatus;
+            return answer;
+        });
+        Services.Bind<net::IServerMessagesService>().FromInstance(m_messages);
         UseAds(Services);
         LogOn();
     }
     void OfferQuestAdIn(std::chrono::seconds wait) {
-        AdsUpdateNotification update;
-        update.AdsConfiguration = New<AdsConfiguration>();
-        update.AdsConfiguration->AdsInfoByType.Add(QUEST, New<AdsInfo>())->NextAdsAvailableDate =
+        const auto update = New<AdsUpdateNotification>();
+        update->AdsConfiguration = New<AdsConfiguration>();
+        update->AdsConfiguration->AdsInfoByType.Add(QUEST, New<AdsInfo>())->NextAdsAvailableDate =
             Time->Now + wait;
-        Forget(m_server->Notify(update));
+        m_messages->Tell(update);
         Pass(Seconds(0.5));
     }
     void Show() {
@@ -74,7 +51,9 @@ class AdsTest : public testing::Test, protected AppOnPhone {
     }
 
     TestLog m_log;
-    const std::shared_ptr<Server> m_server = std::make_shared<Server>();
+    const std::shared_ptr<net::TestMessages> m_messages = std::make_shared<net::TestMessages>();
+    std::vector<int> m_confirmed;
+    int m_answerStatus = 0;
     std::optional<bool> m_outcome;
 };
 
@@ -98,7 +77,7 @@ TEST_F(AdsTest, AnAdIsLoadedWhenItsTimeHasCome) {
     EXPECT_EQ(screen.Calls, 1);
     EXPECT_EQ(Phone.Ads().UserId, std::to_string(Profile->Account->Id));
     EXPECT_EQ(Watch(), true);
-    EXPECT_THAT(m_server->Confirmed, testing::ElementsAre(9));
+    EXPECT_THAT(m_confirmed, testing::ElementsAre(9));
 }
 
 TEST_F(AdsTest, OnlyAWatchedAdIsConfirmedAndEveryShowEnds) {
@@ -107,7 +86,7 @@ TEST_F(AdsTest, OnlyAWatchedAdIsConfirmedAndEveryShowEnds) {
     EXPECT_EQ(Watch(), false);
     Phone.Ads().IsWatched = Phone.Ads().ShowFails = true;
     EXPECT_EQ(Watch(), false);
-    EXPECT_THAT(m_server->Confirmed, testing::IsEmpty());
+    EXPECT_THAT(m_confirmed, testing::IsEmpty());
 
     Phone.Ads().ShowFails = false;
     Show();
@@ -116,9 +95,9 @@ TEST_F(AdsTest, OnlyAWatchedAdIsConfirmedAndEveryShowEnds) {
     EXPECT_EQ(m_outcome, true);
 
     OfferQuestAdIn({});
-    m_server->Status = AdsShownAnswer::STATUS_INVALID_OBJECT_ID;
+    m_answerStatus = AdsShownAnswer::STATUS_INVALID_OBJECT_ID;
     EXPECT_EQ(Watch(), false);
-    EXPECT_EQ(m_server->Confirmed.size(), 2u);
+    EXPECT_EQ(m_confirmed.size(), 2u);
 }
 
 TEST_F(AdsTest, AfterAFailedLoadTheNextPressFindsAnAdAgain) {
