@@ -4,6 +4,7 @@
 #include <set>
 
 #include "server/content/Loadout.h"
+#include "server/content/QuestConditions.h"
 #include "server/content/missions/Mission.h"
 #include "server/content/reading/Catalog.h"
 #include "shared/battle/combat/auras/Auras.h"
@@ -20,15 +21,18 @@
 #include "shared/battle/state/combat/Aura.h"
 #include "shared/battle/state/combat/Bullet.h"
 #include "shared/battle/state/goals/Flag.h"
+#include "shared/battle/state/goals/QuestInBattle.h"
 #include "shared/battle/state/map/ObjectKinds.h"
 #include "shared/battle/state/results/BattleHistories.h"
 #include "shared/battle/state/sides/BattleAlliance.h"
 #include "shared/battle/state/units/Hero.h"
 #include "shared/battle/state/units/UnitKinds.h"
+#include "shared/battle/testing/BaseOrders.h"
 #include "shared/battle/units/life/CreateUnitSystem.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/AccountArmy.h"
 #include "shared/protocol/equipment/EquipmentLevelType.h"
+#include "shared/protocol/quests/QuestTypes.h"
 #include "shared/protocol/talents/Talents.h"
 
 // Everything in the content does what its text says: it is used in a small battle, and what it speaks of
@@ -433,6 +437,79 @@ TEST(Promises, EquipmentMakesItsWearersBetter) {
                 EXPECT_GT(difference, 0) << NameOf(*item) << wearer;
         }
     }
+}
+
+/// The quests of the battle pass that side 1 brings further by it.
+std::set<std::string> QuestsAdvancedBy(const std::function<void(TestBattle&)>& deed) {
+    TestBattle battle({.Sides = {{.Scrolls = OneOfEach<ScrollType>()}, {.Faction = FactionEnum::DARK}}});
+    BattleSide& side = battle.Side(1);
+    side.Premium = true;
+    for (const Ref<QuestType>& rule : Rules().All<QuestType>()) {
+        const auto& quest = side.MetaQuests.Add(New<QuestInBattle>());
+        quest->Id = rule->Id;
+        quest->ConditionType = rule->ConditionType;
+        quest->ConditionSubtype = rule->ConditionSubtype;
+        quest->ConditionParam = rule->ConditionParam;
+        quest->ConditionAmount = rule->ConditionAmount;
+    }
+    deed(battle);
+    std::set<std::string> advanced;
+    for (const Ref<QuestInBattle>& quest : side.MetaQuests) {
+        if (quest->Amount > 0) advanced.insert(NameOf(*Rules().Find<QuestType>(quest->Id)));
+    }
+    return advanced;
+}
+
+void Defeat(TestBattle& battle, Dynamic& enemy) {
+    enemy.Life = 1;
+    const Unit& archer = battle.Place(1, "Archer", 12, 16);
+    battle.Attack({archer.Id}, enemy);
+    EXPECT_TRUE(battle.RunUntil([&] { return enemy.Life <= 0; }));
+}
+
+TEST(Promises, QuestsCountWhatTheySayAndNothingElse) {
+    const auto train = [](const char* where, const char* whom) {
+        return [=](TestBattle& battle) {
+            battle.Build(1, "Headquarters", 2, 2);
+            battle.Build(1, where, 10, 2);
+            SetFunds(battle, 1, 1000, 1000);
+            EXPECT_EQ(BuyUnit(battle, 1, whom), 0);
+            EXPECT_TRUE(battle.RunUntil([&] { return !LivingUnits(battle, 1).empty(); }));
+        };
+    };
+    const auto raze = [](const char* what) {
+        return [=](TestBattle& battle) { Defeat(battle, battle.Build(2, what, 15, 15)); };
+    };
+    const auto defeat = [](const char* whom) {
+        return [=](TestBattle& battle) { Defeat(battle, PlaceStill(battle, 2, whom, 15, 16)); };
+    };
+    const auto read = [](TestBattle& battle) {
+        battle.Side(1).Mana = 100;
+        EXPECT_EQ(battle.Send<AICommScroll>(1,
+                                            [&](AICommScroll& order) {
+                                                order.ScrollId = Rules().IdOf<ScrollType>("FarSight");
+                                                order.X = order.Y = kCentre * 100;
+                                            }),
+                  0);
+    };
+    const std::tuple<std::string, std::function<void(TestBattle&)>, std::set<std::string>> deeds[] = {
+        {"train a footman", train("Barracks", "Footman"), {"TrainSoldiers"}},
+        {"train a copter", train("Airfield", "Copter"), {}},
+        {"raze barracks", raze("Barracks"), {"RaidBarracks"}},
+        {"raze a chapel", raze("School"), {"RaidBarracks"}},
+        {"raze a farm", raze("Supply"), {}},
+        {"raze a tower", raze("Tower"), {}},
+        {"defeat an orc", defeat("ShieldOrc"), {"DailyGlory"}},
+        {"defeat a hero", defeat("Warchief"), {"DailyGlory"}},
+        {"defeat a flyer", defeat("DreadWing"), {}},
+        {"play a scroll", read, {"DailyScrolls"}}};
+    std::set<std::string> reached;
+    for (const auto& [name, deed, quests] : deeds) {
+        EXPECT_EQ(QuestsAdvancedBy(deed), quests) << name;
+        reached.insert(quests.begin(), quests.end());
+    }
+    for (const Ref<QuestType>& rule : Rules().All<QuestType>())
+        EXPECT_TRUE(IsDeed(rule->ConditionType) || reached.contains(NameOf(*rule))) << NameOf(*rule);
 }
 
 }  // namespace
