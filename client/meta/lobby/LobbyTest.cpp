@@ -228,6 +228,28 @@ TEST_F(LobbyTest, AnInvitationLeadsIntoTheLobbyAndTheLeaderInvitesOthersByTheirN
     }
 }
 
+TEST_F(LobbyTest, NobodyLeavesHisTeamForOneThatIsGone) {
+    StartAtMainScreen();
+    Open(LobbyTypeEnum::TEAM, MissionPlayersConfigEnum::C2x2);
+    const int own = Get<LobbyRepository>().CurrentLobbyId;
+    Servers->Within([](server::GameServer& server) {  // two friends ask each other, and this one comes
+        const int friendId = server::Residents(server)[0];
+        server::OpenLobby lobby =
+            server::OpenLobby::Create(server, friendId, LobbyTypeEnum::TEAM, FactionEnum::LIGHT,
+                                      MultiplayerMissionTypeEnum::PVP, MissionPlayersConfigEnum::C2x2);
+        lobby.Invite(ClientContext::AccountId());
+        lobby.Leave(friendId);
+    });
+    Expect("invitation", [] { return Find("Decline") != nullptr; });
+    Settle();
+    Tap("Accept");
+    Expect("reason", [] { return Find("button_action") != nullptr; });
+    ASSERT_EQ(Get<LobbyRepository>().CurrentLobbyId, own);
+    AtLobby([](server::GameServer&, server::OpenLobby& lobby) {
+        EXPECT_TRUE(lobby.Has(ClientContext::AccountId()));
+    });
+}
+
 TEST_F(LobbyTest, ATeamQueuesShortlyBeforeTheTeamsOfItsModeMeetAndIsCalledIntoItsBattle) {
     StartAtMainScreen();
     const auto& intervals = Get<MatchingIntervalsRepository>();

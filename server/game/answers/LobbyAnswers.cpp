@@ -135,9 +135,9 @@ const AnswerTo<JoinToLobbyRequest> kJoin([](Player& player, JoinToLobbyRequest& 
     // Nobody learns of a lobby that is closed to him.
     if (!isInvited && !AdmitsUninvited(lobby, player.AccountId))
         return Refusal<Answer>(Answer::LOBBY_NOT_FOUND);
-    if (OpenLobby::Of(server, player.AccountId)) return Refusal<Answer>(Answer::PARTICIPATES_IN_OTHER_LOBBY);
     const auto refuse = [&](int status) {
-        if (isInvited) lobby.Decline(player.AccountId);  // so that the leader can ask him again
+        // So that the leader can ask him again.
+        if (isInvited && !lobby.Has(player.AccountId)) lobby.Decline(player.AccountId);
         return Refusal<Answer>(status);
     };
     if (lobby.IsQueued()) return refuse(Answer::MATCHING_STARTED);
@@ -145,6 +145,8 @@ const AnswerTo<JoinToLobbyRequest> kJoin([](Player& player, JoinToLobbyRequest& 
     const bool hasRoom =
         isInvited ? HasRoomForInvited(lobby, player.AccountId) : lobby.MakeRoomFor(player.AccountId);
     if (!hasRoom) return refuse(Answer::LOBBY_IS_FULL);
+    // The last reason, so that nobody leaves his lobby for one that does not take him.
+    if (OpenLobby::Of(server, player.AccountId)) return Refusal<Answer>(Answer::PARTICIPATES_IN_OTHER_LOBBY);
     lobby.Join(player.AccountId, request.SelectedFaction);
     const auto answer = New<Answer>();
     answer->Lobby = lobby.Copy();

@@ -72,6 +72,7 @@ TEST_F(LobbyAnswers, WhoComesTooLateForATeamCanBeAskedAgain) {
 
     EXPECT_TRUE(Join(Guest, *team)->Confirm());
     Leader->Inbox.clear();
+    Create(Third, LobbyTypeEnum::TEAM, C2x2);  // which he would leave only for one that takes him
     EXPECT_EQ(Join(Third, *team)->Status, JoinToLobbyAnswer::LOBBY_IS_FULL);
     EXPECT_EQ(statusOfThird(), Status::DECLINED);
 }

@@ -135,8 +135,7 @@ class InviteToLobbyNotificationHandler final
         const CancellationToken token = end.Token();
         const LobbyInfo& lobby = *news->LobbyInfo;
         const bool isShown = CanShowWindow(lobby);
-        if (isShown && co_await ShowWindowAsync(news, token) &&
-            co_await m.Quit->QuitLobbyIfActiveAsync(token))
+        if (isShown && co_await ShowWindowAsync(news, token))
             co_return co_await JoinToLobby(lobby.LobbyId, token);
         co_await Decline(lobby.LobbyId, isShown && m.Window->IgnoreRequestsOn, token);
     }
@@ -171,10 +170,13 @@ class InviteToLobbyNotificationHandler final
     }
 
     Task<> JoinToLobby(int lobbyId, CancellationToken token) {
+        const auto leaveOther = [this, token] { return m.Quit->QuitLobbyIfActiveAsync(token); };
         const Ref<Lobby> lobby = co_await JoinLobby(*m.Lobbies, m_joinErrors, lobbyId,
-                                                    m.Factions->SelectedFaction().Value(), token);
+                                                    m.Factions->SelectedFaction().Value(), token, leaveOther);
         m_lobbyIdsToDecline.Add(lobbyId);
-        if (lobby) m.Screens->GoTo({LocationType::Lobby, std::make_shared<LobbyScreenData>(lobby)});
+        if (!lobby) co_return;
+        co_await leaveOther();  // one that only this client still knows
+        m.Screens->GoTo({LocationType::Lobby, std::make_shared<LobbyScreenData>(lobby)});
     }
 
     Task<> Decline(int lobbyId, bool ignoresInvites, CancellationToken token) {

@@ -20,11 +20,16 @@ AnswerStatusErrorHandler::ContentByAnswerStatus JoinToLobbyErrorContentsByAnswer
 }
 
 Task<Ref<Lobby>> JoinLobby(const LobbyCommonMessagesHandler& messages, const AnswerStatusErrorHandler& errors,
-                           int lobbyId, FactionEnum faction, CancellationToken token) {
+                           int lobbyId, FactionEnum faction, CancellationToken token,
+                           std::function<Task<bool>()> leaveOther) {
     constexpr std::uint16_t kNotJoined = 8, kNoAnswer = 100;
     std::uint16_t status = kNoAnswer;
     try {
-        const auto answer = co_await messages.SendJoinToLobbyRequestAsync(lobbyId, faction, std::move(token));
+        auto answer = co_await messages.SendJoinToLobbyRequestAsync(lobbyId, faction, token);
+        if (answer->Status == JoinToLobbyAnswer::PARTICIPATES_IN_OTHER_LOBBY && leaveOther) {
+            if (!co_await leaveOther()) co_return nullptr;
+            answer = co_await messages.SendJoinToLobbyRequestAsync(lobbyId, faction, token);
+        }
         if (answer->Confirm()) co_return answer->Lobby;
         status = answer->Status;
     } catch (const OperationCanceledException&) {
