@@ -352,21 +352,29 @@ void OpenLobby::SetFaction(int accountId, FactionEnum faction) {
 }
 
 void OpenLobby::SetMode(MultiplayerMissionTypeEnum mode, MissionPlayersConfigEnum players) {
-    std::vector<Ref<LobbyPlayerInfo>> seated;
+    std::vector<Ref<LobbyPlayerInfo>> members;
     for (const Ref<LobbySlot>& seat : Room().LobbySlots) {
-        if (seat->LobbyPlayerSlotInfo) seated.push_back(seat->LobbyPlayerSlotInfo);
+        if (seat->LobbyPlayerSlotInfo) members.push_back(seat->LobbyPlayerSlotInfo);
+    }
+    // Behind them those who wait for a seat, before strangers take the new ones.
+    for (const int member : Members()) {
+        const bool doesWatch = std::ranges::any_of(Room().SpectatorSlots, [=](const auto& slot) {
+            return slot->LobbyPlayerSlotInfo->AccountId == member;
+        });
+        if (!doesWatch && !SeatOf(member))
+            members.push_back(Described(member, StatusOf(member)->LobbyPlayerSlotInfo->SelectedFaction));
     }
     m_kept.Room->MultiplayerMissionType = mode;
     m_kept.Room->PlayersConfig = players;
     MakeSeats();
-    for (const Ref<LobbyPlayerInfo>& player : seated) {
+    for (const Ref<LobbyPlayerInfo>& player : members) {
         if (LobbySlot* const seat = FreeSeatFor(player->AccountId)) seat->LobbyPlayerSlotInfo = player;
     }
     TellAll(New<ChangeLobbyBattleTypeNotification>(mode, players));
     SetMission(nullptr);
     TellSeats();
     // Residents do not wait for a seat.
-    for (const Ref<LobbyPlayerInfo>& player : seated) {
+    for (const Ref<LobbyPlayerInfo>& player : members) {
         if (m_server.Accounts.IsResident(player->AccountId) && !SeatOf(player->AccountId))
             Leave(player->AccountId);
     }

@@ -282,6 +282,8 @@ TEST_F(LobbyAnswers, ALobbyGoesToNoBattleWhileOneWhoIsSeatedIsAway) {
 TEST_F(LobbyAnswers, ANewModeSeatsEverybodyAnewAndForgetsTheMission) {
     const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C1x1);
     Join(Guest, *lobby);
+    EXPECT_TRUE(Ask(Leader, For<InviteToLobbyRequest>(*lobby, Third->AccountId))->Confirm());
+    Join(Third, *lobby);  // and waits for a seat
     const auto mission = For<ChangeLobbyMissionRequest>(*lobby);
     mission->Description = MissionsOf(Server.Game.Rules, MultiplayerMissionTypeEnum::PVP, C2x2).front();
     EXPECT_FALSE(Ask(Leader, mission)->Confirm()) << "of another mode";
@@ -296,7 +298,7 @@ TEST_F(LobbyAnswers, ANewModeSeatsEverybodyAnewAndForgetsTheMission) {
     EXPECT_TRUE(Guest->Next<ChangeLobbyBattleTypeNotification>());
     EXPECT_FALSE(Guest->Next<ChangeLobbyMissionNotification>()->MissionDescription);
     EXPECT_THAT(Seated(Guest->Next<ChangeLobbySlotsNotification>()->LobbySlots),
-                ElementsAre(Leader->AccountId, Guest->AccountId, 0, 0));
+                ElementsAre(Leader->AccountId, Guest->AccountId, Third->AccountId, 0));
 }
 
 }  // namespace
