@@ -140,7 +140,8 @@ const AnswerTo<JoinToLobbyRequest> kJoin([](Player& player, JoinToLobbyRequest& 
         if (isInvited && !lobby.Has(player.AccountId)) lobby.Decline(player.AccountId);
         return Refusal<Answer>(status);
     };
-    if (lobby.IsQueued()) return refuse(Answer::MATCHING_STARTED);
+    // Whom a battle has just called goes there.
+    if (lobby.IsQueued() || !player.IsInMainScene) return refuse(Answer::MATCHING_STARTED);
     CheckArmy(player, request.SelectedFaction);
     const bool hasRoom =
         isInvited ? HasRoomForInvited(lobby, player.AccountId) : lobby.MakeRoomFor(player.AccountId);

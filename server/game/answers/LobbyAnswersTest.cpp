@@ -77,6 +77,15 @@ TEST_F(LobbyAnswers, WhoComesTooLateForATeamCanBeAskedAgain) {
     EXPECT_EQ(statusOfThird(), Status::DECLINED);
 }
 
+TEST_F(LobbyAnswers, WhomABattleHasCalledJoinsNoOtherLobby) {
+    const Ref<Lobby> team = Create(Leader, LobbyTypeEnum::TEAM, C2x2);
+    EXPECT_TRUE(Ask(Leader, For<InviteToLobbyRequest>(*team, Guest->AccountId))->Confirm());
+    Guest->IsInMainScene = false;  // of which his client has not heard yet
+    EXPECT_EQ(Join(Guest, *team)->Status, JoinToLobbyAnswer::MATCHING_STARTED);
+    EXPECT_EQ(Last<ChangeLobbyInviteSlotsNotification>(Leader)->InviteSlots[1]->PlayerInviteStatus,
+              Status::DECLINED);
+}
+
 TEST_F(LobbyAnswers, WhoLogsInAgainHasLeftIt) {
     ASSERT_TRUE(Create(Leader, LobbyTypeEnum::TEAM, C2x2));
     // As after a restart of the servers: nobody has told them that he left.
