@@ -250,6 +250,31 @@ TEST_F(LobbyTest, NobodyLeavesHisTeamForOneThatIsGone) {
     });
 }
 
+TEST_F(LobbyTest, AnInvitationOutlivesTheLobbyOfWhoReadsIt) {
+    StartAtMainScreen();
+    Open(LobbyTypeEnum::TEAM, MissionPlayersConfigEnum::C2x2);
+    int other = 0;
+    Servers->Within([&](server::GameServer& server) {
+        server::OpenLobby lobby = server::OpenLobby::Create(
+            server, server::Residents(server)[0], LobbyTypeEnum::LOBBY, FactionEnum::LIGHT,
+            MultiplayerMissionTypeEnum::PVP, MissionPlayersConfigEnum::C2x2);
+        lobby.Invite(ClientContext::AccountId());
+        other = lobby.Room().LobbyId;
+    });
+    Expect("invitation", [] { return Find("Decline") != nullptr; });
+    Settle();
+    AtLobby([](server::GameServer&, server::OpenLobby& lobby) {
+        lobby.End(LobbyDisposeReasonEnum::LEADER_QUIT);
+    });
+    Expect("reason", [] { return Find("button_action") != nullptr; });
+    Settle();
+    Tap("button_action");
+    Expect("invitation once more", [] { return Find("Accept") != nullptr; });
+    Settle();
+    Tap("Accept");
+    Expect("other lobby", [&] { return Get<LobbyRepository>().CurrentLobbyId == other; });
+}
+
 TEST_F(LobbyTest, ATeamQueuesShortlyBeforeTheTeamsOfItsModeMeetAndIsCalledIntoItsBattle) {
     StartAtMainScreen();
     const auto& intervals = Get<MatchingIntervalsRepository>();

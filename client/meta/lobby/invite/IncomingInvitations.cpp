@@ -135,8 +135,15 @@ class InviteToLobbyNotificationHandler final
         const CancellationToken token = end.Token();
         const LobbyInfo& lobby = *news->LobbyInfo;
         const bool isShown = CanShowWindow(lobby);
+        const int ownLobbyId = m.Lobby->CurrentLobbyId;
         if (isShown && co_await ShowWindowAsync(news, token))
             co_return co_await JoinToLobby(lobby.LobbyId, token);
+        const bool hasOwnEnded = ownLobbyId != m.Lobby->CurrentLobbyId;
+        if (isShown && hasOwnEnded) {
+            // That closed all windows, and he has not answered.
+            m.Queue->Stage(queue::ReactiveQueueItemType::InviteToLobby, news);
+            co_return;
+        }
         co_await Decline(lobby.LobbyId, isShown && m.Window->IgnoreRequestsOn, token);
     }
 
