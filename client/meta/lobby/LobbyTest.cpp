@@ -228,9 +228,9 @@ TEST_F(LobbyTest, AnInvitationLeadsIntoTheLobbyAndTheLeaderInvitesOthersByTheirN
     }
 }
 
-TEST_F(LobbyTest, NobodyLeavesHisTeamForOneThatIsGone) {
+TEST_F(LobbyTest, NobodyLeavesHisLobbyForOneThatIsGone) {
     StartAtMainScreen();
-    Open(LobbyTypeEnum::TEAM, MissionPlayersConfigEnum::C2x2);
+    Open(LobbyTypeEnum::LOBBY, MissionPlayersConfigEnum::C2x2);
     const int own = Get<LobbyRepository>().CurrentLobbyId;
     Servers->Within([](server::GameServer& server) {  // two friends ask each other, and this one comes
         const int friendId = server::Residents(server)[0];
@@ -252,7 +252,7 @@ TEST_F(LobbyTest, NobodyLeavesHisTeamForOneThatIsGone) {
 
 TEST_F(LobbyTest, AnInvitationOutlivesTheLobbyOfWhoReadsIt) {
     StartAtMainScreen();
-    Open(LobbyTypeEnum::TEAM, MissionPlayersConfigEnum::C2x2);
+    Open(LobbyTypeEnum::LOBBY, MissionPlayersConfigEnum::C2x2);
     int other = 0;
     Servers->Within([&](server::GameServer& server) {
         server::OpenLobby lobby = server::OpenLobby::Create(
