@@ -27,6 +27,7 @@ std::shared_ptr<const Snapshot> LockstepBattle::SnapshotToResume() {
 
 void LockstepBattle::Admit(Seat& seat) {
     m_simulation.RunTo(kTicksInInterval);  // the first interval has no commands
+    m_sight.Remember(State());
     AppointStartMessage start;
     start.Time = m_timeOfTickZero.count();
     start.LastTick = std::max(seat.LoadedTick, kTicksInInterval);
@@ -38,7 +39,7 @@ void LockstepBattle::Admit(Seat& seat) {
 
 void LockstepBattle::Take(Seat& seat, Ref<AIComm> command) {
     // Perhaps it was offered in an earlier tick, at which a slow client still is.
-    if (!MayOrder(State(), *command)) return;
+    if (!MayOrder(State(), *command) || !m_sight.Allows(State(), *command)) return;
     const auto isOfSide = [&](const Ref<AIComm>& other) { return other->SideId == seat.SideId; };
     if (std::ranges::count_if(m_waiting, isOfSide) >= kMostCommandsOfSide)
         throw ProtocolException("It sends too many commands");
@@ -81,6 +82,7 @@ void LockstepBattle::ReleaseInterval() {
     const List<Ref<AIComm>> commands = TakeWaiting();
     for (const Ref<AIComm>& command : commands) Perform(*command);
     m_simulation.RunTo(from + kTicksInInterval);
+    m_sight.Remember(State());
 
     ComplexBattleMessage& interval = *m_released.emplace_back(Interval(from, m_simulation.Tick(), commands));
     const Milliseconds late = Milliseconds(interval.Time) - (m_timeOfTickZero + from * m_tickLength);

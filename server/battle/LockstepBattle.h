@@ -1,5 +1,6 @@
 #pragma once
 #include "server/battle/HostedBattle.h"
+#include "server/battle/RecentSight.h"
 
 namespace zarn::server {
 
@@ -20,6 +21,7 @@ class LockstepBattle final : public HostedBattle {
     List<Ref<AIComm>> TakeWaiting();
     void ReleaseInterval();
 
+    RecentSight m_sight;
     List<Ref<AIComm>> m_waiting;
     std::vector<Ref<ComplexBattleMessage>> m_released;
     std::shared_ptr<const Snapshot> m_toResume;  // the latest; to make one takes long

@@ -52,6 +52,9 @@ bool OffersScroll(const Battle&, const BattleSide& side, const AIComm& order) {
     return !scroll || IsOpen(*(*scroll)->Type);
 }
 
+/// Missions may lend boosts, but no player has a button for them.
+bool IsOnNoMenu(const Battle&, const BattleSide&, const AIComm&) { return false; }
+
 /// Servers and spectators
 bool IsForOthers(const Battle&, const BattleSide&, const AIComm&) { return false; }
 
@@ -96,9 +99,10 @@ const OrderRight kRights[] = {
     {&AICommMineSweep::Record},
     {&AICommImplosion::Record},
 
-    // Of what the side holds: boosts, missiles, the chests that it has reached, the cards of its deck
-    {&AICommBoost::Record},
-    {&AICommBoostBuyAndApply::Record},
+    {&AICommBoost::Record, IsOnNoMenu},
+    {&AICommBoostBuyAndApply::Record, IsOnNoMenu},
+
+    // Of what the side holds: missiles, the chests that it has reached, the cards of its deck
     {&AICommBatteryActivate::Record},
     {&AICommBatteryBuyAndApply::Record},
     {&AICommNuclearLaunch::Record},

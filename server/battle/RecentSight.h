@@ -1,0 +1,28 @@
+#pragma once
+#include <vector>
+
+namespace zarn::inline battle {
+struct AIComm;
+struct Battle;
+struct BattleSide;
+struct CellArea;
+}  // namespace zarn::inline battle
+
+namespace zarn::server {
+
+/// What the players have seen in the last seconds. The game lets nobody play a scroll where he sees nothing;
+/// but each client has the whole battle, and one that was changed could aim at whatever is hidden.
+class RecentSight {
+ public:
+    /// To be told of the battle at least once a second.
+    void Remember(const Battle& battle);
+    /// False for a scroll that is aimed at something out of sight.
+    bool Allows(const Battle& battle, const AIComm& order) const;
+
+ private:
+    bool HasSeen(const BattleSide& side, const CellArea& area, const Battle& battle) const;
+
+    std::vector<std::vector<int>> m_lastSeen;  // the ticks, by group of sides and cell
+};
+
+}  // namespace zarn::server
