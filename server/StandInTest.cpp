@@ -283,10 +283,10 @@ TEST_F(StandInTest, TwoPlayersPlayInLockstepAndOneWhoDiffersLoadsAnew) {
 }
 
 TEST_F(StandInTest, ABattleGoesByTheRulesThatTheClientOfAnOlderVersionKnows) {
-    constexpr int kOlder = 167;
+    constexpr int kOlder = 167, kBeforeTheFirstClient = 130;
     const auto updated = LoggedIn();
     PlainClient older(*m_servers);
-    older.LogicVersion = kOlder;
+    older.LogicVersion = kBeforeTheFirstClient;  // what it cannot know it is not given
     ASSERT_EQ(older.LogIn(), 0);
     for (PlainClient* client : {updated.get(), &older}) client->AskForDuel();
     for (PlainClient* client : {updated.get(), &older})

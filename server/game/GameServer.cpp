@@ -26,6 +26,9 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr int kKeyLength = 8;
+/// No client has known older ones. Those refuse orders that the game offers today, such as a great hero in
+/// the first slot, and whoever asked for them would tie his opponent's hands.
+constexpr int kOldestRules = 167;
 constexpr Milliseconds kLifeOfTicket = 5min;
 /// Longer than any battle, during which the main server hears nothing.
 constexpr Milliseconds kLifeOfSilentSession = 4h;
@@ -306,7 +309,7 @@ void GameServer::LogIn(Connection& connection, Player& player, const LoginReques
     if (const Ref<ClientInfo> client = request.ClientInfo) {
         RememberLanguage(*this, accountId, static_cast<LocaleEngineEnum>(client->Language));
         if (client->LogicVersion > 0)
-            player.LogicVersion = std::clamp(client->LogicVersion, Battle::VERSION_MIN, Battle::VERSION_CURR);
+            player.LogicVersion = std::clamp(client->LogicVersion, kOldestRules, Battle::VERSION_CURR);
     }
 
     LoginAnswer answer;
