@@ -15,6 +15,7 @@
 #include "shared/protocol/equipment/EquipmentLevelType.h"
 #include "shared/protocol/session/LoginMessages.h"
 #include "shared/wire/records/RecordAccess.h"
+#include "shared/wire/records/RecordGraph.h"
 
 namespace zarn::server {
 namespace {
@@ -205,6 +206,12 @@ class RandomRequestsTest : public testing::Test {
         EXPECT_NO_THROW(m_server.Game.Step([&] { ConfigurationOf(m_server.Game, id); }))
             << "account " << id << " cannot log on";
     }
+    /// Nobody changes anything of another one but his clan, for which he has asked.
+    void CheckUntouched(const Account& before) {
+        const Ref<Account> now = LoadoutOf(m_server.Game.Accounts.Get(before.Id));
+        now->Clan = before.Clan;
+        EXPECT_EQ(FindDifference(before, *now), "") << "account " << before.Id;
+    }
     void CheckClans() {
         for (const Clan& clan : Clan::All(m_server.Game)) {
             for (const int member : clan.Kept().Members)
@@ -230,8 +237,13 @@ TEST_F(RandomRequestsTest, NoneHarmsTheServersOrAnAccount) {
         SCOPED_TRACE(fmt::format("request {}: {}", i, request->recordType().Name));
         player->Inbox.clear();
         Live(*player, requests.Below(100));
+        const DirectPlayer& other = *players[requests.Below(3)];
+        const Ref<Account> others = &other == player.get() || !other.AccountId
+                                        ? nullptr
+                                        : LoadoutOf(m_server.Game.Accounts.Get(other.AccountId));
         m_server.Game.Answer(*player, *request);
         if (player->AccountId) CheckAccount(player->AccountId);
+        if (others) CheckUntouched(*others);
         CheckClans();
     }
 }
