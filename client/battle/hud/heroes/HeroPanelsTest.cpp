@@ -85,6 +85,17 @@ TEST_F(HeroPanelsTest, AScrollIsAimedAndUsedUp) {
     LookAt("scrolls");
 }
 
+class HallOfHeroesTest : public PlayerTest {};
+
+TEST_F(HallOfHeroesTest, AHallThatIsTooLowSaysWhatAHeroNeeds) {
+    Play(R"([
+        {"Do": "Building", "TypeId": "HeroAltar", "At": "Site"}, {"Do": "Building", "TypeId": "Supply", "At": "Farm"},
+        {"Do": "Gold", "Gold": 2000, "Lumber": 1000}])");
+    Select(*HeroesController().HeroAltars().at(0));
+    Tap(kDryadCard);
+    EXPECT_EQ(UI::HintRich()->DescriptionText(), "Requires:\n<color=red>Hall of Heroes II</color>");
+}
+
 /// The paladin dies in the meadow as soon as the test selects him.
 class FallenHeroTest : public PlayerTest {
  protected:

@@ -105,8 +105,9 @@ void UIBattleBuildingUnitEntity::Refresh() {
 
 void UIBattleBuildingUnitEntity::OnClick() {
     if (!m_hiringEnabled) return ShowHint(LocalizationStringIds::TEMPORARY_UNAVAILABLE);
-    if (CheckHeroAvailableWithFeedback(&m_building->Prototype(), *m_unitType)) return;
+    // A hall that is too low for a hero is the first reason: it has no place of his tier, either.
     if (CheckUnitAvailableInBuildingWithFeedback(*m_building, *m_unitType) ||
+        CheckHeroAvailableWithFeedback(&m_building->Prototype(), *m_unitType) ||
         CheckResourcesWithFeedback(ShowCost()))
         return;
     AICommandHelper::SendBuildingBuyUnit({m_building->Id(), m_building->Side().Id}, m_unitType->Id);
