@@ -284,9 +284,9 @@ void BattleUIEventHelper::GoldMineDepleted(ClientGoldMine& goldMine) {
 void BattleUIEventHelper::FoodExhausted() {
     const BuildingType* const farm = FindFarm();
     if (!farm) return HVLogger::Error("LCSideFood.Execute::Can't find farm for hint");
-    if (ClientBuildingHelper::IsAccessibleLevelPrototype(*farm->Levels[0]))
-        return Tell({Id::NEED_MORE_FOOD, Orange, Icon::Food});
-    Tell({Id::UNIT_LIMIT_REACHED, Orange, Icon::Army});
+    if (ClientBuildingHelper::IsLimitFinal(*farm->Levels[0]))
+        return Tell({Id::UNIT_LIMIT_REACHED, Orange, Icon::Army});
+    Tell({Id::NEED_MORE_FOOD, Orange, Icon::Food});
 }
 
 void BattleUIEventHelper::DeployModeChanged(bool isOn, int finishTick) {

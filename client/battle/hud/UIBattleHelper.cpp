@@ -30,9 +30,14 @@ std::string FoodAdvice(bool isArena) {
     if (isArena) return Localized(Id::NEED_MORE_FOOD);
     const BuildingType* const farm = FindFarm();
     if (!farm) HVLogger::Error("UIBattleHelper.CheckResourcesWithFeedback::Can't find farm for hint");
-    return farm && IsAccessibleLevelPrototype(*farm->Levels[0])
-               ? Localized(Id::BUILD_0, Localized(farm->Name))
-               : Localized(Id::UNIT_LIMIT_REACHED);
+    if (!farm || IsLimitFinal(*farm->Levels[0])) return Localized(Id::UNIT_LIMIT_REACHED);
+    // In some missions nobody can build a headquarters.
+    if (CalcBuildingCountLimit(*farm->Levels[0]) == 0) return Localized(Id::NEED_MORE_FOOD);
+    std::string advice = Localized(Id::BUILD_0, Localized(farm->Name));
+    if (!IsAccessibleLevelPrototype(*farm->Levels[0]))
+        advice += "\n" + GetBuildingContributionFmt(*farm->Levels[0], Id::BUILDING_CONTRIBUTION_REQUIRES,
+                                                    Id::UNIT_LIMIT_REACHED);
+    return advice;
 }
 
 std::vector<Shortage> ShortagesOf(ResourceLack lack, bool isArena) {

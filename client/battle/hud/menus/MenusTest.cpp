@@ -10,6 +10,7 @@
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/selection/UnitSelection.h"
+#include "client/battle/testing/PlayerTest.h"
 #include "client/battle/units/ClientUnit.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/elements/UIHintRich.h"
@@ -78,6 +79,27 @@ TEST_F(MenusTest, ACardOrdersAUnitOrSaysWhyNot) {
     Tap("CancelPanel");
     EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::Default));
 }
+
+class FoodLimitTest : public PlayerTest {
+ protected:
+    std::string AdviceWith(int farms, int keepLevel) {
+        std::string steps = fmt::format(
+            R"([{{"Do": "Building", "TypeId": "Headquarters", "Level": {}, "X": 4, "Y": 22}})", keepLevel);
+        for (int i = 0; i < farms; ++i)
+            steps +=
+                fmt::format(R"(, {{"Do": "Building", "TypeId": "Supply", "X": {}, "Y": {}}})", 16 + i % 4 * 3,
+                            std::array{8, 11, 14, 22}.at(static_cast<std::size_t>(i / 4)));
+        Play(steps + "]");
+        EXPECT_TRUE(UIBattleHelper::CheckResourcesWithFeedback({.Food = true}));
+        return UI::HintRich()->DescriptionText();
+    }
+};
+
+TEST_F(FoodLimitTest, WhoseKeepAllowsNoMoreFarmsReadsThatAHigherOneDoes) {
+    EXPECT_EQ(AdviceWith(8, 0), "Build: Farm\nRequires:\n<color=\"red\">Keep II</color>");
+}
+
+TEST_F(FoodLimitTest, OnlyTheHighestKeepEndsAllGrowth) { EXPECT_EQ(AdviceWith(16, 2), "Unit limit reached"); }
 
 TEST_F(MenusTest, BuildingsThatComeAndGoMoveNoCardThatThePlayerKnows) {
     Start("siege");
