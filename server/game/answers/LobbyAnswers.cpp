@@ -147,7 +147,13 @@ const AnswerTo<JoinToLobbyRequest> kJoin([](Player& player, JoinToLobbyRequest& 
         isInvited ? HasRoomForInvited(lobby, player.AccountId) : lobby.MakeRoomFor(player.AccountId);
     if (!hasRoom) return refuse(Answer::LOBBY_IS_FULL);
     // The last reason, so that nobody leaves his lobby for one that does not take him.
-    if (OpenLobby::Of(server, player.AccountId)) return Refusal<Answer>(Answer::PARTICIPATES_IN_OTHER_LOBBY);
+    if (const int id = OpenLobby::Of(server, player.AccountId)) {
+        // He leaves his own now. The other leader may just accept an invitation there, and stays.
+        OpenLobby own(server, id);
+        const int leader = lobby.Room().LeaderAccountId;
+        if (own.IsLedBy(player.AccountId) && own.IsInvited(leader) && !own.Has(leader)) own.Exclude(leader);
+        return Refusal<Answer>(Answer::PARTICIPATES_IN_OTHER_LOBBY);
+    }
     lobby.Join(player.AccountId, request.SelectedFaction);
     const auto answer = New<Answer>();
     answer->Lobby = lobby.Copy();

@@ -77,6 +77,18 @@ TEST_F(LobbyAnswers, WhoComesTooLateForATeamCanBeAskedAgain) {
     EXPECT_EQ(statusOfThird(), Status::DECLINED);
 }
 
+/// Each leaves his own team once the servers have said that nothing else is in his way.
+TEST_F(LobbyAnswers, TwoFriendsWhoAcceptEachOthersInvitationsAtOnceFindOneTeam) {
+    const Ref<Lobby> team = Create(Leader, LobbyTypeEnum::TEAM, C2x2);
+    const Ref<Lobby> other = Create(Guest, LobbyTypeEnum::TEAM, C2x2);
+    EXPECT_TRUE(Ask(Leader, For<InviteToLobbyRequest>(*team, Guest->AccountId))->Confirm());
+    EXPECT_TRUE(Ask(Guest, For<InviteToLobbyRequest>(*other, Leader->AccountId))->Confirm());
+    EXPECT_EQ(Join(Leader, *other)->Status, JoinToLobbyAnswer::PARTICIPATES_IN_OTHER_LOBBY);
+    EXPECT_EQ(Join(Guest, *team)->Status, JoinToLobbyAnswer::LOBBY_NOT_FOUND);
+    EXPECT_TRUE(Ask(Leader, For<LobbyQuitRequest>(*team))->Confirm());
+    EXPECT_TRUE(Join(Leader, *other)->Confirm());
+}
+
 TEST_F(LobbyAnswers, WhomABattleHasCalledJoinsNoOtherLobby) {
     const Ref<Lobby> team = Create(Leader, LobbyTypeEnum::TEAM, C2x2);
     EXPECT_TRUE(Ask(Leader, For<InviteToLobbyRequest>(*team, Guest->AccountId))->Confirm());
