@@ -203,6 +203,18 @@ TEST_F(BattleServerTest, WhatNoMenuOffersIsIgnored) {
               content.IdOf<BuildingType>("Garrison"));
 }
 
+TEST_F(BattleServerTest, WhoComesInAgainAndAgainDoesNotKeepTheServerBusy) {
+    const HostedBattle& battle = Begin("duel", {Player(7), Player(8)});
+    std::set<int> ticks;  // of the snapshots that were made for him
+    for (int i = 0; i < 6; ++i) {
+        Enter(battle, 7);
+        const std::lock_guard lock(Lock);
+        ticks.insert(battle.Seats()[0].LoadedTick);
+    }
+    for (auto later = std::next(ticks.begin()); later != ticks.end(); ++later)
+        EXPECT_GE(*later - *std::prev(later), battle.State().CrcCalcInterval);
+}
+
 void Raze(Battle& battle, int side) {
     for (const Ref<Building>& building : battle.Sides[side]->Buildings) {
         if (!building || building->Life < 1) continue;

@@ -19,8 +19,10 @@ constexpr int kMostCommandsOfSide = 200;
 
 LockstepBattle::~LockstepBattle() = default;
 
+/// To make one takes a tenth of a second, and everybody waits for that: so there is none for each time that a
+/// client comes in again. Whoever has differed is told so later than that, and gets a new one.
 std::shared_ptr<const Snapshot> LockstepBattle::SnapshotToResume() {
-    if (!m_toResume || m_toResume->Tick != m_simulation.Tick())
+    if (!m_toResume || m_simulation.Tick() - m_toResume->Tick >= State().CrcCalcInterval)
         m_toResume = std::make_shared<Snapshot>(m_simulation.State());
     return m_toResume;
 }

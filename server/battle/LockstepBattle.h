@@ -24,7 +24,7 @@ class LockstepBattle final : public HostedBattle {
     RecentSight m_sight;
     List<Ref<AIComm>> m_waiting;
     std::vector<Ref<ComplexBattleMessage>> m_released;
-    std::shared_ptr<const Snapshot> m_toResume;  // the latest; to make one takes long
+    std::shared_ptr<const Snapshot> m_toResume;  // the latest
 };
 
 }  // namespace zarn::server
