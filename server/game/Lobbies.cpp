@@ -345,6 +345,16 @@ void OpenLobby::Watch(int accountId, bool doesWatch) {
     TellAll(New<ChangeLobbySpectatorSlotsNotification>(Copies(spectators)));
 }
 
+void OpenLobby::WatchNoMore(int accountId) {
+    Watch(accountId, false);
+    if (!SeatOf(accountId)) {
+        MakeRoomFor(accountId);
+        m_kept.SeatsChanged = m_server.Calendar.Now();
+        m_kept.LastToStandUp = accountId;
+    }
+    TellSeats();
+}
+
 void OpenLobby::SetFaction(int accountId, FactionEnum faction) {
     SetStatus(accountId, Status::ACCEPTED, faction);
     if (LobbySlot* const seat = SeatOf(accountId)) seat->LobbyPlayerSlotInfo->SelectedFaction = faction;
@@ -364,6 +374,10 @@ void OpenLobby::SetMode(MultiplayerMissionTypeEnum mode, MissionPlayersConfigEnu
         if (!doesWatch && !SeatOf(member))
             members.push_back(Described(member, StatusOf(member)->LobbyPlayerSlotInfo->SelectedFaction));
     }
+    // Where there are fewer seats than before, residents give way to people.
+    std::ranges::stable_partition(members, [this](const Ref<LobbyPlayerInfo>& player) {
+        return !m_server.Accounts.IsResident(player->AccountId);
+    });
     m_kept.Room->MultiplayerMissionType = mode;
     m_kept.Room->PlayersConfig = players;
     MakeSeats();
@@ -400,6 +414,9 @@ void OpenLobby::Fight(std::function<void(bool hasBegun)> answer) {
         const int id = slot->LobbyPlayerSlotInfo->AccountId;
         if (!m_server.Accounts.IsResident(id)) entrants.push_back(WatcherOf(m_server, id));
     }
+    // Where residents have taken all the seats, whoever starts the battle sees it.
+    if (std::ranges::all_of(entrants, &Entrant::IsBot))
+        entrants.push_back(WatcherOf(m_server, Room().LeaderAccountId));
     GoToBattle(m_server, {Room().LobbyId}, WithScript(mission, Text(m_kept.Script)), entrants,
                {.IsTraining = true, .IsFromQueue = false}, std::move(answer));
 }

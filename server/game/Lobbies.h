@@ -84,6 +84,8 @@ class OpenLobby {
     void Sit(int accountId, LobbySlot& seat);
     void StandUp(int accountId);
     void Watch(int accountId, bool doesWatch);
+    /// He wants to play after all: there is a seat for him, if only a helper has taken it.
+    void WatchNoMore(int accountId);
     void SetFaction(int accountId, FactionEnum faction);
     /// Everybody gets a new seat, and any map will do.
     void SetMode(MultiplayerMissionTypeEnum mode, MissionPlayersConfigEnum players);

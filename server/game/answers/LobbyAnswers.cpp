@@ -267,8 +267,7 @@ const ChangeOfPlace<AddLobbySpectatorRequest> kWatch([](OpenLobby& lobby, int ac
     lobby.TellSeats();
 });
 const ChangeOfPlace<RemoveLobbySpectatorRequest> kWatchNoMore([](OpenLobby& lobby, int accountId) {
-    lobby.Watch(accountId, false);
-    lobby.TellSeats();
+    lobby.WatchNoMore(accountId);
 });
 
 // What will be played
