@@ -64,7 +64,10 @@ struct TestServer {
     /// In the middle of a day, a week and a month.
     static constexpr std::int64_t kStart = 1'781'697'600'000;  // 17 June 2026, 12:00
 
-    TestServer() { Game.Calendar.StopAt(DateTime::FromUnixMilliseconds(kStart)); }
+    /// Without a battle server no battle begins.
+    explicit TestServer(BattleServer* battles = nullptr) : Game(Content::Standard(), Kept, battles, nullptr) {
+        Game.Calendar.StopAt(DateTime::FromUnixMilliseconds(kStart));
+    }
 
     /// A new account and its client.
     std::shared_ptr<DirectPlayer> Enter() {
@@ -83,7 +86,7 @@ struct TestServer {
     }
 
     Store Kept{":memory:"};
-    GameServer Game{Content::Standard(), Kept, nullptr, nullptr};
+    GameServer Game;
 };
 
 }  // namespace zarn::server

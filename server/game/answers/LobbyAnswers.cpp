@@ -20,7 +20,7 @@ namespace zarn::server {
 namespace {
 
 constexpr int kLobbiesOnAPage = 20;
-constexpr std::chrono::seconds kLongestAbsenceOfLeader{30};
+constexpr std::chrono::seconds kLongestAbsence{30};
 
 // Who may do what
 
@@ -172,10 +172,14 @@ const AnswerTo<LobbyQuitRequest> kQuit([](Player& player, LobbyQuitRequest& requ
 
 // Invitations
 
-/// Who is in a battle, or watches one, would get an invitation when it means nothing any more.
+/// Who is in a battle, or watches one, would get an invitation when it means nothing any more. So would who
+/// waits for one: until then his client shows him none.
 bool CanBeAsked(GameServer& server, int accountId) {
+    if (server.Accounts.IsResident(accountId)) return true;
     const Player* const guest = server.PlayerOf(accountId);
-    return server.Accounts.IsResident(accountId) || (guest && guest->IsInMainScene && !guest->IsCut());
+    if (!guest || !guest->IsInMainScene || guest->IsCut() || server.Matching.IsWaiting(*guest)) return false;
+    const int own = OpenLobby::Of(server, accountId);
+    return !own || !server.Kept.Find<KeptLobby>(own)->IsQueued;
 }
 
 /// Whether that part of the game is open to the guest: else he would not be shown the invitation.
@@ -360,10 +364,27 @@ void EndAbandoned(GameServer& server) {
         const KeptLobby& lobby = *server.Kept.Find<KeptLobby>(id);
         const Player* const leader = server.PlayerOf(lobby.Room->LeaderAccountId);
         if (server.Accounts.IsResident(lobby.Room->LeaderAccountId) || (leader && leader->IsConnected())) {
-            if (now - lobby.LeaderSeen > kLongestAbsenceOfLeader / 3)
+            if (now - lobby.LeaderSeen > kLongestAbsence / 3)
                 server.Kept.Edit<KeptLobby>(id).LeaderSeen = now;
-        } else if (now - lobby.LeaderSeen > kLongestAbsenceOfLeader) {
+        } else if (now - lobby.LeaderSeen > kLongestAbsence) {
             OpenLobby(server, id).End(LobbyDisposeReasonEnum::LEADER_BECAME_OFFLINE);
+        }
+    }
+}
+
+/// Who has gone without a word keeps no seat, or the others would wait for him. When he is back he reads it.
+void SendAwayAbsent(GameServer& server) {
+    for (const int id : server.Kept.All<KeptLobby>()) {
+        const Lobby& room = *server.Kept.Find<KeptLobby>(id)->Room;
+        for (const Ref<InviteSlot>& slot : room.InviteSlots) {
+            const int accountId = slot->LobbyPlayerSlotInfo->AccountId;
+            const Player* const member = server.PlayerOf(accountId);
+            if (slot->PlayerInviteStatus != LobbyPlayerInviteStatusEnum::ACCEPTED ||
+                accountId == room.LeaderAccountId || !member || member->Absence() <= kLongestAbsence)
+                continue;
+            OpenLobby(server, id).Leave(accountId);
+            server.Tell(accountId, New<LobbyDisposedNotification>(LobbyDisposeReasonEnum::EXCLUDED));
+            break;
         }
     }
 }
@@ -402,6 +423,7 @@ const Feature kLobbies({
     .OnBeat =
         [](GameServer& server) {
             EndAbandoned(server);
+            SendAwayAbsent(server);
             AnswerInvitations(server);
             JoinOpenLobbies(server);
             MatchTeams(server);
