@@ -19,6 +19,7 @@
 #include "server/game/Lobbies.h"
 #include "server/game/Residents.h"
 #include "shared/protocol/friends/AccountLookupMessages.h"
+#include "shared/protocol/lobby/LobbyInviteMessages.h"
 #include "shared/protocol/lobby/LobbyMessages.h"
 #include "shared/protocol/lobby/LobbySlotMessages.h"
 
@@ -333,6 +334,33 @@ TEST_F(LobbyTest, ATeamQueuesShortlyBeforeTheTeamsOfItsModeMeetAndIsCalledIntoIt
     MoveOnUntil("battle", [] { return !IsInMain(); });
     ExpectBattle();
     EXPECT_EQ(*quits, 0);
+}
+
+TEST_F(LobbyTest, AReadyTeamInvitesNobodyWhoCouldNotCome) {
+    StartAtMainScreen();
+    MoveOnUntilJust("open mode", [this] {
+        return Get<MatchingIntervalsRepository>().IsMatchingQueueAvailable(
+            {MultiplayerMissionTypeEnum::PVP, MissionPlayersConfigEnum::C2x2});
+    });
+    Open(LobbyTypeEnum::TEAM, MissionPlayersConfigEnum::C2x2);
+    Settle();
+    Tap("SearchTab");
+    Settle();
+    std::string name;
+    Servers->Within([&](server::GameServer& server) {
+        name = server.Accounts.Get(server::Residents(server).front()).Name.Str();
+    });
+    Find("Input")->GetComponent<InputField>()->SetText(name);
+    Expect("player", [] { return Find("Action") != nullptr; });
+    Tap("Start");
+    Expect("queue",
+           [this] { return Get<RankedScreenEnterBattleStateModel>().WaitingForBattleStart.Value(); });
+    Settle();
+    const auto invitations = Count<InviteToLobbyRequest>();
+    Tap("Action");
+    Settle();
+    EXPECT_EQ(*invitations, 0);
+    EXPECT_THAT(ShownTexts(), testing::Contains("You cannot do this while looking for an opponent."));
 }
 
 TEST_F(LobbyTest, WhereNoBattleCanBeginThePlayersAreToldAndTryAgain) {

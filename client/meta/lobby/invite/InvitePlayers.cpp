@@ -1,5 +1,6 @@
 #include "client/meta/lobby/invite/InvitePlayers.h"
 
+#include "client/battle/entry/matching/MatchingService.h"
 #include "client/data/people/AccountsRepositories.h"
 #include "client/meta/ParamNames.h"
 #include "client/meta/lobby/choice/ModeSelection.h"
@@ -58,6 +59,7 @@ Task<OnlineFriendsEnum> StatusOf(AccountsOnlineStatusesRepository& statuses, int
 }  // namespace
 
 void LobbyInvitePlayerService::Invite(int accountId) {
+    if (m.Blocker->CheckIfActionIsBlockedWithFeedback()) return;
     const auto invite = [](auto& self, int lobbyId, int guest) -> Task<> {
         const CancellationToken end = self.Cts.Token();
         co_await self.FollowAsync(
@@ -109,6 +111,8 @@ Task<bool> LobbyInvitePlayerService::CreateIfNeededAndInviteToLobbyAsync(int acc
         co_await CreateLobby(lobbyType, *mode, token);
         // It may have failed, or the player was offered a reminder.
         if (!m.Lobby->IsInLobbyNow().Value()) co_return false;
+    } else if (m.Blocker->CheckIfActionIsBlockedWithFeedback()) {
+        co_return false;
     }
     const int lobbyId = m.Lobby->CurrentLobbyId;
     co_return co_await FollowAsync(isNew

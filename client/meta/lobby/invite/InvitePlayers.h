@@ -7,6 +7,9 @@ namespace zarn {
 class AccountsOnlineStatusesRepository;
 class IDialogWindowUIService;
 struct InviteToLobbyAnswer;
+namespace view {
+class MatchingActionsBlocker;
+}
 }  // namespace zarn
 
 namespace zarn::lobby {
@@ -33,9 +36,12 @@ class LobbyInvitePlayerService final : public DisposableWithCts {
         std::shared_ptr<MatchingIntervalsRepository> Intervals;
         std::shared_ptr<AccountsOnlineStatusesRepository> OnlineStatuses;
         std::shared_ptr<IDialogWindowUIService> Dialogs;
+        std::shared_ptr<view::MatchingActionsBlocker> Blocker;
     };
 
     explicit LobbyInvitePlayerService(Needs needs) : m(std::move(needs)) {}
+
+    // Nobody can join a team that is ready, so it invites nobody.
 
     /// From a list beside the lobby. A refusal is told to the player.
     void Invite(int accountId);

@@ -1,4 +1,5 @@
 #include "client/app/config/ClientContext.h"
+#include "client/battle/entry/matching/MatchingService.h"
 #include "client/data/people/AccountRelationsRepository.h"
 #include "client/data/people/AccountsRepositories.h"
 #include "client/gui/layers/AskingWindowLayer.h"
