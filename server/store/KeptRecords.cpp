@@ -42,6 +42,15 @@ std::string WithNamesOfTexts(const std::string& string) {
 
 nlohmann::json WriteValue(const Kind& kind, const void* value);
 
+nlohmann::json WriteMember(const HolmvikSerializable& record, const Row& row) {
+    const void* const value = PlaceOf(record, row);
+    const std::string_view owner = record.recordType().Name;
+    if (row.Type->Form == Wire::Int && ScopeOf(owner, row.Name) == kTextScope) {
+        if (const auto name = Content::Standard().Names().NameOf(kTextScope, As<int>(value))) return *name;
+    }
+    return WriteValue(*row.Type, value);
+}
+
 nlohmann::json WriteContainer(const Kind& kind, const void* container) {
     const auto [isPresent, count, members] = kind.Container->Look(container);
     if (!isPresent) return nullptr;
@@ -157,6 +166,11 @@ class Reader {
         return entity;
     }
 
+    int FindText(const std::string& name) const {
+        const std::optional<int> id = m_content.Names().FindText(name);
+        return id ? *id : throw LostRuleException("Text " + name);
+    }
+
     std::string WithNumbersOfTexts(const std::string& string) const {
         return Renamed(string, [this](std::string_view name) -> std::optional<std::string> {
             const std::optional<int> id = m_content.Names().FindText(name);
@@ -214,7 +228,7 @@ class Reader {
                 return;
             case Wire::Int:
             case Wire::Enum:
-                As<int>(value) = json.get<int>();
+                As<int>(value) = json.is_string() ? FindText(json.get<std::string>()) : json.get<int>();
                 return;
             case Wire::Long:
                 As<std::int64_t>(value) = json.get<std::int64_t>();
@@ -255,7 +269,7 @@ nlohmann::json ToJson(const HolmvikSerializable& record) {
         return fmt::format("{} {}", type.Name, entity->Id);
     nlohmann::json json{{kClass, type.Name}};
     for (const Row& row : type.Rows) {
-        if (row.IsMember()) json[row.Name] = WriteValue(*row.Type, PlaceOf(record, row));
+        if (row.IsMember()) json[row.Name] = WriteMember(record, row);
     }
     return json;
 }

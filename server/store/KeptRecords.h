@@ -8,7 +8,8 @@
 // kept follows the rules as they change. What has lost its rule is left out: the member of a container goes,
 // any other field stays as it was made. The same holds for wrong values, which a damaged file may have.
 //
-// A text of the content stands as "{#WelcomeLetter}", as its number changes with those before it.
+// A text of the content stands as "{#WelcomeLetter}", or "DailyChest" where a field is its number, as that
+// changes with the texts before it.
 
 namespace zarn::server {
 

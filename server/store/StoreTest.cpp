@@ -13,6 +13,7 @@
 #include "shared/protocol/account/Avatar.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/inbox/Letter.h"
+#include "shared/protocol/shop/Sales.h"
 #include "shared/wire/records/RecordGraph.h"
 
 namespace zarn::server {
@@ -164,6 +165,13 @@ TEST_F(StoreTest, ATextIsKeptByItsName) {
     EXPECT_EQ(json["Caption"], letter->Caption.Str());
     EXPECT_EQ(json["Description"], "{#NewSeasonLetterText<#WelcomeLetter><3>}!");
     EXPECT_EQ(FindDifference(*letter, *RecordFromJson(json, rules)), "");
+
+    const Ref<SaleDaily> offer = New<SaleDaily>();
+    offer->Name = number("DailyChest");
+    const nlohmann::json sale = ToJson(*offer);
+    EXPECT_EQ(sale["Name"], "DailyChest");
+    EXPECT_EQ(sale["Desc"], 0) << "none";
+    EXPECT_EQ(FindDifference(*offer, *RecordFromJson(sale, rules)), "");
 }
 
 }  // namespace
