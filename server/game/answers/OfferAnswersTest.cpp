@@ -3,7 +3,9 @@
 
 #include <nlohmann/json.hpp>
 
+#include "platform/device/Files.h"
 #include "platform/testing/TestFolder.h"
+#include "server/game/Sales.h"
 #include "server/testing/TestServer.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/rewards/ReactiveRewards.h"
@@ -228,6 +230,20 @@ TEST_F(OfferAnswers, APageForMoneyIsOnlyMadeForWhatIsStillOffered) {
     EXPECT_FALSE(ask(""));
     Redeem("whole", "starter_treasure", "StartersTreasure", "StarterPack");
     EXPECT_FALSE(ask("StarterPack")) << "it is sold out";
+}
+
+/// The shop leaves out a sale that does not have a view for each of its goods.
+TEST(OfferLooks, EachSaleHasAsManyViewsAsGoods) {
+    const Content& rules = Content::Standard();
+    for (const Ref<Sale>& sale : rules.All<Sale>()) {
+        for (const char* folder : {"client/resources/Offers", "content/offers"}) {
+            const auto file = InstallationFolder() / folder / (sale->ClientSaleId.Str() + ".json");
+            const auto look = nlohmann::json::parse(ReadFileIfThere(file).value_or("{}"));
+            if (look.contains("ShopContentModules")) {
+                EXPECT_EQ(look["ShopContentModules"].size(), PresetsOf(rules, sale->SaleId).size()) << file;
+            }
+        }
+    }
 }
 
 }  // namespace

@@ -38,31 +38,34 @@ struct KindOfQuest<UpgradeQuestType> {
     static auto& In(SetAccountQuests& news) { return news.AccountUpgradeQuests; }
 };
 
+std::vector<Ref<MainScreenQuestType>> QuestsOfMainScreen(const Content& rules) {
+    std::vector<Ref<MainScreenQuestType>> quests = rules.All<MainScreenQuestType>();
+    std::ranges::copy(rules.All<UpgradeQuestType>(), std::back_inserter(quests));
+    return quests;
+}
+
+/// The client has one for each kind and faction, and shows no quests at all where there are more.
+std::pair<bool, FactionEnum> PlaceOf(const MainScreenQuestType& rule) {
+    const bool isUpgrade = &rule.recordType() == &UpgradeQuestType::Record;
+    return {isUpgrade && rule.Faction != FactionEnum::NONE, rule.Faction};
+}
+
 /// Changes quests and gathers what the client has to know of it.
 class QuestChanges {
  public:
     QuestChanges(GameServer& server, int accountId)
         : m_server(server), m_accountId(accountId), m_quests(*server.Accounts.Edit(accountId).Quests) {}
 
-    template <class T>
-    void Begin(const Ref<T>& rule) {
-        using Kind = KindOfQuest<T>;
-        const auto quest = New<typename Kind::InAccount>();
-        quest->QuestType = rule;
-        const int needed = std::max(1, rule->ConditionAmount);
-        quest->Amount = std::min(needed, AmountDoneAlready(*rule));
-        if (quest->Amount == needed) quest->State = STATE_COMPLETE;
-        Kind::Of(m_quests).Set(rule->Id, quest);
-        Note<T>(quest);
-    }
-
-    void BeginWhatFollows(const MainScreenQuestType& quest) {
-        for (const Ref<MainScreenQuestType>& next : quest.OpenQuests) {
-            if (const auto upgrade = boost::dynamic_pointer_cast<UpgradeQuestType>(next)) {
-                Begin(upgrade);
-            } else {
-                Begin(next);
-            }
+    /// What the player has not done yet and has a place for: the next of a chain, or the first of one that
+    /// waits. So quests that are new to the game also come to whoever has done all others.
+    void BeginWhatIsDue() {
+        const auto quests = QuestsOfMainScreen(m_server.Rules);
+        for (const Ref<MainScreenQuestType>& rule : quests) {
+            const auto leadsHere = [&rule](const auto& quest) { return quest->OpenQuests.Contains(rule); };
+            auto before = quests | std::views::filter(leadsHere);
+            if (before.empty() ||
+                std::ranges::any_of(before, [this](const auto& one) { return IsDone(*one); }))
+                BeginIfNew(rule);
         }
     }
 
@@ -88,15 +91,14 @@ class QuestChanges {
         const auto* const found = Kind::Of(m_quests).Find(id);
         if (!found || (*found)->State != STATE_COMPLETE || !(*found)->QuestType) return false;
         const auto quest = *found;
-        Kind::Of(m_quests).Remove(id);
         quest->State = STATE_REWARD_TAKEN;
         Note<T>(quest);
-        BeginWhatFollows(*quest->QuestType);
+        for (const Ref<MainScreenQuestType>& next : quest->QuestType->OpenQuests) BeginIfNew(next);
+        BeginWhatIsDue();
+        Kind::Of(m_quests).Remove(id);
         Tell();  // before the reward, which may bring the next quests further
-        if (quest->QuestType->ProductsReward) {
-            m_server.PurseOf(m_accountId)
-                .Grant(*quest->QuestType->ProductsReward, fmt::format("main quest/{}", id));
-        }
+        const Ref<Products> reward = quest->QuestType->ProductsReward;
+        m_server.PurseOf(m_accountId).Grant(reward ? *reward : Products(), ReasonOf(id));
         return true;
     }
 
@@ -106,6 +108,40 @@ class QuestChanges {
     }
 
  private:
+    static std::string ReasonOf(int id) { return fmt::format("main quest/{}", id); }
+    bool IsDone(const MainScreenQuestType& rule) const {
+        return m_server.Kept.IsClaimed(fmt::format("{}/{}", m_accountId, ReasonOf(rule.Id)));
+    }
+    template <class T>
+    bool IsInTheWay(const MainScreenQuestType& rule) const {
+        return std::ranges::any_of(KindOfQuest<T>::Of(m_quests), [&rule](const auto& one) {
+            const auto& [id, quest] = one;
+            return id == rule.Id || (quest->QuestType && quest->State != STATE_REWARD_TAKEN &&
+                                     PlaceOf(*quest->QuestType) == PlaceOf(rule));
+        });
+    }
+
+    void BeginIfNew(const Ref<MainScreenQuestType>& rule) {
+        if (IsDone(*rule) || IsInTheWay<MainScreenQuestType>(*rule) || IsInTheWay<UpgradeQuestType>(*rule))
+            return;
+        if (const auto upgrade = boost::dynamic_pointer_cast<UpgradeQuestType>(rule)) {
+            Begin(upgrade);
+        } else {
+            Begin(rule);
+        }
+    }
+    template <class T>
+    void Begin(const Ref<T>& rule) {
+        using Kind = KindOfQuest<T>;
+        const auto quest = New<typename Kind::InAccount>();
+        quest->QuestType = rule;
+        const int needed = std::max(1, rule->ConditionAmount);
+        quest->Amount = std::min(needed, AmountDoneAlready(*rule));
+        if (quest->Amount == needed) quest->State = STATE_COMPLETE;
+        Kind::Of(m_quests).Set(rule->Id, quest);
+        Note<T>(quest);
+    }
+
     /// Whoever does already what the next quest asks for has been at the place to which this one leads.
     static bool IsAdvancedBy(const Deed& deed, const MainScreenQuestType& rule) {
         return deed.CountsFor(rule) || (rule.ConditionType == QuestConditionEnum::EXECUTE_ON_REQUEST &&
@@ -159,24 +195,12 @@ class QuestChanges {
     const Ref<SetAccountQuests> m_news = New<SetAccountQuests>();
 };
 
-template <class T>
-std::vector<Ref<T>> FirstOfTheirChains(const Content& rules) {
-    std::vector<Ref<T>> first = rules.All<T>();
-    const auto eraseFollowers = [&first](const auto& quests) {
-        for (const auto& quest : quests) {
-            for (const Ref<MainScreenQuestType>& next : quest->OpenQuests) std::erase(first, next);
-        }
-    };
-    eraseFollowers(rules.All<MainScreenQuestType>());
-    eraseFollowers(rules.All<UpgradeQuestType>());
-    return first;
-}
+std::string OpeningOf(int accountId) { return fmt::format("{}/main quests", accountId); }
 
 /// A new player first fights; then there are quests.
 void OpenQuests(GameServer& server, int accountId) {
     QuestChanges changes(server, accountId);
-    for (const auto& quest : FirstOfTheirChains<MainScreenQuestType>(server.Rules)) changes.Begin(quest);
-    for (const auto& quest : FirstOfTheirChains<UpgradeQuestType>(server.Rules)) changes.Begin(quest);
+    changes.BeginWhatIsDue();
     TellAllQuests(server, accountId);
 }
 
@@ -211,12 +235,16 @@ void CountChest(Player& player, const PendingReward& reward) {
 
 const Feature kQuests({
     .Packs = {FeaturePackEffectEnum::QuestInMainScreen},
+    .OnLogon =
+        [](GameServer& server, Account& account) {
+            if (server.Kept.IsClaimed(OpeningOf(account.Id)))
+                QuestChanges(server, account.Id).BeginWhatIsDue();
+        },
     .OnOutcome =
         [](GameServer& server, const Outcome& outcome) {
             if (outcome.IsVoid) return;
             CountBattle(server, outcome);
-            if (server.Kept.Claim(fmt::format("{}/main quests", outcome.AccountId)))
-                OpenQuests(server, outcome.AccountId);
+            if (server.Kept.Claim(OpeningOf(outcome.AccountId))) OpenQuests(server, outcome.AccountId);
         },
     .OnRewardTaken = CountChest,
     .OnGrant = CountEarnings,

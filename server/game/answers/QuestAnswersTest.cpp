@@ -200,6 +200,17 @@ TEST_F(QuestAnswersTest, ChestsAndCrownsCountWhoeverTheyComeFromAndGoTo) {
     EXPECT_EQ(amountOf("TreasureHunter"), 1);
 }
 
+TEST_F(QuestAnswersTest, WhoHadDoneAllQuestsGetsOneThatIsNewToTheGame) {
+    Fight(false);
+    ASSERT_TRUE(Execute("VisitTheTree") && Take("VisitTheTree"));
+    m_server.Game.Step(
+        [&] { m_player->Account().Quests->AccountMainScreenQuestsById.Remove(Id("FirstTalent")); });
+    m_server.Enter(m_player->AccountId);
+    EXPECT_EQ(State("FirstTalent"), STATE_IN_PROGRESS);
+    EXPECT_FALSE(State("VisitTheTree")) << "twice";
+    EXPECT_FALSE(State("Scholar")) << "too early";
+}
+
 /// A client shows no quests at all where there are more than it has places for.
 TEST_F(QuestAnswersTest, ThereIsAPlaceForEachQuestWhateverThePlayerDoesFirst) {
     Fight(false);
