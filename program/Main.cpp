@@ -38,7 +38,7 @@ constexpr Seconds kLongestLogon(20), kFadeIntoMainScene(2);
 /// Nothing leaps over a hitch that was longer, and a device with few pictures a second still keeps time.
 constexpr Seconds kLongestFrame(1 / 3.0);
 
-bool isRunningFrames = false;
+bool hasWindow = false;
 
 void AddResources(Platform& platform) {
     platform.Resources.AddFolder(InstallationFolder() / "client/resources");
@@ -122,15 +122,16 @@ int SavePicture(Platform& platform, const Options& options) {
     return 0;
 }
 
-/// When a display goes away its library ends the program, from within a frame. All threads go on then, so
-/// nothing may be taken down below them.
-void EndAtOnceWithinFrame() {
-    if (!isRunningFrames) return;
+/// When a display goes away its library ends the program, from within a frame or while the window closes. All
+/// threads go on then, so nothing may be taken down below them.
+void EndAtOnceWithDisplay() {
+    if (!hasWindow) return;
     BackgroundFile::FlushAll();
     std::_Exit(EXIT_FAILURE);
 }
 
 int RunWindow(Platform& platform, const Options& options) {
+    const Subscription closed([] { hasWindow = false; });
     Window window("Zarn", platform.Screen, platform.Input);
     if (window.RefreshRate() > 0) platform.Application.Device.ScreenRefreshRate = window.RefreshRate();
     platform.Audio.UseDevice();
@@ -143,9 +144,8 @@ int RunWindow(Platform& platform, const Options& options) {
 
     const Subscription memory = WatchMemory(application);
     const Subscription draws = platform.Loop.Add(FramePoint::Draw, FrameOrder::Last, [&] { window.Draw(); });
-    std::atexit(&EndAtOnceWithinFrame);
-    isRunningFrames = true;
-    const Subscription running([] { isRunningFrames = false; });
+    std::atexit(&EndAtOnceWithDisplay);
+    hasWindow = true;
     RunFrames(platform, [&] { return !window.TakeEvents(); });
     application.Quit();
     return 0;
