@@ -184,6 +184,9 @@ std::shared_ptr<Voice> AudioEngine::Play(const SoundInstance& instance) {
     const auto chosen = label == event.ByLabel.end() ? nullptr : Find(label->second);
     auto sound = instance.SoundSource ? instance.SoundSource() : NextSoundOf(chosen ? *chosen : event);
     if (sound && m_output == Output::Device && !std::exchange(m_hasTriedDevice, true)) m_mixer.OpenDevice();
+    // Several of a kind at once, as when a presentation is skipped, would only be louder than one.
+    if (sound && event.Range == 0 && !event.Loops && m_mixer.HasJustBegun(*sound))
+        sound = std::make_shared<Sound>(Sound{.SilentFrames = sound->FrameCount()});
     return m_mixer.Play(std::move(sound), event.Length, event.Loops, instance.m_isPaused);
 }
 

@@ -43,6 +43,7 @@ class AudioTest : public testing::Test {
                 {"id": "{17}", "path": "event:/click", "sounds": ["click.wav", "clack.wav"], "group": "vca:/effects"},
                 {"path": "event:/step", "length": 0.25, "range": 10,
                  "parameters": {"power": null, "material": ["Wood", "Stone"]}},
+                {"path": "event:/beep", "sounds": ["clack.wav"]},
                 {"path": "event:/music", "length": 0.5, "loops": true},
                 {"path": "event:/flag", "length": 0.5, "loops": true, "range": 10, "most": 1}],
             "sounds": {"17": "clack.wav"}})");
@@ -60,8 +61,17 @@ class AudioTest : public testing::Test {
     }
     void Frames(int count) { m_loop.RunFrames(count, 250ms); }
 
-    const std::filesystem::path m_folder =
-        std::filesystem::temp_directory_path() / ("audio" + std::to_string(getpid()));
+    /// The sound device writes there what is heard.
+    const std::filesystem::path& Record() {
+        setenv("SDL_AUDIODRIVER", "disk", 1);
+        setenv("SDL_DISKAUDIOFILE", m_recording.c_str(), 1);
+        setenv("SDL_DISKAUDIODELAY", "1", 1);
+        return m_recording;
+    }
+
+    const std::filesystem::path m_folder = std::filesystem::temp_directory_path() /
+                                           ("audio" + std::to_string(getpid())),
+                                m_recording = m_folder / "recording";
     FrameLoop m_loop;
     Scenes m_scenes;
 };
@@ -201,10 +211,7 @@ TEST_F(AudioTest, PlaysThroughADevice) {
 }
 
 TEST_F(AudioTest, IsSilentWhileTheApplicationIsInTheBackground) {
-    const std::filesystem::path output = m_folder / "output";
-    setenv("SDL_AUDIODRIVER", "disk", 1);
-    setenv("SDL_DISKAUDIOFILE", output.c_str(), 1);
-    setenv("SDL_DISKAUDIODELAY", "1", 1);
+    const std::filesystem::path& output = Record();
     Application application("test", m_folder);
     AudioEngine engine(AudioEngine::Output::Device);
     Load(engine);
@@ -217,6 +224,20 @@ TEST_F(AudioTest, IsSilentWhileTheApplicationIsInTheBackground) {
     };
     EXPECT_FALSE(hearsClick(true));
     EXPECT_TRUE(hearsClick(false));
+}
+
+TEST_F(AudioTest, SeveralOfAKindAtOnceAreAsLoudAsOne) {
+    const std::filesystem::path& output = Record();
+    AudioEngine engine(AudioEngine::Output::Device);
+    Load(engine);
+    std::vector<SoundInstanceRef> beeps;
+    for (int i = 0; i < 3; ++i) beeps.push_back(engine.Create(engine.Find("event:/beep")));
+    for (const SoundInstanceRef& beep : beeps) beep->Start();
+    while (beeps.back()->IsPlaying()) Frames(1);
+    const std::string bytes = *ReadFile(output);
+    std::vector<float> samples(bytes.size() / sizeof(float));
+    std::memcpy(samples.data(), bytes.data(), samples.size() * sizeof(float));
+    EXPECT_EQ(std::ranges::max(samples), 0.25f);
 }
 
 TEST(MixerTest, AddsUpVoicesAndFadesThem) {
@@ -235,6 +256,50 @@ TEST(MixerTest, AddsUpVoicesAndFadesThem) {
                 ElementsAre(0.25, 0, FloatNear(0.1875, 1e-6), 0, FloatNear(0.125, 1e-6), 0,
                             FloatNear(0.0625, 1e-6), 0));
     EXPECT_TRUE(mixer.IsOver(*again));
+}
+
+TEST(MixerTest, ALoopThatTakesOverKeepsTheBeat) {
+    const auto beat = std::make_shared<Sound>(), bar = std::make_shared<Sound>();
+    beat->Samples.assign(2000, 0);
+    bar->Samples.assign(8000, 0);
+    std::fill_n(bar->Samples.begin() + 4000, 2000, 0.5f);  // its third beat
+    Mixer mixer;
+    const auto former = mixer.Play(beat, 0s, true, false);
+    mixer.Mix(nullptr, 6500);
+    const auto next = mixer.Play(bar, 0s, true, false);
+    mixer.TakeOver(*next, *former);
+    mixer.Stop(*former, 0s);
+    std::vector<float> output(2000);
+    mixer.Mix(output.data(), 1000);
+    EXPECT_EQ(output[998], 0.5f);
+    EXPECT_EQ(output[1000], 0);
+}
+
+TEST(MixerTest, NothingBreaksOffWithACrack) {
+    const auto sound = std::make_shared<Sound>();
+    sound->Samples.assign(2000, 0.5f);
+    Mixer mixer;
+    const auto voice = mixer.Play(sound, 0s, true, false);
+    std::vector<float> output(2000);
+    float last = 0.5f;
+    const auto expectSmooth = [&](float end) {
+        mixer.Mix(output.data(), std::ssize(output) / 2);
+        for (std::size_t i = 0; i < output.size(); i += 2)
+            EXPECT_NEAR(std::exchange(last, output[i]), output[i], 0.01f) << i;
+        EXPECT_EQ(last, end);
+    };
+    expectSmooth(0.5f);
+    mixer.SetPaused(*voice, true);
+    expectSmooth(0);
+    mixer.SetPaused(*voice, false);
+    expectSmooth(0.5f);
+    mixer.SetVolume(*voice, 0, 0);
+    expectSmooth(0);
+    mixer.SetVolume(*voice, 1, 1);
+    expectSmooth(0.5f);
+    mixer.Stop(*voice, 0s);
+    EXPECT_TRUE(mixer.IsOver(*voice));
+    expectSmooth(0);
 }
 
 }  // namespace

@@ -5,6 +5,13 @@
 #include "platform/values/Exception.h"
 
 namespace zarn {
+namespace {
+
+constexpr float kSlide = 1 / (0.005f * Sound::kRate);  // of the volume, at each sample
+
+float Toward(float volume, float wanted) { return volume + std::clamp(wanted - volume, -kSlide, kSlide); }
+
+}  // namespace
 
 std::shared_ptr<const Sound> Sound::Load(const std::string& wavFile) {
     SDL_AudioSpec format;
@@ -69,20 +76,45 @@ std::shared_ptr<Voice> Mixer::Play(std::shared_ptr<const Sound> sound, Seconds l
     return voice;
 }
 
+void Mixer::TakeOver(Voice& voice, const Voice& former) {
+    const std::scoped_lock lock(m_lock);
+    if (voice.m_length == 0) return;
+    voice.m_played = former.m_played;
+    voice.m_position = former.m_played % voice.m_length;
+    voice.m_hasBegun = true;
+    voice.m_heardLeft = voice.m_heardRight = 0;
+}
+
 void Mixer::SetVolume(Voice& voice, float left, float right) {
     const std::scoped_lock lock(m_lock);
     voice.m_left = left;
     voice.m_right = right;
+    if (voice.m_hasBegun) return;
+    voice.m_heardLeft = left;
+    voice.m_heardRight = right;
 }
 
 void Mixer::SetPaused(Voice& voice, bool isPaused) {
     const std::scoped_lock lock(m_lock);
-    voice.m_isPaused = isPaused;
+    if (std::exchange(voice.m_isPaused, isPaused) || !isPaused || voice.m_isOver) return;
+    AddRestOf(voice);
+    voice.m_heardLeft = voice.m_heardRight = 0;
+}
+
+/// What is still heard of one that is silent from now on.
+void Mixer::AddRestOf(const Voice& voice) {
+    if (!voice.m_hasBegun) return;
+    const auto rest = std::make_shared<Voice>(voice);
+    rest->m_isPaused = false;
+    rest->m_fadeStep = kSlide;
+    m_voices.push_back(rest);
 }
 
 void Mixer::Stop(Voice& voice, Seconds fade) {
     const std::scoped_lock lock(m_lock);
+    if (voice.m_isOver) return;
     if (fade <= Seconds(0) || voice.m_isPaused) {
+        if (!voice.m_isPaused) AddRestOf(voice);
         voice.m_isOver = true;
         std::erase_if(m_voices, [&voice](const auto& other) { return other.get() == &voice; });
     } else {
@@ -93,6 +125,14 @@ void Mixer::Stop(Voice& voice, Seconds fade) {
 bool Mixer::IsOver(const Voice& voice) const {
     const std::scoped_lock lock(m_lock);
     return voice.m_isOver;
+}
+
+bool Mixer::HasJustBegun(const Sound& sound) const {
+    constexpr std::int64_t kMoment = Sound::kRate / 20;
+    const std::scoped_lock lock(m_lock);
+    return std::ranges::any_of(m_voices, [&sound](const auto& voice) {
+        return voice->m_sound.get() == &sound && voice->m_position < kMoment && voice->m_fadeStep == 0;
+    });
 }
 
 void Mixer::Pass(Seconds time) {
@@ -124,16 +164,20 @@ void Mixer::Limit(float* output, std::int64_t count) {
 }
 
 void Mixer::MixVoice(Voice& voice, float* output, std::int64_t count) {
+    voice.m_hasBegun = true;
     while (count > 0 && !voice.m_isOver) {
         const std::int64_t part = std::min(count, voice.m_length - voice.m_position);
         const float* samples = voice.m_sound ? voice.m_sound->Samples.data() + voice.m_position * 2 : nullptr;
         for (std::int64_t i = 0; output && samples && i < part; ++i) {
             const float fade = std::max(voice.m_fade - voice.m_fadeStep * static_cast<float>(i), 0.0f);
-            *output++ += samples[2 * i] * voice.m_left * fade;
-            *output++ += samples[2 * i + 1] * voice.m_right * fade;
+            voice.m_heardLeft = Toward(voice.m_heardLeft, voice.m_left);
+            voice.m_heardRight = Toward(voice.m_heardRight, voice.m_right);
+            *output++ += samples[2 * i] * voice.m_heardLeft * fade;
+            *output++ += samples[2 * i + 1] * voice.m_heardRight * fade;
         }
         voice.m_fade -= voice.m_fadeStep * static_cast<float>(part);
         voice.m_position += part;
+        voice.m_played += part;
         count -= part;
         if (voice.m_position >= voice.m_length) {
             voice.m_position = 0;

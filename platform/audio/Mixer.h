@@ -24,14 +24,17 @@ struct Sound {
 /// One sound on its way. Only the mixer looks inside.
 class Voice {
     friend class Mixer;
-    std::shared_ptr<const Sound> m_sound;  // none: silence of that length
-    std::int64_t m_length = 0, m_position = 0;
-    float m_left = 1, m_right = 1, m_fade = 1, m_fadeStep = 0;
-    bool m_loops = false, m_isPaused = false, m_isOver = false;
+    std::shared_ptr<const Sound> m_sound;                     // none: silence of that length
+    std::int64_t m_length = 0, m_position = 0, m_played = 0;  // in its loop; in all
+    float m_left = 1, m_right = 1;                            // as it was set
+    float m_heardLeft = 1, m_heardRight = 1;                  // on the way there
+    float m_fade = 1, m_fadeStep = 0;
+    bool m_loops = false, m_hasBegun = false, m_isPaused = false, m_isOver = false;
 };
 
-/// Adds up what is playing. The sound device asks for it on a thread of its own; without one the sounds go on
-/// as time passes.
+/// Adds up what is playing. Nothing breaks off within a wave, which would crack: it takes a moment to fall
+/// silent, and to be louder or softer. The sound device asks for it on a thread of its own; without one the
+/// sounds go on as time passes.
 class Mixer {
  public:
     Mixer() = default;
@@ -43,10 +46,15 @@ class Mixer {
 
     std::shared_ptr<Voice> Play(std::shared_ptr<const Sound> sound, Seconds length, bool loops,
                                 bool isPaused);
+    /// Loops that follow each other keep the beat: the new one comes in where it would be, had it played all
+    /// along.
+    void TakeOver(Voice& voice, const Voice& former);
     void SetVolume(Voice& voice, float left, float right);
     void SetPaused(Voice& voice, bool isPaused);
     void Stop(Voice& voice, Seconds fade);
     bool IsOver(const Voice& voice) const;
+    /// Whether a voice that plays it began at about this moment.
+    bool HasJustBegun(const Sound& sound) const;
 
     /// Lets time pass where no device does.
     void Pass(Seconds time);
@@ -54,6 +62,7 @@ class Mixer {
     void Mix(float* output, std::int64_t count);
 
  private:
+    void AddRestOf(const Voice& voice);
     static void MixVoice(Voice& voice, float* output, std::int64_t count);
     void Limit(float* output, std::int64_t count);
 

@@ -42,7 +42,8 @@ AudioResult SoundInstance::SetParameter(std::string_view name, std::string_view 
         std::exchange(m_label, label) != label && m_event->Loops && !m_event->ByLabel.empty();
     if (changesSound && IsPlaying()) {
         Stop(SoundStop::FadeOut);
-        m_voice = m_engine->Play(*this);
+        const auto former = std::exchange(m_voice, m_engine->Play(*this));
+        m_engine->m_mixer.TakeOver(*m_voice, *former);
         UpdateVolume();
     }
     return AudioResult::Ok;
