@@ -85,7 +85,8 @@ class UnitCreation {
         if (m_createdByArenaCard) {
             view->RendererEffects().PlayArenaGhostEffect();
             view->RendererEffects().SetOutlineColor({0, 0, 0, 0});
-            Sounds().RaiseEvent(SoundEventType::ArenaUnitGhostCreated, view->GetTransform());
+            if (ClientBattleContext::Session.IsSpectator || view->IsVisibleForUser())
+                Sounds().RaiseEvent(SoundEventType::ArenaUnitGhostCreated, view->GetTransform());
         }
         if (m_look.Prototype.Hero()) Heroes().CreateHero(*view);
     }

@@ -5,8 +5,10 @@
 #include "client/battle/hud/testing/HudTest.h"
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/LogicExecutor.h"
+#include "client/battle/testing/Listening.h"
 #include "client/battle/tutorial/FinishConditions.h"
 #include "client/battle/tutorial/TutorialQuest.h"
+#include "client/sound/SoundEventType.h"
 #include "client/texts/Localization.h"
 #include "shared/battle/rules/AdventureStageType.h"
 #include "shared/battle/rules/UnitType.h"
@@ -29,6 +31,22 @@ TEST_F(ArenaPanelsTest, ACardBringsItsUnit) {
     const int food = Entities().OwnSide().Food.Value();
     Tap("arena_unit_slot_0");
     Client.RunUntil([&] { return Entities().OwnSide().Food.Value() > food; });
+}
+
+TEST_F(ArenaPanelsTest, OnlyWhoSeesRecruitsHearsThemBeingHired) {
+    Start("arena");
+    Listening listening;
+    const auto hired = [&] {
+        return std::ranges::count(listening.Raised(), SoundEventType::ArenaUnitGhostCreated,
+                                  &ISoundSystem::Request::SoundEventType);
+    };
+    Client.RunUntil([] { return Entities().Units.Count() > std::ssize(Entities().OwnSide().Units()); });
+    EXPECT_EQ(hired(), 0);
+
+    Tap("button_cards");
+    Client.RunUntil([] { return Find("arena_unit_slot_0/Face"); });
+    Tap("arena_unit_slot_0");
+    Client.RunUntil([&] { return hired() == 1; });
 }
 
 TEST_F(ArenaPanelsTest, ADoublePressReplacesACardOnceAndIsPaidForOnce) {
