@@ -8,9 +8,11 @@
 #include "server/trials/testing/RichBattles.h"
 #include "server/trials/testing/ScheduleQuirks.h"
 #include "shared/battle/buildings/Destruction.h"
+#include "shared/battle/commands/SpecialCommands.h"
 #include "shared/battle/results/Victory.h"
 #include "shared/battle/state/ViewEnums.h"
 #include "shared/battle/state/sides/BattleAlliance.h"
+#include "shared/battle/state/units/Unit.h"
 
 namespace zarn::server {
 namespace {
@@ -83,6 +85,30 @@ bool ExpectLawsHold(Laws& laws, const Battle& battle) {
     return broken.empty();
 }
 
+/// What the other sides have, and what their soldiers have been told.
+std::vector<int> ThingsOfOthers(const Battle& battle, int sideId) {
+    std::vector<int> things;
+    for (const Ref<BattleSide>& side : battle.SidesOrdered) {
+        if (side->Id == sideId) continue;
+        things.insert(things.end(), {side->Gold, side->Lumber, side->Mana});
+        for (const Ref<Unit>& unit : side->Units) {
+            if (unit && unit->Life > 0)
+                things.insert(things.end(),
+                              {unit->ObjX, unit->ObjY, unit->Forced, static_cast<int>(unit->Task)});
+        }
+        for (const Ref<Building>& building : side->Buildings) {
+            if (building)
+                things.insert(things.end(), {building->Queue.Count(), static_cast<int>(building->State)});
+        }
+    }
+    return things;
+}
+
+/// Some are for that: a scroll strikes the enemy, and a chest is for all allies.
+bool IsForItsOwnSide(const RecordType* type) {
+    return !TakesASideOut(type) && type != &AICommScroll::Record && type != &AICommBonusChest::Record;
+}
+
 /// In its last tenth the players may leave, so the end of a battle is tried as well.
 void Play(const Variant& variant, int ticks, Tally& tally) {
     Trial trial(RichBattle(variant));
@@ -98,7 +124,11 @@ void Play(const Variant& variant, int ticks, Tally& tally) {
                 doing = command->ToString();
                 Tally::Outcomes& outcomes = tally.ByClass[&command->recordType()];
                 ++outcomes.Sent;
+                const std::vector<int> before = ThingsOfOthers(*trial, command->SideId);
                 outcomes.Accepted += trial.Perform(*command) == AICommErrorCodes::SUCCESS;
+                EXPECT_TRUE(!IsForItsOwnSide(&command->recordType()) ||
+                            ThingsOfOthers(*trial, command->SideId) == before)
+                    << doing << " concerns others";
             }
             doing = "the tick";
             trial.Step();

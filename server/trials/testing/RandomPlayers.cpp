@@ -71,6 +71,8 @@ const RecordType& RandomPlayers::PickClass() {
 Ref<AIComm> RandomPlayers::MakeCommand(const RecordType& type) {
     m_class = &type;
     m_isSenseless = OneIn(4);
+    const List<Ref<BattleSide>>& sides = m_battle->SidesOrdered;
+    m_owner = OneIn(12) ? sides[Below(sides.Count())].get() : m_side;
     PickTarget();
     const auto command = boost::static_pointer_cast<AIComm>(type.Create());
     FillFields(*command);
@@ -167,7 +169,7 @@ void RandomPlayers::PickTarget() {
 int RandomPlayers::OwnUnit() {
     const bool wantsHero = m_class == &AICommHeroAbilityActive::Record;
     std::vector<int> ids;
-    for (const Ref<Unit>& unit : m_side->Units) {
+    for (const Ref<Unit>& unit : m_owner->Units) {
         if (unit && unit->Life > 0 && (!wantsHero || unit->Hero)) ids.push_back(unit->Id);
     }
     return ids.empty() ? 0 : ids[Below(static_cast<int>(ids.size()))];
@@ -175,11 +177,11 @@ int RandomPlayers::OwnUnit() {
 
 int RandomPlayers::OwnBuilding() {
     std::vector<int> ids;
-    for (const Ref<Building>& building : m_side->Buildings) {
+    for (const Ref<Building>& building : m_owner->Buildings) {
         if (building && building->Life > 0) ids.push_back(building->Id);
     }
-    for (const Ref<BuildingPlan>& plan : m_side->BuildingPlans) ids.push_back(plan->Id);
-    for (const Ref<Wall>& wall : m_side->Walls) ids.push_back(wall->Id);
+    for (const Ref<BuildingPlan>& plan : m_owner->BuildingPlans) ids.push_back(plan->Id);
+    for (const Ref<Wall>& wall : m_owner->Walls) ids.push_back(wall->Id);
     return ids.empty() ? 0 : ids[Below(static_cast<int>(ids.size()))];
 }
 

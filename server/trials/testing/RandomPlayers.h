@@ -46,6 +46,8 @@ class RandomPlayers {
     // The command in the making
     const Battle* m_battle = nullptr;
     const BattleSide* m_side = nullptr;
+    const BattleSide* m_owner =
+        nullptr;  // of the units and buildings that it names: now and then another side
     const RecordType* m_class = nullptr;
     bool m_isSenseless = false;
     struct {
