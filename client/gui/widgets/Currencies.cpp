@@ -44,7 +44,9 @@ CostCurrencyType CurrencyUtils::GetCostTypeByCurrencyId(int currencyId) {
 
 LocalizationStringIds HintUtils::GetStringForNotEnoughCurrencyHint(int currencyId) {
     const auto currency = CurrencyIconsConfig::Of(currencyId);
-    if (currency && currency->NotEnough != kNoTextId) return currency->NotEnough;
+    if (currency)
+        return currency->NotEnough != kNoTextId ? currency->NotEnough
+                                                : LocalizationStringIds::NOT_ENOUGH_RESOURCES;
     HVLogger::Error("HintUtils.GetStringForNotEnoughCurrencyHint::Unknown currency",
                     {{CEParamNameI::CurrencyId, currencyId}});
     return LocalizationStringIds::INVALID_STRING;

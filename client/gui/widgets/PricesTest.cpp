@@ -41,6 +41,9 @@ TEST_F(PricesTest, ACurrencyHasItsIconsAndItsType) {
     EXPECT_EQ(GetIconNameByCurrencyId(Currency::ID_HARD, true), "icon_gems_shop");
     EXPECT_EQ(GetIconNameByCurrencyType(Crystals), "icon_gems");
     EXPECT_EQ(GetCostTypeByCurrencyId(Currency::ID_RARE_RUNES), Runes);
+    EXPECT_EQ(HintUtils::GetStringForNotEnoughCurrencyHint(Currency::ID_RARE_RUNES),
+              LocalizationStringIds::NOT_ENOUGH_RESOURCES)
+        << "one without words of its own";
     EXPECT_THROW(GetIconNameByCurrencyId(9), HVException);
     EXPECT_THROW(GetIconNameByCurrencyType(Cards), HVException);
     EXPECT_THROW(GetCostTypeByCurrencyId(4), HVException);
