@@ -108,6 +108,29 @@ TEST_F(CampaignScreenTest, WhatIsLockedSaysWhyAndWhatIsOpenCanBeChosen) {
     EXPECT_TRUE(Says(Localized(Ids::COMPLETE_PREVIOUS_CHAPTER)));
 }
 
+TEST_F(CampaignScreenTest, EachMissionOfAChapterHasAPlaceOfItsOwnOnItsMap) {
+    StartAtMainScreen();
+    OpenCampaign();
+    for (const auto& [faction, chapters] : Get<CampaignMapRepository>().AvailableChaptersByFaction()) {
+        const auto maps = Get<CampaignScreenView>().ChapterViewsOf(faction);
+        ASSERT_EQ(maps.size(), chapters.Count()) << "the maps of Campaign/Screen.json " << EnumText(faction);
+        for (int i = 0; i < chapters.Count(); ++i) {
+            const int missions = chapters[i]->Missions.Count();
+            const auto markers = maps[i]->MissionViews();
+            const std::string map =
+                "Campaign/" + Localized(chapters[i]->Name) + " needs a Mission and a Road for each";
+            ASSERT_GE(std::ssize(markers), missions) << map;
+            ASSERT_EQ(maps[i]->RoadViews().size(), markers.size()) << map;
+            std::set<std::pair<float, float>> places;
+            for (int mission = 0; mission < missions; ++mission) {
+                const Vector2 place = RectOf(*markers[mission]).AnchoredPosition();
+                EXPECT_NE(place, Vector2(0)) << map << " with an X and a Y: " << mission + 1;
+                EXPECT_TRUE(places.emplace(place.x, place.y).second) << map << " elsewhere: " << mission + 1;
+            }
+        }
+    }
+}
+
 /// What does not fit would be cut off above the rewards.
 TEST_F(CampaignScreenTest, TheGoalsOfEachMissionFitOnItsPageInEachLanguage) {
     StartAtMainScreen();

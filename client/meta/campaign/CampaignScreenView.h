@@ -14,6 +14,7 @@ class CampaignScreenView final : public UIElement {
     Part<CampaignMissionInfoPanelView> MissionInfoPanelView{this, "Info"};
     Part<CampaignChaptersSwitcherPanelView> ChaptersSwitcherPanelView{this, "Switcher"};
 
+    std::vector<CampaignChapterView*> ChapterViewsOf(FactionEnum faction) const;
     /// A chapter that has no map takes the nearest one.
     void ShowChapter(FactionEnum faction, int chapterIndex);
     CampaignChapterView& CurrentChapterView() const { return *ChapterViewsOf(m_faction).at(m_chapterIndex); }
@@ -33,7 +34,6 @@ class CampaignScreenView final : public UIElement {
         float Scale;
     };
 
-    std::vector<CampaignChapterView*> ChapterViewsOf(FactionEnum faction) const;
     MapPlace PlaceOf(const CampaignMissionView& mission) const {
         return {mission.GetTransform().LocalPosition() * m_moveMultiplier, m_moveAnimationStartScale};
     }

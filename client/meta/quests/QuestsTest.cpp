@@ -1,5 +1,6 @@
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/data/account/SelectedFactionRepository.h"
+#include "client/data/locations/LocationConverter.h"
 #include "client/data/quests/QuestServices.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/layers/ScreenDispatcher.h"
@@ -115,14 +116,22 @@ TEST_F(QuestsTest, AQuestLeadsToItsPlaceAndItsRewardToTheNext) {
 }
 
 /// One that has none takes the others from the main screen, too.
-TEST_F(QuestsTest, EveryQuestHasItsPictures) {
+TEST_F(QuestsTest, EveryQuestHasItsPicturesAndAPlaceThatThereIs) {
     const auto& sprites = Get<MainSpritesCollection>();
-    for (const Ref<MainScreenQuestType>& quest : Player.Server.Rules.All<MainScreenQuestType>()) {
-        SCOPED_TRACE(quest->ToString());
-        EXPECT_NO_THROW(sprites.GetGeneralQuestSprite(quest->Icon)) << "Icon: " << quest->Icon;
-        EXPECT_NO_THROW(sprites.GetEntityIconSprite(quest->AvatarIcon))
-            << "AvatarIcon: " << quest->AvatarIcon;
-    }
+    const auto check = [&](const auto& quests) {
+        for (const auto& quest : quests) {
+            SCOPED_TRACE(quest->ToString());
+            EXPECT_NO_THROW(sprites.GetGeneralQuestSprite(quest->Icon)) << "Icon: " << quest->Icon;
+            EXPECT_NO_THROW(sprites.GetEntityIconSprite(quest->AvatarIcon))
+                << "AvatarIcon: " << quest->AvatarIcon;
+            if (!quest->Location.IsEmpty()) {
+                EXPECT_NO_THROW(Get<LocationConverter>().GetScreenLocationData(quest->Location))
+                    << "Location: " << quest->Location[0];
+            }
+        }
+    };
+    check(Player.Server.Rules.All<MainScreenQuestType>());
+    check(Player.Server.Rules.All<UpgradeQuestType>());
 }
 
 TEST_F(QuestsTest, AQuestThatLeadsToAnAddressIsDoneByGoingThere) {
