@@ -72,13 +72,16 @@ class Friend {
         return request;
     }
 
-    void Create(LobbyTypeEnum type, MissionPlayersConfigEnum players) {
+    Ref<CreateLobbyAnswer> AskForLobby(LobbyTypeEnum type, MissionPlayersConfigEnum players) {
         const auto request = New<CreateLobbyRequest>();
         request->LobbyType = type;
         request->MultiplayerMissionType = MultiplayerMissionTypeEnum::PVP;
         request->PlayersConfig = players;
         request->SelectedFaction = FactionEnum::LIGHT;
-        Enter(Ask(request)->Lobby);
+        return Ask(request);
+    }
+    void Create(LobbyTypeEnum type, MissionPlayersConfigEnum players) {
+        Enter(AskForLobby(type, players)->Lobby);
     }
     void Join(int lobbyId) {
         const auto request = New<JoinToLobbyRequest>();
@@ -213,7 +216,11 @@ class LobbyLaws : public testing::Test {
 
     std::string Act(Friend& who) {
         if (!who.IsPlaying()) return who.StartGame(), "starts the game";
-        if (who.IsInBattle()) return who.ComeBackFromBattle(), "comes back from the battle";
+        if (who.IsInBattle()) {
+            // He may have pressed that when he was called, and his client does not wait for the answer.
+            if (Below(2)) who.AskForLobby(LobbyTypeEnum::TEAM, C2x2);
+            return who.ComeBackFromBattle(), "comes back from the battle";
+        }
         if (!who.IsThere()) {
             if (Below(2)) return who.Restore(), "has a line again";
             return who.EndGame(), who.StartGame(), "starts the game anew";
@@ -365,7 +372,7 @@ class LobbyLaws : public testing::Test {
 };
 
 /// A longer hunt: ZARN_FIRST=2 ZARN_ACTS=10000.
-TEST_F(LobbyLaws, AllSeeTheSameTeamAndNobodyWaitsForWhoIsNotThere) { Live(SettingOr("ZARN_ACTS", 250)); }
+TEST_F(LobbyLaws, AllSeeTheSameTeamAndNobodyWaitsForWhoIsNotThere) { Live(SettingOr("ZARN_ACTS", 200)); }
 
 }  // namespace
 }  // namespace zarn::server

@@ -90,7 +90,8 @@ constexpr int kDone = 0;
 
 const AnswerTo<CreateLobbyRequest> kCreate([](Player& player, CreateLobbyRequest& request) {
     GameServer& server = player.Server;
-    if (OpenLobby::Of(server, player.AccountId))
+    // Whom a battle has just called goes there, and would leave one behind that nobody leads.
+    if (OpenLobby::Of(server, player.AccountId) || !player.IsInMainScene)
         return Refusal<CreateLobbyAnswer>(CreateLobbyAnswer::PARTICIPATES_IN_OTHER_LOBBY);
     if (!IsOffered(server.Rules, request.LobbyType, request.MultiplayerMissionType, request.PlayersConfig))
         throw ArgumentException("Nobody plays that in a lobby");
