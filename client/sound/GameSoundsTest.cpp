@@ -9,6 +9,9 @@
 #include "platform/audio/Synthesizer.h"
 #include "platform/device/Files.h"
 #include "platform/scene/DataFields.h"
+#include "server/content/Content.h"
+#include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/rules/UnitType.h"
 
 namespace zarn {
 namespace {
@@ -78,12 +81,32 @@ TEST(GameSoundsTest, AllThatCanHappenHasASoundInTheBanksOfItsScene) {
         if (!heard.contains(static_cast<SoundEventType>(value))) silent.push_back(name);
     }
     // Most of these come with another one that is heard.
-    EXPECT_THAT(silent,
-                testing::ElementsAre("None", "UnitFlare", "UnitCrit", "UnitHurt", "UnitShootPrimaryWeapon",
-                                     "UnitShootSecondaryWeapon", "BulletImpactCrit", "BulletPreSpawn",
-                                     "BulletActiveAbility", "BuildingFlare", "UI___Reserved",
-                                     "SceneMusicEnded", "SceneAmbienceEnded"));
-    EXPECT_FALSE(resources.Load<ImpactSoundSystemConfig>(ImpactSoundSystemConfig::NAME)->EntityInfos.empty());
+    EXPECT_THAT(silent, testing::ElementsAre("None", "UnitFlare", "UnitCrit", "UnitHurt",
+                                             "UnitShootPrimaryWeapon", "UnitShootSecondaryWeapon",
+                                             "BulletImpactCrit", "BulletPreSpawn", "BulletActiveAbility",
+                                             "BuildingFlare", "BuildingHurt", "BuildingCriticalHurt",
+                                             "UI___Reserved", "SceneMusicEnded", "SceneAmbienceEnded"));
+}
+
+TEST(GameSoundsTest, WhoeverIsHitSoundsOfWhatHeIsMadeOf) {
+    BuiltInResources resources;
+    resources.AddFolder(InstallationFolder() / "client/resources");
+    std::set<std::pair<int, int>> known;
+    for (const ClientEntityInfo& info :
+         resources.Load<ImpactSoundSystemConfig>(ImpactSoundSystemConfig::NAME)->EntityInfos)
+        known.emplace(info.EntityType, info.EntityId);
+    std::vector<std::string> missing;
+    const auto check = [&](const Prototype& type, auto material) {
+        if (known.emplace(type.EntityType(), type.Id).second)
+            missing.push_back(fmt::format(R"({{"EntityType": {}, "EntityId": {}, "EntityMaterial": "{}"}})",
+                                          type.EntityType(), type.Id, material));
+    };
+    const auto& rules = server::Content::Standard().Rules();
+    for (const Ref<UnitType>& unit : rules.UnitTypes) {
+        if (unit->Type != UnitTypeEnum::SCROLL) check(*unit, static_cast<EntityMaterial>(unit->Nature));
+    }
+    for (const Ref<BuildingType>& building : rules.BuildingTypes) check(*building, EntityMaterial::Stone);
+    EXPECT_THAT(missing, testing::IsEmpty());
 }
 
 TEST(GameSoundsTest, AnEntityHasOneMaterial) {

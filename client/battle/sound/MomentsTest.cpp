@@ -6,6 +6,8 @@
 #include "client/battle/testing/Listening.h"
 #include "client/battle/testing/TestBattleClient.h"
 #include "client/sound/SoundData.h"
+#include "platform/audio/SoundBank.h"
+#include "platform/device/Files.h"
 #include "platform/scene/BuiltInResources.h"
 #include "server/trials/testing/Trial.h"
 
@@ -21,8 +23,7 @@ std::shared_ptr<SoundsSceneSettings> SettingsOfBattles() {
         ->SoundsSceneSettings;
 }
 
-/// The event of a bank that is played for it, or nothing.
-std::string SoundOf(const Request& request) {
+std::string EventOf(const Request& request) {
     static const auto settings = SettingsOfBattles();
     std::string ofAll;
     for (const auto& collection : settings->SoundsCollections) {
@@ -38,6 +39,17 @@ std::string SoundOf(const Request& request) {
         }
     }
     return ofAll;
+}
+
+/// The event of a bank that is played for it, or nothing.
+std::string SoundOf(const Request& request) {
+    static const SoundBank bank = SoundBank::Load(InstallationFolder() / "content/sounds/battle.json");
+    const std::string reference = EventOf(request);
+    const auto event = std::ranges::find(bank.Events, reference, &SoundEvent::Path);
+    if (event == bank.Events.end() || request.DynamicValues.empty()) return reference;
+    const std::string* const label = std::get_if<std::string>(&request.DynamicValues[0]);
+    const auto found = label ? (*event)->ByLabel.find(*label) : (*event)->ByLabel.end();
+    return found == (*event)->ByLabel.end() ? reference : found->second;
 }
 
 Vector3 PlaceOf(const Request& request) {
