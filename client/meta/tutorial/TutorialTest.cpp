@@ -151,7 +151,7 @@ TEST_F(TutorialTest, AHintGoesAtAnyTapAndOneOnWhatItIsAboutIsAPressOfThat) {
     Expect("hint", isCovered);
     LookAt("hint-talents");
     Expect("hint after the picture", isCovered);
-    Tap("Shop");
+    Tap(&Get<TutorialHintView>().CloseButton->Object());  // in the middle, above a tile
     ExpectTask("task_1_put_on_a_set");
     EXPECT_EQ(Place(), LocationType::MainScreen);
 
