@@ -164,6 +164,8 @@ inline bool AurasFollowIntoAir(const Battle& battle) { return battle.Version >= 
 /// Before, something of a unit's other auras could stay on it for good, once it had left one that multiplies
 /// or lost them all in the same tick.
 inline bool MultipliedAurasEndWhole(const Battle& battle) { return battle.Version >= 168; }
+/// Before, a unit that took off or landed could lose or gain another aura's effect twice.
+inline bool MultipliedAurasChangeLayerLast(const Battle& battle) { return battle.Version >= 170; }
 inline bool RootsLeaveTasksAlone(const Battle& battle) { return battle.Version >= 168; }
 /// The chief's aura is on for as long as his cry lasts; before, it never was.
 inline bool CriesLast(const Battle& battle) { return battle.Version >= 168; }

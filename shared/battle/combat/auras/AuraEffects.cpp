@@ -216,7 +216,11 @@ void UpdateAuraEffectsSystem::CatchUpOnLayer(Battle& battle, Unit& un, UnitOccup
     const AuraUpdateAssist outer = *battle.AuraUpdateAssist;
     const Before totals = NoteBefore(battle, un);
     battle.AuraUpdateAssist->clear();
-    for (const Ref<UnderAura>& entry : un.UnderAuras) {
+    std::vector<Ref<UnderAura>> entries(un.UnderAuras.begin(), un.UnderAuras.end());
+    // What multiplies is worked out anew from all of them, and the others would count twice.
+    if (Versions::MultipliedAurasChangeLayerLast(battle))
+        std::ranges::stable_partition(entries, [](const auto& entry) { return !Multiplies(*entry->Aura); });
+    for (const Ref<UnderAura>& entry : entries) {
         const AuraType& type = *entry->Aura;
         if (entry->Removed || !ActsOn(type, entry->Ally)) continue;
         const auto change = [&](bool begins) {

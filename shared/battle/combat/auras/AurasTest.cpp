@@ -135,6 +135,23 @@ TEST_F(Curse, OfTheGroundLeavesWhoTakesOffAndAwaitsHisLanding) {
     EXPECT_EQ(m_enemy.AuraEffect(AuraEffectEnum::DOT_MAGIC), 0);
 }
 
+TEST_F(Curse, OfTheGroundEndsAndBeginsOnceBesideOneThatMultiplies) {
+    Make(AuraEffectEnum::ARMOR_BONUS_ABS, -5, AuraTargetEnum::GROUND).Flags =
+        AuraFlagValues::EFFECT_MULTIPLY_PROM;
+    Lay(100);
+    const Ref<AuraType> other = New<AuraType>(*m_aura);
+    other->EnemyBuff = New<BuffType>();
+    other->EnemyBuff->Id = 1;  // or it would replace the first one
+    other->Flags = 0;
+    other->init();
+    AddAuraSystem::addAura(m_battle, m_enemy, *other, false, m_battle->GlobalTick + 100);
+    for (const auto& [layer, total] :
+         {std::pair(UnitOccupationEnum::AIR_HELICOPTER, 0), std::pair(UnitOccupationEnum::GROUND, -10)}) {
+        UnitAct::changeUnitOccupation(m_battle, m_enemy, layer);
+        EXPECT_EQ(m_enemy.AuraEffect(AuraEffectEnum::ARMOR_BONUS_ABS), total);
+    }
+}
+
 TEST_F(Curse, ThatPullsDownWhatFliesHoldsItThere) {
     Unit& flyer = PlaceStill(m_battle, 2, "DreadWing", 14, 10);
     Make(AuraEffectEnum::ENSNARE, 1, AuraTargetEnum::AIR);
