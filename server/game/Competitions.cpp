@@ -105,10 +105,13 @@ Score ScoreOfResident(const GameServer& server, int accountId, const StageOfArmy
     return {stage, victories * rules.PointsOfVictory + (battles - victories) * rules.PointsOfDefeat, battles};
 }
 
-/// Whoever gives up or stays away gets nothing.
+/// Whoever gives up or stays away gets nothing. Who does so against the same player again and again does not
+/// make him the first.
 int PointsFor(GameServer& server, const Outcome& outcome) {
     if (HasGivenUp(outcome) || HasWonWhileAway(server, outcome)) return 0;
-    return outcome.HasWon ? RulesOf(server).PointsOfVictory : RulesOf(server).PointsOfDefeat;
+    if (!outcome.HasWon) return RulesOf(server).PointsOfDefeat;
+    return static_cast<int>(ShareWhenGivenUp(server, outcome) *
+                            static_cast<float>(RulesOf(server).PointsOfVictory));
 }
 
 bool HasEntered(GameServer& server, int accountId, const std::string& battleId) {

@@ -5,6 +5,7 @@
 #include "server/battle/Outcome.h"
 #include "server/content/Balance.h"
 #include "server/content/Loadout.h"
+#include "server/game/Competitions.h"
 #include "server/game/GameServer.h"
 #include "server/game/GoesWithAccount.h"
 #include "server/game/History.h"
@@ -158,8 +159,10 @@ std::size_t CountGivenUpBefore(GameServer& server, const Outcome& outcome) {
 
 const Feature kGivenUp({.OnOutcome = [](GameServer& server, const Outcome& outcome) {
     if (outcome.IsVoid || outcome.Mission->MissionType != MissionTypeEnum::MULTI_PLAYER ||
-        !WasGivenUp(server, outcome) || WorthOf(server, outcome) == 0)
+        !WasGivenUp(server, outcome))
         return;
+    const bool bringsPoints = outcome.HasWon && IsOfCompetition(server, outcome);
+    if (WorthOf(server, outcome) == 0 && !bringsPoints) return;
     KeptGivenUp& kept = server.Kept.Edit<KeptGivenUp>(outcome.AccountId);
     if (std::exchange(kept.Day, server.Calendar.Today()) != server.Calendar.Today()) kept.Battles.clear();
     kept.Battles.push_back(GivenUpIn(server, outcome));
@@ -308,13 +311,16 @@ bool HasWonWhileAway(GameServer& server, const Outcome& outcome) {
     return outcome.HasWon && outcome.WasAway && WasGivenUp(server, outcome);
 }
 
-float WorthOf(GameServer& server, const Outcome& outcome) {
-    const Balance::DuelRules& rules = server.Rules.Balance().Duels;
-    if (outcome.Ticks < rules.ShortestPart || HasWonWhileAway(server, outcome)) return 0;
+float ShareWhenGivenUp(GameServer& server, const Outcome& outcome) {
     if (!WasGivenUp(server, outcome)) return 1;
     const std::size_t before = CountGivenUpBefore(server, outcome);
-    const std::vector<int>& percents = rules.PercentWhenGivenUp;
+    const std::vector<int>& percents = server.Rules.Balance().Duels.PercentWhenGivenUp;
     return before < percents.size() ? static_cast<float>(percents[before]) / 100 : 0;
+}
+
+float WorthOf(GameServer& server, const Outcome& outcome) {
+    const bool isTooShort = outcome.Ticks < server.Rules.Balance().Duels.ShortestPart;
+    return isTooShort || HasWonWhileAway(server, outcome) ? 0 : ShareWhenGivenUp(server, outcome);
 }
 
 DuelReward RewardOf(GameServer& server, const Account& account, const Outcome& outcome, int winsToday) {

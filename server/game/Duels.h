@@ -28,8 +28,10 @@ struct DuelReward {
 bool HasGivenUp(const Outcome& outcome);
 /// Everybody had left, and the player was only not the first.
 bool HasWonWhileAway(GameServer& server, const Outcome& outcome);
-/// What part of the usual a battle brings. It is none where the battle ended before anything was fought, and
-/// less and less where somebody gives up early, or the same two against each other, again and again.
+/// Less and less where somebody gives up early, or the same two against each other, again and again.
+float ShareWhenGivenUp(GameServer& server, const Outcome& outcome);
+/// What part of the usual a battle brings: that share, and none where the battle ended before anything was
+/// fought.
 float WorthOf(GameServer& server, const Outcome& outcome);
 /// `winsToday` counts this one. The medals change the sums in the same order as the client shows them.
 DuelReward RewardOf(GameServer& server, const Account& account, const Outcome& outcome, int winsToday);

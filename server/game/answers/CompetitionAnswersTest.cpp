@@ -121,6 +121,19 @@ TEST_F(CompetitionAnswersTest, WhoeverGivesUpStandsBehindAllWhoHaveFought) {
     EXPECT_EQ(Progress()->Position, m_player->Ask(request)->AccountRatingInfos.Count());
 }
 
+TEST_F(CompetitionAnswersTest, AFriendWhoGivesUpAtOnceAgainAndAgainMakesNobodyTheFirst) {
+    const auto friendOfHis = m_server.Enter();
+    for (const int points : {30, 60, 75, 82, 82}) {
+        Outcome outcome = MakeOutcome<PvpBattleResult>(*m_player, "duel", /*hasWon=*/true);
+        outcome.Ticks = 10;
+        BattleSideStatistics& loser = *outcome.Result->BaseResult->SideStatistics[1];
+        loser.AccountId = friendOfHis->AccountId;
+        loser.AliveState = AliveEnum::SURRENDER;
+        Fight(outcome);
+        EXPECT_EQ(Progress()->Points, points);
+    }
+}
+
 TEST_F(CompetitionAnswersTest, WhoDoesNotComeHasFoughtThatBattleWithoutPoints) {
     EnterCompetition(m_server.Game, m_player->AccountId, "missed");
     for (const char* const battle : {"missed", "another"}) {
