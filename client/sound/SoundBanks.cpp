@@ -40,11 +40,8 @@ Task<> AudioEngineMasterBanksLoader::Load() {
 }
 
 void PersistentVCAVolumeController::Initialize() {
-    m_subscriptions += m_masterBanksLoader->AllMasterBanksLoaded().Subscribe([this](bool areLoaded) {
-        if (!areLoaded) return;
-        Follow(m_deviceSound->MusicVolume, m_busPaths->MusicVCA);
-        Follow(m_deviceSound->SoundVolume, m_busPaths->SFXVca);
-    });
+    Follow(m_deviceSound->MusicVolume, m_busPaths->MusicVCA);
+    Follow(m_deviceSound->SoundVolume, m_busPaths->SFXVca);
 }
 
 void PersistentVCAVolumeController::Follow(IReadOnlyReactiveProperty<float>& setting,

@@ -44,15 +44,13 @@ class AudioEngineMasterBanksLoader : public IInitializable, public DisposableWit
     ReactiveProperty<bool> m_allMasterBanksLoaded{false};
 };
 
-/// Makes the volumes of effects and music follow the player's settings.
+/// Makes the volumes of effects and music follow the player's settings, also while the banks are loading: the
+/// first sounds do not wait for all of them.
 class PersistentVCAVolumeController : public IInitializable, public IDisposable {
  public:
     PersistentVCAVolumeController(std::shared_ptr<PersistentDeviceSoundRepository> deviceSound,
-                                  std::shared_ptr<AudioEngineMasterBanksLoader> masterBanksLoader,
                                   std::shared_ptr<AudioEngineVCAPaths> busPaths)
-        : m_deviceSound(std::move(deviceSound)),
-          m_masterBanksLoader(std::move(masterBanksLoader)),
-          m_busPaths(std::move(busPaths)) {}
+        : m_deviceSound(std::move(deviceSound)), m_busPaths(std::move(busPaths)) {}
 
     void Initialize() override;
     void Dispose() override { m_subscriptions.Clear(); }
@@ -61,7 +59,6 @@ class PersistentVCAVolumeController : public IInitializable, public IDisposable 
     void Follow(IReadOnlyReactiveProperty<float>& setting, const std::string& path);
 
     const std::shared_ptr<PersistentDeviceSoundRepository> m_deviceSound;
-    const std::shared_ptr<AudioEngineMasterBanksLoader> m_masterBanksLoader;
     const std::shared_ptr<AudioEngineVCAPaths> m_busPaths;
     CompositeDisposable m_subscriptions;
 };

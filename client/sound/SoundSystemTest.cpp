@@ -51,6 +51,11 @@ TEST_F(SoundSystemTest, AButtonIsHeardToItsEndAtThePlayersVolume) {
     EXPECT_EQ(Playing().size(), 3u);
 }
 
+TEST(SoundVolumeTest, HoldsFromTheFirstSoundOn) {
+    AppWithSound app(/*waits=*/false);
+    EXPECT_EQ(app.Platform.Audio.Group("vca:/effects").Volume, 0.8f);
+}
+
 TEST_F(SoundSystemTest, KeptSoundsAreKnownByTheirTargetsAndOutliveOneScene) {
     Enter(ZarnScene::Battle);
     Transform &one = SceneObject::Create("One").GetTransform(),

@@ -11,14 +11,14 @@ namespace zarn {
 
 /// For tests: a client with the game's own sounds, and no device to hear them on.
 struct AppWithSound : TestApp {
-    AppWithSound() {
+    explicit AppWithSound(bool waits = true) {
         Platform.Resources.AddFolder(InstallationFolder() / "client/resources");
         Services.Bind<HVPackagesLoggerAdapter>().FromInstance(std::make_shared<HVPackagesLoggerAdapter>());
         Services.Bind<PersistentDeviceSoundRepository>();
         UseSoundSystem(Services);
         UseAudioEngine(Services);
         Services.Start();
-        AwaitSounds();
+        if (waits) AwaitSounds();
     }
 
     ISoundSystem& Sound() { return Get<ISoundSystem>(); }
