@@ -4,6 +4,7 @@
 
 #include "server/content/reading/Catalog.h"
 #include "server/content/reading/ContentFiles.h"
+#include "server/content/reading/RecordReader.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/HeroTypes.h"
@@ -111,10 +112,18 @@ void ArmySeries::AddCardAndLevels(const Source& group, const Source& owner, std:
     const std::string &className = group["Class"].String(), &name = owner.String();
     const int ownerId = Get(className, name, owner).Id;
     if (ownerId >= 2 * kFactionIds) owner.Fail(fmt::format("the {} {} needs an Id", className, name));
+    const std::vector<int> formerIds = FormerIdsOf(m_catalog.Find(className, name)->Written);
     const int cardId = CardId(className, ownerId), faction = ownerId / kFactionIds * kFactionIds;
     const std::string card = name + "Card";
+    // Whoever had the owner under another id has what belongs to it.
+    const auto formerly = [&](auto idFor) {
+        JSON ids = JSON::array();
+        for (const int id : formerIds) ids.push_back(idFor(CardId(className, id)));
+        return ids;
+    };
     AddEntry("CardType", card,
              {{"Id", cardId},
+              {"FormerId", formerly([](int id) { return id; })},
               {"Type", group["Type"].String()},
               {"EntityId", ownerId},
               {"Rarity", rarity},
@@ -131,6 +140,7 @@ void ArmySeries::AddCardAndLevels(const Source& group, const Source& owner, std:
         if (step.Has("ReqLeague")) entry["ReqLeague"] = faction + step["ReqLeague"].Integer(1, kFactionIds);
         if (number > 1) entry["ReqLvl"] = name + std::to_string(number - 1);
         entry.update({{"Id", 100 * cardId + number},
+                      {"FormerId", formerly([number](int id) { return 100 * id + number; })},
                       {"Type", UpgradeTypeOf(className)},
                       {"OwnerId", ownerId},
                       {"Level", number},
@@ -195,6 +205,11 @@ void ArmySeries::AddItem(std::string_view piece, const Source& set, int level) {
                   {"ItemName", "Text." + name},
                   {"Desc", "Text." + name + "About"},
                   {"Icon", name}});
+    // Whoever has an item of a level that there is no more has it with the highest one.
+    if (level == static_cast<int>(set["Levels"].Items().size())) {
+        JSON& higher = entry["FormerId"] = JSON::array();
+        for (int above = level + 1; above < 10; ++above) higher.push_back(id - level + above);
+    }
     AddEntry("EquipmentLevelType", item, std::move(entry));
 }
 

@@ -4,6 +4,8 @@
 
 #include <set>
 
+#include "platform/device/Files.h"
+#include "platform/testing/TestFolder.h"
 #include "server/content/Content.h"
 #include "server/content/DictionaryFiles.h"
 #include "server/content/reading/Catalog.h"
@@ -135,6 +137,19 @@ TEST(ArmySeries, ASetFillsTheSlotsOfEachOfItsWearers) {
         EXPECT_TRUE(!unit->Hero() || wearers.contains(unit->Id))
             << *Standard().Names().NameOf(UnitType::Record.Name, unit->Id)
             << " wears nothing of Equipment.json";
+}
+
+TEST(ArmySeries, WhoeverHadTheOwnerUnderAnotherIdHasItsCardsAndLevels) {
+    const TestFolder folder;
+    WriteFile(folder.Path / "Equipment.json", "{}");
+    WriteFile(folder.Path / "Upgrades.json", R"({"Unit": {
+        "Class": "UnitType", "Type": "UNIT", "Adds": {}, "Levels": [{}, {}], "Cards": {"NORMAL": [["Heir"]]}}})");
+    Catalog catalog;
+    catalog.AddTables(ParseContent(R"({"UnitType": {"Heir": {"Id": 2, "FormerId": [1, 7]}}})", "Army"),
+                      "Army");
+    const ArmySeries army(folder.Path, catalog);
+    EXPECT_EQ(catalog.FindById(CardType::Record, 7), catalog.Find("CardType", "HeirCard")->Record);
+    EXPECT_EQ(catalog.FindById(UpgradeLevel::Record, 702), catalog.Find("UpgradeLevel", "Heir2")->Record);
 }
 
 }  // namespace

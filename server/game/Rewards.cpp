@@ -74,6 +74,19 @@ const AnswerTo<ReactiveRewardGiveRequest> kGive([](Player& player, ReactiveRewar
 
 const Feature kRewards({.OnMainScene = AnnounceRewards});
 
+/// What its window was about may have gone from the rules. Then the player is shown only what it brings.
+void ShowWithoutItsRule(const GameServer& server, PendingReward& reward) {
+    if (reward.Content || !reward.Brings) return;
+    reward.Type = ReactiveRewardTypes::COMMAND_REWARD;
+    reward.Brings = New<Products>(Summed(*reward.Brings));
+    reward.Content = New<CommonRewardNotification>(
+        New<ReactiveRewardTypes>(reward.Type, WordsForWhatWasLeft(server), ""), reward.Brings);
+}
+bool IsAboutNothing(const PendingReward& reward) {
+    const auto news = boost::dynamic_pointer_cast<CommonRewardNotification>(reward.Content);
+    return news ? news->Products->ProductItems.IsEmpty() : !reward.Content;
+}
+
 /// The servers have changed to the other system of leagues since.
 bool HasNoWindow(const GameServer& server, const PendingReward& reward) {
     return reward.Type == (server.HasNewLeagues ? int{ReactiveRewardTypes::LEAGUE_REWARD}
@@ -258,8 +271,10 @@ void AnnounceRewards(Player& player) {
     if (!player.Server.Kept.Find<KeptRewards>(player.AccountId)) return;
     KeptRewards& rewards = player.Server.Kept.Edit<KeptRewards>(player.AccountId);
     const auto isHopeless = [&](const PendingReward& reward) {
-        return reward.TimesAsked >= kMostTimesAsked || HasNoWindow(player.Server, reward);
+        return reward.TimesAsked >= kMostTimesAsked || HasNoWindow(player.Server, reward) ||
+               IsAboutNothing(reward);
     };
+    for (PendingReward& reward : rewards.Items) ShowWithoutItsRule(player.Server, reward);
     const auto hopeless = std::ranges::stable_partition(rewards.Items, std::not_fn(isHopeless));
     const std::vector<PendingReward> unseen(hopeless.begin(), hopeless.end());
     rewards.Items.erase(hopeless.begin(), hopeless.end());

@@ -6,6 +6,7 @@
 #include "server/content/reading/Catalog.h"
 #include "server/content/reading/RecordClasses.h"
 #include "server/content/reading/Scopes.h"
+#include "shared/protocol/rewards/Products.h"
 #include "shared/wire/records/RecordAccess.h"
 
 namespace zarn::server {
@@ -102,6 +103,30 @@ nlohmann::json WriteValue(const Kind& kind, const void* value) {
     return nullptr;
 }
 
+std::string_view ClassOf(ProductItemTypeEnum good) {
+    switch (good) {
+        case ProductItemTypeEnum::CURRENCY:
+            return "Currency";
+        case ProductItemTypeEnum::CARD:
+            return "CardType";
+        case ProductItemTypeEnum::EQUIPMENT:
+            return "EquipmentLevelType";
+        case ProductItemTypeEnum::SCROLL:
+            return "ScrollType";
+        case ProductItemTypeEnum::BATTERY:
+            return "Battery";
+        case ProductItemTypeEnum::AVATAR_ELEMENT:
+            return "AvatarElement";
+        case ProductItemTypeEnum::FEATURE_PACK:
+            return "FeaturePackType";
+        case ProductItemTypeEnum::CHEST:
+            return "ChestType";
+        case ProductItemTypeEnum::UNIVERSAL_REWARD:
+            return "UniversalReward";
+    }
+    return "";
+}
+
 class Reader {
  public:
     explicit Reader(const Content& content) : m_content(content) {}
@@ -111,9 +136,17 @@ class Reader {
             const auto written = row.IsMember() ? json.find(row.Name) : json.end();
             if (written == json.end()) continue;
             const auto read = [&] { ReadValue(*row.Type, PlaceOf(record, row), *written); };
-            // An account without its avatar is of use; a quest in a list without its type is not.
-            m_entries > 0 ? read() : Tolerate(read);
+            // An account without its avatar is of use; a quest in a list without its type is not, and neither
+            // is news of a chest that there is no more.
+            if (m_entries > 0) {
+                read();
+            } else if (record.recordType().Form == Wire::Message) {
+                TolerateWrongValue(read);
+            } else {
+                Tolerate(read);
+            }
         }
+        if (auto* const good = dynamic_cast<ProductItem*>(&record)) FindGood(*good);
     }
 
     Ref<HolmvikSerializable> ReadRecord(const nlohmann::json& json) {
@@ -136,8 +169,11 @@ class Reader {
 
  private:
     static void Tolerate(const std::function<void()>& read) {
+        TolerateWrongValue([&read] { TolerateLostRule(read); });
+    }
+    static void TolerateWrongValue(const std::function<void()>& read) {
         try {
-            TolerateLostRule(read);
+            read();
         } catch (const nlohmann::json::exception& failure) {
             HVLogger::WarningFmt("Server::A value that was kept is wrong: {}", failure.what());
         }
@@ -157,13 +193,41 @@ class Reader {
         int m_next = 0;
     };
 
-    Ref<HolmvikSerializable> FindEntity(const std::string& written) const {
+    /// Null where there is none.
+    Ref<Entity> LookUp(const std::string& written) const {
         const std::size_t gap = written.find(' ');
         const RecordType* const type = FindRecordClass(written.substr(0, gap));
         const auto id = gap == written.npos ? std::nullopt : ParseNumber<int>(written.substr(gap + 1));
-        const Ref<Entity> entity = type && id ? m_content.Find(*type, *id) : nullptr;
+        return type && id ? m_content.Find(*type, *id) : nullptr;
+    }
+    Ref<HolmvikSerializable> FindEntity(const std::string& written) const {
+        const Ref<Entity> entity = LookUp(written);
         if (!entity) throw LostRuleException(written);
         return entity;
+    }
+
+    /// Where one thing has taken the place of another, whoever had both has as much of it as of both.
+    nlohmann::json AddedUp(const nlohmann::json& entries) const {
+        nlohmann::json sums = nlohmann::json::array();
+        std::map<Ref<Entity>, std::size_t> places;
+        for (const nlohmann::json& entry : entries) {
+            const bool isOfEntity = entry.is_array() && entry.size() == 2 && entry[0].is_string();
+            const Ref<Entity> key = isOfEntity ? LookUp(entry[0].get<std::string>()) : nullptr;
+            if (!key || places.emplace(key, sums.size()).second) {
+                sums.push_back(entry);
+            } else if (nlohmann::json& sum = sums[places[key]][1]; sum.is_number() && entry[1].is_number()) {
+                sum = sum.get<std::int64_t>() + entry[1].get<std::int64_t>();
+            }
+        }
+        return sums;
+    }
+
+    /// It names its rule only by the id.
+    void FindGood(ProductItem& good) const {
+        const RecordType* const type = FindRecordClass(ClassOf(good.Type));
+        const Ref<Entity> rule = type ? m_content.Find(*type, good.TypeId) : nullptr;
+        if (!rule) throw LostRuleException(fmt::format("{} {}", EnumText(good.Type), good.TypeId));
+        good.TypeId = rule->Id;
     }
 
     int FindText(const std::string& name) const {
@@ -184,7 +248,8 @@ class Reader {
         const Subscription leaving([this] { --m_entries; });
         if (kind.Container->Add) {
             kind.Container->Make(container, 0);
-            for (const nlohmann::json& entry : json) {
+            for (const nlohmann::json& entry :
+                 IsReference(*kind.Member) && kind.Value ? AddedUp(json) : json) {
                 const std::vector<const nlohmann::json*> parts =
                     kind.Value ? std::vector{&entry.at(0), &entry.at(1)} : std::vector{&entry};
                 Tolerate([&] {

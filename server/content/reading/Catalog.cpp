@@ -50,11 +50,12 @@ void Catalog::Enter(const Ref<Entity>& entity, const Source& written) {
     entity->Id = id ? *id : NextFreeId(type);
     m_entities.push_back(entity);
     m_places.emplace(entity.get(), written.Place());
-    for (const std::optional<int> number : {std::optional(entity->Id), WrittenId(written, "FormerId")}) {
-        if (!number) continue;
-        const auto [owner, isFree] = m_ids.emplace(std::pair(&type, *number), entity);
+    std::vector<int> ids = FormerIdsOf(written);
+    ids.insert(ids.begin(), entity->Id);
+    for (const int number : ids) {
+        const auto [owner, isFree] = m_ids.emplace(std::pair(&type, number), entity);
         if (!isFree)
-            written.Fail(fmt::format("another {} has the id {} ({})", type.Name, *number,
+            written.Fail(fmt::format("another {} has the id {} ({})", type.Name, number,
                                      m_places.at(owner->second.get())));
     }
 }

@@ -48,9 +48,18 @@ bool IsAboutTheEntry(const RecordType& type, std::string_view name) {
 
 }  // namespace
 
-std::optional<int> WrittenId(const Source& entry, std::string_view name) {
-    if (!entry.Has(name)) return std::nullopt;
-    return static_cast<int>(entry[name].Integer(0, std::numeric_limits<int>::max()));
+std::optional<int> WrittenId(const Source& entry) {
+    if (!entry.Has("Id")) return std::nullopt;
+    return static_cast<int>(entry["Id"].Integer(0, std::numeric_limits<int>::max()));
+}
+
+std::vector<int> FormerIdsOf(const Source& entry) {
+    std::vector<int> ids;
+    if (!entry.Has("FormerId")) return ids;
+    const Source former = entry["FormerId"];
+    for (const Source& id : former.Json().is_array() ? former.Items() : std::vector{former})
+        ids.push_back(static_cast<int>(id.Integer(0, std::numeric_limits<int>::max())));
+    return ids;
 }
 
 /// A set or a map asks for the parts of the member that it adds, one after the other.

@@ -9,7 +9,9 @@ namespace zarn::server {
 class Catalog;
 
 /// The id that stands in an entity's own entry.
-std::optional<int> WrittenId(const Source& entry, std::string_view name = "Id");
+std::optional<int> WrittenId(const Source& entry);
+/// Those that it had before, or that had what it stands for now: one, or a list.
+std::vector<int> FormerIdsOf(const Source& entry);
 
 /// Fills records of any class from JSON, by their tables. content/README.md says how values are written.
 class RecordReader {

@@ -3,6 +3,7 @@
 #include "core/tasks/SafeInvoke.h"
 #include "server/content/Balance.h"
 #include "server/game/GameServer.h"
+#include "server/game/Ladder.h"
 #include "server/game/account/Campaign.h"
 #include "server/game/account/Languages.h"
 #include "server/game/account/Packs.h"
@@ -33,9 +34,10 @@ void FillContainers(HolmvikSerializable& record) {
     }
 }
 
-void CompleteLadder(AccountFactionInfo& place, int startDivision, const Content& rules) {
-    if (!place.Division) place.Division = rules.Find<Division>(startDivision);
-    if (!place.League) place.League = place.Division->League;
+void CompleteLadder(AccountFactionInfo& standing, int startDivision, const Content& rules) {
+    if (standing.Division && standing.League) return;
+    standing.Division = rules.Find<Division>(startDivision);
+    Place(standing, standing.Rating, rules);
 }
 
 bool IsNoEntity(const HolmvikSerializable& record) { return record.recordType().Form != Wire::Entity; }

@@ -204,8 +204,28 @@ const AnswerTo<EquipmentCheckNewRequest> kLookAtItems([](Player& player, Equipme
     return New<EquipmentCheckNewAnswer>();
 });
 
+/// What somebody wears who is no longer in the game, or may wear it no longer, goes back to the storage.
+void PutAwayWhatNobodyWears(GameServer& server, Account& account) {
+    AccountEquipment& equipment = *account.Equipment;
+    std::vector<std::pair<CardTypeEnum, int>> gone;
+    for (const auto& [type, wearers] : equipment.EquipmentsOnByTypeAndEntityId) {
+        for (const auto& [id, slots] : wearers) {
+            const Ref<UnitType> wearer = server.Rules.Find<UnitType>(id);
+            const bool isThere = wearer && wearer->Id == id;
+            if (!isThere) gone.emplace_back(type, id);
+            for (Item& item : slots) {
+                if (!item || (isThere && WornEquipment::CanEquipItem(*wearer, *item))) continue;
+                equipment.Equipments.Set(item, equipment.Equipments.GetOr(item, 0) + 1);
+                item = nullptr;
+            }
+        }
+    }
+    for (const auto& [type, id] : gone) equipment.EquipmentsOnByTypeAndEntityId[type].Remove(id);
+}
+
 const Feature kEquipment{{
     .Switches = {CommonFeature::EQUIPMENT_MAX_UPGRADE},
+    .OnLogon = PutAwayWhatNobodyWears,
     .Configure =
         [](GameServer& server, UserConfiguration& configuration) {
             configuration.EquipmentConfiguration = LimitsOfEquipment(server.Rules);

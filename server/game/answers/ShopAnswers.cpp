@@ -42,9 +42,19 @@ Ref<DailyOffer> DrawDaily(GameServer& server, const Account& account,
     return daily;
 }
 
+/// Nobody is to pay for what has left the rules since.
+void RemoveEmpty(List<Ref<DailyOffer>>& dailies) {
+    for (int i = dailies.Count() - 1; i >= 0; --i) {
+        if (dailies[i]->Sale->Products->ProductItems.IsEmpty()) dailies.RemoveAt(i);
+    }
+}
+
 /// Says whether it was time for new ones.
 bool RenewDailies(GameServer& server, Account& account) {
-    if (account.Sales) server.Calendar.CorrectEndOfDay(account.Sales->DailyDt);
+    if (account.Sales) {
+        server.Calendar.CorrectEndOfDay(account.Sales->DailyDt);
+        RemoveEmpty(account.Sales->Dailies);
+    }
     if (account.Sales && server.Calendar.Now() < account.Sales->DailyDt) return false;
     const Ref<AccountSales> sales = New<AccountSales>();
     sales->DailyDt = server.Calendar.Tomorrow();

@@ -1,0 +1,126 @@
+// What players have had goes on, whatever has left the rules since.
+#include <gtest/gtest.h>
+
+#include "core/testing/TestLog.h"
+#include "platform/testing/TestFolder.h"
+#include "server/game/Rewards.h"
+#include "server/testing/TestServer.h"
+#include "shared/battle/rules/UnitType.h"
+#include "shared/protocol/account/AccountArmy.h"
+#include "shared/protocol/account/AccountProgress.h"
+#include "shared/protocol/account/League.h"
+#include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/equipment/EquipmentLevelType.h"
+#include "shared/protocol/rewards/Chests.h"
+#include "shared/protocol/rewards/RewardMessages.h"
+#include "shared/protocol/shop/Sales.h"
+
+namespace zarn::server {
+namespace {
+
+constexpr int kGone = 987'654;  // the id of whatever has been in the game
+
+class ChangedRules : public testing::Test {
+ protected:
+    ChangedRules() {
+        Start();
+        m_game->Step([this] { m_id = m_game->Accounts.Register().Id; });
+        Enter();
+    }
+    void Start() {
+        m_game.reset();
+        m_kept.reset();
+        m_kept.emplace(m_folder.Path / "servers.db");
+        m_game.emplace(Content::Standard(), *m_kept, nullptr, nullptr);
+    }
+    void Enter() {
+        m_player = std::make_shared<DirectPlayer>(*m_game, net::Bytes());
+        m_player->AccountId = m_id;
+        m_game->Enter(m_player);
+        ASSERT_TRUE(m_player->Ask(New<OnlineProfileRequest>())->UserConfiguration);
+        m_player->Inbox.clear();
+        m_game->BeginMainScene(*m_player);
+    }
+    void ChangeAndRestart(const std::function<void(Account&)>& change) {
+        m_game->Step([&] { change(m_player->Account()); });
+        m_player.reset();
+        Start();
+        Enter();
+    }
+
+    const Account& Now() { return m_game->Accounts.Get(m_id); }
+
+    const TestLog m_log;
+    const TestFolder m_folder;
+    std::optional<Store> m_kept;
+    std::optional<GameServer> m_game;
+    int m_id = 0;
+    std::shared_ptr<DirectPlayer> m_player;
+};
+
+TEST_F(ChangedRules, NothingThatHasGoneHoldsUpTheRewards) {
+    const int before = m_player->Purse().Amount(Currency::ID_HARD), offers = Now().Sales->Dailies.Count();
+    ChangeAndRestart([this](Account& account) {
+        const auto item = [](ProductItemTypeEnum type, int id) { return New<ProductItem>(type, id, 5); };
+        const auto gems = item(ProductItemTypeEnum::CURRENCY, Currency::ID_HARD);
+        const auto card = item(ProductItemTypeEnum::CARD, kGone);
+        for (const auto& goods : {List{card}, List{card, gems}})
+            PromiseProducts(*m_game, m_id, Products(goods), ReactiveRewardTypes::PURCHASE,
+                            fmt::format("test/{}", goods.Count()));
+        account.Sales->Dailies[0]->Sale->Products = New<Products>(List{card});
+        const auto chest = New<ChestRewardNotification>();
+        chest->ChestType = New<ChestType>(kGone);
+        Promise(*m_game, m_id,
+                {.Type = ReactiveRewardTypes::CHEST,
+                 .Content = chest,
+                 .Brings = New<Products>(List{gems}),
+                 .Reason = "chest"});
+    });
+    EXPECT_EQ(Now().Sales->Dailies.Count(), offers - 1) << "nobody pays for nothing";
+    const auto announced = m_player->Heard<NewReactiveRewardItems>();
+    ASSERT_TRUE(announced);
+    EXPECT_EQ(announced->Items.Count(), 2) << "one had only what is gone";
+    for (const Ref<ReactiveRewardItem>& reward : announced->Items) {
+        m_player->Inbox.clear();
+        m_player->Ask(New<ReactiveRewardInfoRequest>(reward));
+        const auto shown = m_player->Next<CommonRewardNotification>();
+        ASSERT_TRUE(shown);
+        EXPECT_EQ(shown->Products->ProductItems.Count(), 1);
+        EXPECT_TRUE(m_player->Ask(New<ReactiveRewardGiveRequest>(reward))->Confirm());
+    }
+    EXPECT_EQ(m_player->Purse().Amount(Currency::ID_HARD), before + 10);
+}
+
+TEST_F(ChangedRules, WhoseDivisionHasGoneStandsWhereHisRatingBelongs) {
+    ChangeAndRestart([](Account& account) {
+        account.AccountLightFactionInfo->Rating = 450;
+        account.AccountLightFactionInfo->Division = New<Division>();
+        account.AccountLightFactionInfo->Division->Id = kGone;
+    });
+    EXPECT_EQ(Now().AccountLightFactionInfo->Division->Rating, 400);
+}
+
+TEST_F(ChangedRules, ItemsOutliveTheirLevelAndWhoeverWearsThem) {
+    const Content& rules = m_game->Rules;
+    const auto item = [&](const char* name) {
+        return rules.Find<EquipmentLevelType>(rules.IdOf<EquipmentLevelType>(name));
+    };
+    const auto amountOf = [&](const char* name) { return Now().Equipment->Equipments.GetOr(item(name), 0); };
+    const int helmets = amountOf("IronHelm1");
+    ChangeAndRestart([&](Account& account) {
+        const auto better = New<EquipmentLevelType>();
+        better->Id = item("IronHelm3")->Id + 1;
+        account.Equipment->Equipments.Set(better, 2);
+        account.Equipment->Equipments.Set(item("IronHelm3"), 1);
+        auto& wearers = account.Equipment->EquipmentsOnByTypeAndEntityId;
+        wearers.Set(CardTypeEnum::UNIT, {Present});
+        wearers[CardTypeEnum::UNIT].Set(kGone, List{item("IronHelm1")});
+        wearers[CardTypeEnum::UNIT].Set(rules.IdOf<UnitType>("Archer"), List{item("IronBlade1")});
+    });
+    EXPECT_EQ(amountOf("IronHelm3"), 3);
+    EXPECT_EQ(amountOf("IronHelm1"), helmets + 1);
+    EXPECT_EQ(Now().Equipment->EquipmentsOnByTypeAndEntityId[CardTypeEnum::UNIT].Count(), 1);
+}
+
+}  // namespace
+}  // namespace zarn::server
