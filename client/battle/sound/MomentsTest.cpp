@@ -2,9 +2,11 @@
 
 #include <set>
 
+#include "client/battle/entities/ClientEntity.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/testing/Listening.h"
 #include "client/battle/testing/TestBattleClient.h"
+#include "client/battle/units/ClientUnit.h"
 #include "client/sound/SoundData.h"
 #include "platform/audio/SoundBank.h"
 #include "platform/device/Files.h"
@@ -23,7 +25,7 @@ std::shared_ptr<SoundsSceneSettings> SettingsOfBattles() {
         ->SoundsSceneSettings;
 }
 
-std::string EventOf(const Request& request) {
+std::string ReferenceOf(const Request& request) {
     static const auto settings = SettingsOfBattles();
     std::string ofAll;
     for (const auto& collection : settings->SoundsCollections) {
@@ -41,15 +43,20 @@ std::string EventOf(const Request& request) {
     return ofAll;
 }
 
+/// What the battle's bank has for it; null for music and buttons.
+const SoundEvent* EventOf(const Request& request) {
+    static const SoundBank bank = SoundBank::Load(InstallationFolder() / "content/sounds/battle.json");
+    const auto event = std::ranges::find(bank.Events, ReferenceOf(request), &SoundEvent::Path);
+    return event == bank.Events.end() ? nullptr : event->get();
+}
+
 /// The event of a bank that is played for it, or nothing.
 std::string SoundOf(const Request& request) {
-    static const SoundBank bank = SoundBank::Load(InstallationFolder() / "content/sounds/battle.json");
-    const std::string reference = EventOf(request);
-    const auto event = std::ranges::find(bank.Events, reference, &SoundEvent::Path);
-    if (event == bank.Events.end() || request.DynamicValues.empty()) return reference;
+    const SoundEvent* const event = EventOf(request);
+    if (!event || request.DynamicValues.empty()) return ReferenceOf(request);
     const std::string* const label = std::get_if<std::string>(&request.DynamicValues[0]);
-    const auto found = label ? (*event)->ByLabel.find(*label) : (*event)->ByLabel.end();
-    return found == (*event)->ByLabel.end() ? reference : found->second;
+    const auto found = label ? event->ByLabel.find(*label) : event->ByLabel.end();
+    return found == event->ByLabel.end() ? event->Path : found->second;
 }
 
 Vector3 PlaceOf(const Request& request) {
@@ -102,20 +109,32 @@ class Doubles {
     std::map<std::pair<SoundEventType, SoundEventType>, int> m_together;
 };
 
-/// A sound that is played twice takes the place of somebody else's.
-TEST(SoundsOfMoments, NothingSoundsTwiceAtOnce) {
+bool IsMakerSeen(const Request& request) {
+    if (!request.Target || !request.Target->IsActive()) return false;
+    const auto* const maker = request.Target->GetComponent<IEntityLivingWeaponOwner>();
+    return !maker || maker->IsVisibleForUser();
+}
+
+/// A sound that is played twice takes the place of somebody else's, and so does one that lasts for nobody.
+TEST(SoundsOfMoments, NothingSoundsTwiceAtOnceOrForEver) {
     constexpr int kTicks = 600;
     Doubles doubles;
+    std::set<SoundEventType> leftOver;
     for (const char* const mission : {"clash", "heroes"}) {
         TestBattleClient client(5, FrameLoop::RealTime::Frames);
         client.StartOffline(mission, server::BotBattle(mission, 0));
         Listening listening;
         client.RunUntil([&] {
             doubles.Add(std::exchange(listening.Raised(), {}));
+            for (const auto& [key, request] : listening.NotStopped()) {
+                const SoundEvent* const event = EventOf(request);
+                if (event && event->Loops && !IsMakerSeen(request)) leftOver.insert(request.SoundEventType);
+            }
             return ClientBattleContext::CurrentTick() >= kTicks || ClientBattleContext::Run.IsBattleFinished;
         });
     }
     EXPECT_THAT(doubles.Regular(), testing::IsEmpty());
+    EXPECT_THAT(leftOver, testing::IsEmpty());
 }
 
 }  // namespace

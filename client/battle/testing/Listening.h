@@ -8,6 +8,7 @@ namespace zarn::view {
 class Listening {
  public:
     std::vector<ISoundSystem::Request>& Raised() { return m_log->Raised; }
+    const auto& NotStopped() const { return m_log->NotStopped; }
 
  private:
     CoreSoundSystemHelper* const m_usual = CoreSoundSystemHelper::Instance;
