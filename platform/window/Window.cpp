@@ -247,6 +247,7 @@ bool Window::TakeEvents() {
 
 // Between two scenes the last picture stays, instead of a black one.
 void Window::Draw() {
+    if (SDL_GetWindowFlags(m_handles->Window) & SDL_WINDOW_HIDDEN) return;  // also minimised
     if (!m_handles->Context) return DrawPlain();
     if (DrawScreenIntoWindow(m_handles->Layer)) SDL_GL_SwapWindow(m_handles->Window);
 }

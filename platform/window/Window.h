@@ -24,7 +24,7 @@ class Window {
     int RefreshRate() const { return m_refreshRate; }
     /// Takes what has happened since the last call; false once the user has closed the window.
     bool TakeEvents();
-    /// Draws the cameras and the user interface into the window.
+    /// Draws the cameras and the user interface into the window; nothing while nobody can see it.
     void Draw();
 
     Event<bool> FocusChanged;

@@ -101,6 +101,30 @@ TEST_F(WindowTest, WhoLeavesTheGameHasNoFingerOnItAfterwards) {
                                            std::tuple(Lost, 1, 200), std::tuple(Down, 0, 0)));
 }
 
+class CountingGraphic final : public Graphic {
+ public:
+    void Draw(Painter&) override { ++Count; }
+    int Count = 0;
+};
+
+TEST_F(WindowTest, DrawsNothingWhileItIsPutAway) {
+    Window window("Test", m_screen, m_input);
+    SceneObject& canvas = SceneObject::Create<RectTransform>("Canvas");
+    canvas.AddComponent<Canvas>();
+    const auto& graphic =
+        SceneObject::Create<RectTransform>("Graphic", &canvas.GetTransform()).AddComponent<CountingGraphic>();
+    SDL_Window* handle = nullptr;
+    for (Uint32 id = 1; !handle; ++id) handle = SDL_GetWindowFromID(id);
+    const auto isDrawnAfter = [&](void (*change)(SDL_Window*)) {
+        change(handle);
+        const int before = graphic.Count;
+        window.Draw();
+        return graphic.Count > before;
+    };
+    EXPECT_FALSE(isDrawnAfter(&SDL_HideWindow));
+    EXPECT_TRUE(isDrawnAfter(&SDL_ShowWindow));
+}
+
 TEST_F(WindowTest, TheWheelTurnsWhereTheMouseHasJustMoved) {
     Window window("Test", m_screen, m_input);
     SDL_Event event{};
