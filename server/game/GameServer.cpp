@@ -32,6 +32,8 @@ constexpr int kOldestRules = 167;
 constexpr Milliseconds kLifeOfTicket = 5min;
 /// Longer than any battle, during which the main server hears nothing.
 constexpr Milliseconds kLifeOfSilentSession = 4h;
+/// Of who gets pings, and would answer them.
+constexpr Milliseconds kLongestSilence = 25s;
 
 constexpr const char* kRemoteParameters =
     R"({"parameter_list": [{"id": "3", "name": "Mission_ShowCampaignSlideShow", "data": true},
@@ -218,10 +220,16 @@ void GameServer::Advance() {
     Calendar.CatchUpWithSleep(Slept());
     Matching.Advance();
     TellFeatures(&FeatureParts::OnBeat, *this);
-    if (Now() - m_lastPing < PingInterval) return;
-    m_lastPing = Now();
+    const Milliseconds now = Now();
+    if (now - m_lastPing < PingInterval) return;
+    // Behind a standstill of the servers nobody has been silent by himself.
+    if (now - std::exchange(m_lastPing, now) > 2 * PingInterval) m_steadySince = now;
     for (const auto& [id, player] : std::map(m_players)) {
         if (player->Silence() > (player->AccountId ? kLifeOfSilentSession : kLifeOfTicket)) End(*player);
+        // The line of a phone that has no signal stays open for long, and others would wait for him.
+        if (player->IsInMainScene && !player->IsAway &&
+            std::min(player->Silence(), now - m_steadySince) > kLongestSilence)
+            player->Close();
         if (Ping ping; player->IsInMainScene) player->SendAside(ping);
     }
 }

@@ -112,7 +112,7 @@ class GameServer final : public Service {
     std::map<std::string, std::shared_ptr<Player>, std::less<>> m_players;  // by the id of the session
     std::vector<News> m_news;                                               // of the present step
     std::vector<std::function<void()>> m_afterwards;
-    Milliseconds m_lastPing = Now();
+    Milliseconds m_lastPing = Now(), m_steadySince = Now();
 };
 
 }  // namespace zarn::server

@@ -13,6 +13,7 @@
 #include "shared/protocol/rewards/RewardMessages.h"
 #include "shared/protocol/session/DebugMessages.h"
 #include "shared/protocol/session/LoginMessages.h"
+#include "shared/protocol/session/PingMessages.h"
 
 namespace zarn::server {
 namespace {
@@ -84,6 +85,29 @@ TEST_F(GameServerTest, TheCalendarCatchesUpWithTheSleepOfTheMachineOnce) {
         calendar.CatchUpWithSleep(std::chrono::hours(slept));
         EXPECT_EQ(calendar.Now() - evening, std::chrono::hours(slept));
     }
+}
+
+/// Nothing closes the line of a phone that has no signal.
+TEST_F(GameServerTest, WhoAnswersNoPingsHasLostHisLine) {
+    const Subscription clock([] { clockIsAhead = Milliseconds(0); });
+    m_server.Game.PingInterval = std::chrono::seconds(10);
+    const auto answering = m_server.Enter();
+    Connection first{net::Descriptor()}, second{net::Descriptor()};
+    LoginAnswer welcome;
+    m_player->Attach(first, LoginRequest(), welcome);
+    answering->Attach(second, LoginRequest(), welcome);
+    const auto pass = [&](Milliseconds time) {
+        clockIsAhead = clockIsAhead.load() + time;
+        m_server.Game.Advance();
+        answering->Accept(Ping());
+    };
+    pass(std::chrono::hours(1));  // the servers have stood still
+    for (const bool isLost : {false, false, true}) {
+        pass(std::chrono::seconds(10));
+        EXPECT_EQ(m_player->IsCut(), isLost);
+    }
+    EXPECT_TRUE(answering->IsConnected());
+    answering->Detach(second);
 }
 
 TEST_F(GameServerTest, AnUnansweredRequestIsRefusedAtOnce) {

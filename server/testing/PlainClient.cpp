@@ -18,6 +18,7 @@
 #include "shared/protocol/session/HandshakeMessages.h"
 #include "shared/protocol/session/HostAddress.h"
 #include "shared/protocol/session/LoginMessages.h"
+#include "shared/protocol/session/PingMessages.h"
 
 namespace zarn::server {
 namespace {
@@ -59,6 +60,7 @@ Ref<Message> PlainLine::Next() {
     net::Bytes payload;
     net::ReadPayload(*m_socket, payload, m_never);
     const Ref<Message> message = net::FrameReader().Read(payload, Serializer, *m_cipher);
+    if (message->Type() == Ping::Record.Id) Send(New<Ping>());
     const int number = message->ServerSequenceNumber;
     if (number == Message::NOT_ENUMERATED_MESSAGE) return message;
     if (number != std::max(std::exchange(m_lastReceived, number), 0) + 1)
