@@ -48,6 +48,44 @@ TEST(GameSoundsTest, EverySoundIsAudibleAndClean) {
     }
 }
 
+struct LoudNote {
+    float Begin, End, Pitch;
+};
+
+std::vector<LoudNote> TuneOf(const SoundRecipe& recipe) {
+    std::vector<LoudNote> tune;
+    for (const SoundLayer& layer : recipe.Layers) {
+        const bool isDrum = layer.Voice == Timbre::Sine || layer.Voice == Timbre::Noise;
+        if (isDrum) continue;
+        for (const SoundLayer::Note& note : layer.Notes)
+            tune.push_back({note.At, note.At + layer.Length / 2, note.Pitch.From});
+    }
+    return tune;
+}
+
+/// For how long notes are heard together that are a semitone apart, in whichever octaves.
+float SecondsOfDiscord(const SoundRecipe& one, const SoundRecipe& other) {
+    float sum = 0;
+    for (const LoudNote& note : TuneOf(one)) {
+        for (const LoudNote& beside : TuneOf(other)) {
+            const long keys = std::abs(std::lround(12 * std::log2(note.Pitch / beside.Pitch))) % 12;
+            if (keys != 1 && keys != 11) continue;
+            sum += std::max(0.0f, std::min(note.End, beside.End) - std::max(note.Begin, beside.Begin));
+        }
+    }
+    return sum;
+}
+
+TEST(GameSoundsTest, TheMusicOfAFightGoesWithTheMarchBelowIt) {
+    const SoundBank bank = Bank("battle-music");
+    const SoundRecipe& march = *bank.Recipes.at("event:/music/march#0");
+    for (const char* const path : {"event:/music/suspense#0", "event:/music/combat#0"}) {
+        const SoundRecipe& tune = *bank.Recipes.at(path);
+        EXPECT_EQ(tune.Loop, march.Loop) << path;
+        EXPECT_LT(SecondsOfDiscord(tune, march), 1) << path;
+    }
+}
+
 TEST(GameSoundsTest, AllThatCanHappenHasASoundInTheBanksOfItsScene) {
     BuiltInResources resources;
     resources.AddFolder(InstallationFolder() / "client/resources");
