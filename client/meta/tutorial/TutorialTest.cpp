@@ -33,6 +33,15 @@ class TutorialTest : public TestMainScene {
         });
     }
     bool IsPointing() { return Get<TutorialArrowView>().IsActive(); }
+    /// On whatever lies over it.
+    void TapOnceAt(std::string_view name) {
+        const RectTransform& place = RectOf(*Find(name));
+        const Vector2 point = Canvas::LocalToScreen(place, place.LocalRect().Center());
+        Client->Input.PointerDown(0, point);
+        Client->Loop.RunFrame();
+        Client->Input.PointerUp(0, point);
+        Client->Loop.RunFrames(5, Seconds(0.1));
+    }
     LocationType Place() { return Get<ScreenDispatcher>().ActiveLocation().Value().first; }
     /// Without doing what the tasks ask for.
     void CompleteTasksBefore(std::string_view name) {
@@ -151,7 +160,7 @@ TEST_F(TutorialTest, AHintGoesAtAnyTapAndOneOnWhatItIsAboutIsAPressOfThat) {
     Expect("hint", isCovered);
     LookAt("hint-talents");
     Expect("hint after the picture", isCovered);
-    Tap(&Get<TutorialHintView>().CloseButton->Object());  // in the middle, above a tile
+    TapOnceAt("Shop");
     ExpectTask("task_1_put_on_a_set");
     EXPECT_EQ(Place(), LocationType::MainScreen);
 
