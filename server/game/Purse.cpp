@@ -101,8 +101,14 @@ bool Purse::Pay(int currencyId, int amount, std::string_view reason) {
     return Pay(Products({New<ProductItem>(Type::CURRENCY, currencyId, amount)}), reason);
 }
 
+std::string Purse::ClaimOf(std::string_view reason) const {
+    return fmt::format("{}/{}", m_accountId, reason);
+}
+
+bool Purse::HasGranted(std::string_view reason) const { return m_server.Kept.IsClaimed(ClaimOf(reason)); }
+
 bool Purse::Grant(const Products& products, std::string_view reason) {
-    if (!m_server.Kept.Claim(fmt::format("{}/{}", m_accountId, reason))) return false;
+    if (!m_server.Kept.Claim(ClaimOf(reason))) return false;
     const Ref<Products> settled = Settle(m_server, m_server.Accounts.Get(m_accountId), products);
     Products owned;
     for (const Ref<ProductItem>& item : settled->ProductItems) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 #include <string_view>
 
 #include "platform/values/Containers.h"
@@ -36,8 +37,10 @@ class Purse {
     /// the league, random cards and chests are settled now (Rewards.h).
     bool Grant(const Products& products, std::string_view reason);
     bool Grant(int currencyId, int amount, std::string_view reason);
+    bool HasGranted(std::string_view reason) const;
 
  private:
+    std::string ClaimOf(std::string_view reason) const;
     /// Throws ArgumentException where it cannot be owned, or there is not enough of it.
     void Change(const ProductItem& item, std::string_view reason);
     void TellAmounts(const Products& changed);

@@ -110,7 +110,7 @@ class QuestChanges {
  private:
     static std::string ReasonOf(int id) { return fmt::format("main quest/{}", id); }
     bool IsDone(const MainScreenQuestType& rule) const {
-        return m_server.Kept.IsClaimed(fmt::format("{}/{}", m_accountId, ReasonOf(rule.Id)));
+        return m_server.PurseOf(m_accountId).HasGranted(ReasonOf(rule.Id));
     }
     template <class T>
     bool IsInTheWay(const MainScreenQuestType& rule) const {
