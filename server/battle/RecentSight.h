@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 #include <vector>
 
 namespace zarn::inline battle {
@@ -6,6 +7,7 @@ struct AIComm;
 struct Battle;
 struct BattleSide;
 struct CellArea;
+struct Dynamic;
 }  // namespace zarn::inline battle
 
 namespace zarn::server {
@@ -21,8 +23,11 @@ class RecentSight {
 
  private:
     bool HasSeen(const BattleSide& side, const CellArea& area, const Battle& battle) const;
+    bool HasSeen(const BattleSide& side, const Dynamic* target, const Battle& battle) const;
 
-    std::vector<std::vector<int>> m_lastSeen;  // the ticks, by group of sides and cell
+    // The ticks, by group of sides, and by cell or unit
+    std::vector<std::vector<int>> m_lastSeen;
+    std::vector<std::map<int, int>> m_unitsLastSeen;
 };
 
 }  // namespace zarn::server
