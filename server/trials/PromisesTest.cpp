@@ -11,6 +11,7 @@
 #include "shared/battle/combat/damage/DamageFormula.h"
 #include "shared/battle/combat/shots/Shots.h"
 #include "shared/battle/combat/testing/Fights.h"
+#include "shared/battle/commands/UnitCommands.h"
 #include "shared/battle/rules/AuraType.h"
 #include "shared/battle/rules/BoostType.h"
 #include "shared/battle/rules/BuildingLevelType.h"
@@ -265,6 +266,26 @@ TEST(Promises, ScrollsHurtEnemiesOrBringSomebody) {
             return brings ? crowd.LifeOf(true) > before : crowd.LifeOf(false) < before;
         };
         EXPECT_TRUE(battle.RunUntil(works, 100)) << NameOf(*type);
+    }
+}
+
+TEST(Promises, WhoeverBombardsAPlaceSparesFriendsThere) {
+    const auto bombards = [](const Ref<UnitStateType>& state) {
+        return (state->Spec & UnitStateSpecType::SPEC_BOMBARD) != 0;
+    };
+    for (const Ref<UnitType>& type : Rules().All<UnitType>()) {
+        if (std::ranges::none_of(type->States, bombards) || type->Category == UnitCategoryEnum::SHIP)
+            continue;
+        Gathering crowd;
+        const Unit& friendly = PlaceStill(crowd.battle, 1, "Footman", kCentre, kCentre);
+        const Unit& enemy = PlaceStill(crowd.battle, 3, "Footman", kCentre, kCentre + 1);
+        const Unit& gun = crowd.battle.Place(IsDark(*type) ? 2 : 1, NameOf(*type), kCentre, 28);
+        crowd.battle.Send<AICommUnitsBombard>(gun.SideId, [&](AICommUnitsBombard& order) {
+            order.Units = {gun.Id};
+            order.X = order.Y = kCentre * 100;
+        });
+        EXPECT_TRUE(crowd.battle.RunUntil([&] { return LifeLost(enemy) > 0; })) << NameOf(*type);
+        EXPECT_EQ(LifeLost(friendly), 0) << NameOf(*type);
     }
 }
 
