@@ -139,16 +139,17 @@ void TestLogon::Tap(SceneObject* object) {
     const auto middle = [object] {
         return Canvas::LocalToScreen(RectOf(*object), RectOf(*object).LocalRect().Center());
     };
-    RunUntil([&] {
+    const auto isFree = [&] {
         const UIWaitingWindow* const waiting = UIWaitingWindow::OfScene();
         if (!target || !waiting || !waiting->Object().IsActive()) return true;
         // It covers all but a dialog.
         return waiting->VisibleState() == UIWaitingWindow::WindowVisibleState::Showed &&
                IsReached(middle(), *object);
-    });
-    Client->Loop.RunFrames(5, Seconds(0.1));  // windows take a moment to open
-    if (!target) return;                      // the screen has changed meanwhile
+    };
     const auto press = [&] {
+        RunUntil(isFree);
+        Client->Loop.RunFrames(5, Seconds(0.1));  // windows take a moment to open
+        if (!target) return true;                 // the screen has changed meanwhile
         const Vector2 point = middle();
         const bool isReached = IsReached(point, *object);
         Client->Input.PointerDown(0, point);
@@ -156,9 +157,9 @@ void TestLogon::Tap(SceneObject* object) {
         const bool isTaken = isReached && target && IsReached(point, *object) && IsHeld(*object);
         Client->Input.PointerUp(0, point);
         Client->Loop.RunFrames(5, Seconds(0.1));
-        return isTaken || !target || !object->IsActive() || !IsReached(point, *object);
+        return isTaken || !target || !object->IsActive() || (isFree() && !IsReached(point, *object));
     };
-    // A hint that had just come up took the first one, and has gone, or the button changed under it.
+    // The client had just begun to wait, a hint had come up and has gone, or the button changed under it.
     if (!press()) press();
 }
 
