@@ -1,5 +1,7 @@
 #include "server/store/KeptRecords.h"
 
+#include <set>
+
 #include "core/logging/HVLogger.h"
 #include "platform/reactive/Subscription.h"
 #include "platform/values/ParseNumber.h"
@@ -135,7 +137,15 @@ class Reader {
         for (const Row& row : record.recordType().Rows) {
             const auto written = row.IsMember() ? json.find(row.Name) : json.end();
             if (written == json.end()) continue;
-            const auto read = [&] { ReadValue(*row.Type, PlaceOf(record, row), *written); };
+            const RecordType* const named = RuleNamedBy(record.recordType(), row);
+            const auto read = [&] {
+                void* const place = PlaceOf(record, row);
+                if (named) {
+                    ReadValue(*row.Type, place, WithPresentIds(*named, *written));
+                } else {
+                    ReadValue(*row.Type, place, *written);
+                }
+            };
             // An account without its avatar is of use; a quest in a list without its type is not, and neither
             // is news of a chest that there is no more.
             if (m_entries > 0) {
@@ -220,6 +230,30 @@ class Reader {
             }
         }
         return sums;
+    }
+
+    /// The class of the rules that a number, or those in a container, stand for. Null where there is none.
+    static const RecordType* RuleNamedBy(const RecordType& owner, const Row& row) {
+        const Kind& number = row.Type->Container ? *row.Type->Member : *row.Type;
+        return number.Form == Wire::Int ? FindRecordClass(ScopeOf(owner.Name, row.Name)) : nullptr;
+    }
+    nlohmann::json WithPresentIds(const RecordType& named, nlohmann::json written) const {
+        const auto follow = [&](nlohmann::json& id) {
+            const Ref<Entity> rule = id.is_number() ? m_content.Find(named, id.get<int>()) : nullptr;
+            if (rule) id = rule->Id;
+        };
+        if (!written.is_array()) {
+            follow(written);
+            return written;
+        }
+        std::set<nlohmann::json> keys;
+        nlohmann::json members = nlohmann::json::array();
+        for (nlohmann::json& member : written) {
+            follow(member.is_array() ? member.at(0) : member);
+            // Of two rules that have become one, the first stays.
+            if (!member.is_array() || keys.insert(member.at(0)).second) members.push_back(std::move(member));
+        }
+        return members;
     }
 
     /// It names its rule only by the id.

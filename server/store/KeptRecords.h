@@ -6,7 +6,8 @@
 
 // Records as they are kept. Entities of the rules stand as "Currency 2" and are looked up again, so what is
 // kept follows the rules as they change. What has lost its rule is left out: the member of a container goes,
-// any other field stays as it was made. The same holds for wrong values, which a damaged file may have.
+// any other field stays as it was made. The same holds for wrong values, which a damaged file may have. Plain
+// numbers follow their rules, too, where Scopes.cpp says what they stand for.
 //
 // A text of the content stands as "{#WelcomeLetter}", or "DailyChest" where a field is its number, as that
 // changes with the texts before it.

@@ -7,6 +7,7 @@
 #include "platform/device/Files.h"
 #include "platform/testing/TestFolder.h"
 #include "server/content/reading/Catalog.h"
+#include "server/content/reading/ContentFiles.h"
 #include "server/game/account/Profile.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/AccountBalance.h"
@@ -151,6 +152,34 @@ TEST_F(StoreTest, ARecordSurvivesAChangeOfTheRules) {
     EXPECT_EQ(poorer->Balance->Currency.Count(), 1);
     EXPECT_EQ(poorer->Name, account->Name);
     EXPECT_EQ(m_log.Entries.size(), 2u);
+}
+
+/// Also where only a number names it, as it does talents and quests.
+TEST_F(StoreTest, WhatHasAnotherIdNowIsStillThePlayers) {
+    constexpr int kNewId = 4000;
+    const std::filesystem::path folder = m_folder.Path / "content";
+    std::filesystem::copy(Content::Standard().Folder(), folder, std::filesystem::copy_options::recursive);
+    const auto renumber = [&](const char* file, const char* table, const char* name) {
+        JSON rules = ReadContentFile((folder / "meta" / file).string());
+        JSON& entry = rules[table][name];
+        const int id = entry["FormerId"] = std::exchange(entry["Id"], kNewId);
+        WriteFile(folder / "meta" / file, rules.dump());
+        return id;
+    };
+    const auto accountWith = [](int talent, int quest, int group, int season) {
+        return nlohmann::json::parse(fmt::format(
+            R"({{"Class": "Account", "AccountTalents": {{"Class": "AccountTalents", "FinishedElements": [1, {}]}},
+                 "Quests": {{"Class": "AccountQuests", "AccountMainScreenQuestsById": [[{}, null]],
+                             "QuestGroupsById": [[{}, null]], "PrizeScaleById": [[{}, null]]}}}})",
+            talent, quest, group, season));
+    };
+    const nlohmann::json kept = accountWith(renumber("Talents.json", "MilestoneElement", "Woodpile1"),
+                                            renumber("Quests.json", "MainScreenQuestType", "DarkFirstDuel"),
+                                            renumber("Pass.json", "QuestGroupType", "Errands"),
+                                            renumber("Pass.json", "PrizeScaleType", "Season"));
+    const Content rules(folder.string());
+    EXPECT_EQ(ToJson(*RecordFromJson(kept, rules)),
+              ToJson(*RecordFromJson(accountWith(kNewId, kNewId, kNewId, kNewId), rules)));
 }
 
 /// Its number changes with each text that comes before it in the content.

@@ -123,6 +123,13 @@ constexpr ScopedField kScopedFields[] = {
     {"UniversalRewardItem", "RewardId", "UniversalReward"},
     {"", "DivisionId", "Division"},
 
+    // What players have
+    {"AccountQuests", "QuestGroupsById", "QuestGroupType"},
+    {"AccountQuests", "PrizeScaleById", "PrizeScaleType"},
+    {"AccountQuests", "AccountMainScreenQuestsById", "MainScreenQuestType"},
+    {"AccountQuests", "AccountUpgradeQuestsById", "UpgradeQuestType"},
+    {"AccountTalents", "FinishedElements", "MilestoneElement"},
+
     // Texts
     {"", "Name", kTextScope},
     {"", "Description", kTextScope},
