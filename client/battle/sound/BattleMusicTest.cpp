@@ -16,9 +16,10 @@ class FightIntensityTest : public UnitViewTest {
     /// Slow ticks, so that the mission's own fight has not begun when the battle is held.
     FightIntensityTest() : UnitViewTest(100) {}
 
-    /// All on one cell; they have just fired.
+    /// All on one cell, in sight; they have just fired.
     ClientUnit& AddFighters(std::string_view model, int count) {
         ClientUnit& unit = Make(model);
+        unit.SetFogVisible(ClientUnitVisibleState::Visible);
         unit.Weapon(0)->LastShootTick = ClientBattleContext::CurrentTick();
         return count > 1 ? AddFighters(model, count - 1) : unit;
     }
@@ -43,6 +44,15 @@ TEST_F(FightIntensityTest, TheMusicRisesStepByStepWithThePlayersFight) {
     intensity.SkipSuspenseIfCombatExist = true;
     EXPECT_EQ(intensity.DueTransition(Exploration), Combat);
     EXPECT_EQ(intensity.TransitionDelay(Suspense, Combat), 130);
+}
+
+TEST_F(FightIntensityTest, NobodyHearsThatOthersFightInTheFog) {
+    const MusicIntensity intensity;
+    ClientUnit& unit = AddFighters("ShieldOrc", 1);
+    unit.Weapon(0)->Targeting(unit.AsVictim());
+    EXPECT_EQ(intensity.DueTransition(Exploration), Suspense);
+    unit.SetFogVisible(ClientUnitVisibleState::Invisible);
+    EXPECT_EQ(intensity.DueTransition(Exploration), std::nullopt);
 }
 
 TEST_F(FightIntensityTest, NobodyComplainsOfAWoundUntilTheCombatHasEbbed) {

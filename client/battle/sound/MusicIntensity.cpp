@@ -4,6 +4,7 @@
 #include "client/battle/combat/BattleFightDetector.h"
 #include "client/battle/combat/ClientWeapons.h"
 #include "client/battle/entities/BattleEntityUtils.h"
+#include "client/battle/logic/ClientBattleContext.h"
 #include "client/battle/units/ClientUnit.h"
 #include "platform/scene/DataFields.h"
 
@@ -12,11 +13,17 @@ namespace {
 
 using Cells = std::vector<Point2I>;
 
+/// Nobody hears others fight in the fog, where not even his own can see them.
+bool ConcernsUser(const auto& entity) {
+    return ClientBattleContext::Session.IsSpectator || BattleEntityUtils::IsOwnSide(entity.Side()) ||
+           entity.IsVisibleForUser();
+}
+
 /// Where those of one kind stand who are in battle.
 struct Fighters {
     Fighters(const auto& entities, int inBattleDuration) {
         for (const auto* entity : entities) {
-            if (entity->IsDead()) continue;
+            if (entity->IsDead() || !ConcernsUser(*entity)) continue;
             const bool hasTarget = std::ranges::any_of(
                 entity->Weapons(),
                 [](const AbstractClientWeapon* weapon) { return weapon && weapon->Target(); });
