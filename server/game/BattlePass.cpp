@@ -97,6 +97,13 @@ void BattlePass::ReachSteps() {
     }
 }
 
+void BattlePass::CountAnew() {
+    for (const auto& [id, group] : m_quests.QuestGroupsById) {
+        for (const Ref<AccountQuest>& quest : group->Quests) SetAmount(*quest, quest->Amount);
+    }
+    ReachSteps();
+}
+
 void BattlePass::OpenGoldTrack() {
     for (const Ref<AccountPrizeScale>& scale : Seasons()) {
         scale->Premium = true;

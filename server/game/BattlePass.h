@@ -42,6 +42,8 @@ class BattlePass {
 
     /// After the player has got points.
     void ReachSteps();
+    /// What he has done may be enough by now, where a goal has been lowered since.
+    void CountAnew();
     void OpenGoldTrack();
     void Advance(const Deed& deed);
     /// What was counted during a battle, for the quests that the player took into it: since then new ones may

@@ -3,20 +3,25 @@
 
 #include "core/testing/TestLog.h"
 #include "platform/testing/TestFolder.h"
+#include "server/game/PrizeScales.h"
 #include "server/game/Rewards.h"
-#include "server/testing/TestServer.h"
+#include "server/testing/TestOutcome.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/protocol/account/AccountArmy.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/account/League.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/equipment/EquipmentLevelType.h"
+#include "shared/protocol/quests/AccountQuests.h"
+#include "shared/protocol/quests/QuestTypes.h"
 #include "shared/protocol/rewards/Chests.h"
 #include "shared/protocol/rewards/RewardMessages.h"
 #include "shared/protocol/shop/Sales.h"
 
 namespace zarn::server {
 namespace {
+
+using enum QuestStateEnum;
 
 constexpr int kGone = 987'654;  // the id of whatever has been in the game
 
@@ -89,6 +94,46 @@ TEST_F(ChangedRules, NothingThatHasGoneHoldsUpTheRewards) {
         EXPECT_TRUE(m_player->Ask(New<ReactiveRewardGiveRequest>(reward))->Confirm());
     }
     EXPECT_EQ(m_player->Purse().Amount(Currency::ID_HARD), before + 10);
+}
+
+TEST_F(ChangedRules, WhoHasDoneEnoughForALoweredGoalHasReachedIt) {
+    m_game->TakeOutcome(MakeOutcome<PvpBattleResult>(*m_player, "duel", /*hasWon=*/false));
+    m_game->Step([this] {
+        m_player->Purse().Grant(Currency::ID_BATTLE_PASS_POINT, 150, "points of the pass");
+        m_player->Purse().Grant(Currency::ID_ARENA_POINTS_LIGHT, 150, "points of the arena");
+    });
+    constexpr int kMoreThanEnough = 10'000;
+    ChangeAndRestart([](Account& account) {
+        const AccountQuests& quests = *account.Quests;
+        for (const auto& [id, quest] : quests.AccountMainScreenQuestsById) quest->Amount = kMoreThanEnough;
+        for (const auto& [id, quest] : quests.AccountUpgradeQuestsById) quest->Amount = kMoreThanEnough;
+        for (const auto& [id, group] : quests.QuestGroupsById) {
+            for (const Ref<AccountQuest>& quest : group->Quests) quest->Amount = kMoreThanEnough;
+        }
+        for (const auto& [id, scale] : quests.PrizeScaleById) {
+            for (const Ref<AccountPrizeStep>& step : scale->Quests) step->State = STATE_IN_PROGRESS;
+        }
+    });
+    const AccountQuests& quests = *Now().Quests;
+    EXPECT_FALSE(quests.AccountMainScreenQuestsById.IsEmpty() || quests.AccountUpgradeQuestsById.IsEmpty());
+    for (const auto& [id, quest] : quests.AccountMainScreenQuestsById)
+        EXPECT_EQ(quest->State, STATE_COMPLETE) << id;
+    for (const auto& [id, quest] : quests.AccountUpgradeQuestsById)
+        EXPECT_EQ(quest->State, STATE_COMPLETE) << id;
+    for (const auto& [id, group] : quests.QuestGroupsById) {
+        for (const Ref<AccountQuest>& quest : group->Quests)
+            EXPECT_EQ(quest->State, quest->Quest->Premium ? STATE_IN_PROGRESS : STATE_COMPLETE)
+                << quest->Quest->Id;
+    }
+    for (const auto& [id, scale] : quests.PrizeScaleById) {
+        const PrizeScaleType& rule = *scale->ScaleType;
+        const int points = m_player->Purse().Amount(rule.Type == PrizeScaleTypeEnum::ARENA
+                                                        ? ArenaPointsOf(rule.Faction)
+                                                        : int{Currency::ID_BATTLE_PASS_POINT});
+        for (const Ref<AccountPrizeStep>& step : scale->Quests)
+            EXPECT_EQ(step->State == STATE_IN_PROGRESS, step->PrizeStep->ConditionAmount > points)
+                << step->PrizeStep->Id;
+    }
 }
 
 TEST_F(ChangedRules, WhoseDivisionHasGoneStandsWhereHisRatingBelongs) {

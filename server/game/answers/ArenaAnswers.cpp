@@ -48,8 +48,12 @@ const Feature kArena({
     .Packs = {FeaturePackEffectEnum::ArenaLight, FeaturePackEffectEnum::ArenaDark},
     .OnNewDay =
         [](GameServer& server, Account& account) {
-            for (const auto& scale : server.Rules.All<PrizeScaleType>())
-                RenewArenaPrizes(server, account.Id, *scale);
+            for (const auto& rule : server.Rules.All<PrizeScaleType>()) {
+                RenewArenaPrizes(server, account.Id, *rule);
+                // One may take fewer points than it did.
+                if (rule->Type == PrizeScaleTypeEnum::ARENA)
+                    ReachPrizes(server, account.Id, *account.Quests->PrizeScaleById[rule->Id]);
+            }
         },
     .OnGrant = &ReachPrizesAfterGrant,
 });

@@ -36,6 +36,7 @@ const Feature kBattlePass({
     .OnNewDay =
         [](GameServer& server, Account& account) {
             BattlePass pass(server, account.Id);
+            pass.CountAnew();
             for (const auto& scale : server.Rules.All<PrizeScaleType>()) pass.Renew(*scale);
             for (const auto& group : server.Rules.All<QuestGroupType>()) pass.Renew(*group);
             pass.Announce();

@@ -76,6 +76,14 @@ class QuestChanges {
         }
     }
 
+    /// What the player has done may be enough by now, where a goal has been lowered since.
+    template <class T>
+    void CountAnew() {
+        for (const auto& [id, quest] : KindOfQuest<T>::Of(m_quests)) {
+            if (quest->QuestType) Advance<T>(quest, 0);
+        }
+    }
+
     /// Says no where the quest does not end like that.
     bool Execute(int id) {
         const auto* const quest = m_quests.AccountMainScreenQuestsById.Find(id);
@@ -237,8 +245,11 @@ const Feature kQuests({
     .Packs = {FeaturePackEffectEnum::QuestInMainScreen},
     .OnLogon =
         [](GameServer& server, Account& account) {
-            if (server.Kept.IsClaimed(OpeningOf(account.Id)))
-                QuestChanges(server, account.Id).BeginWhatIsDue();
+            if (!server.Kept.IsClaimed(OpeningOf(account.Id))) return;
+            QuestChanges changes(server, account.Id);
+            changes.CountAnew<MainScreenQuestType>();
+            changes.CountAnew<UpgradeQuestType>();
+            changes.BeginWhatIsDue();
         },
     .OnOutcome =
         [](GameServer& server, const Outcome& outcome) {
