@@ -109,10 +109,14 @@ void SetExperience(GameServer& server, int accountId, const Ref<ScrollType>& scr
 }
 
 /// A scroll gains experience each time that it is played, but for lessons, which are all about that.
+/// The academy's lessons teach the player, and not his scrolls, so they use up none of his own.
+bool CountsForScrolls(const Outcome& outcome) {
+    return !outcome.IsVoid &&
+           outcome.Mission->BattleType->SinglePlayerMissionType != SinglePlayerMissionTypeEnum::ACADEMY;
+}
+
 const Feature kExperience({.OnOutcome = [](GameServer& server, const Outcome& outcome) {
-    const bool isLesson =
-        outcome.Mission->BattleType->SinglePlayerMissionType == SinglePlayerMissionTypeEnum::ACADEMY;
-    if (outcome.IsVoid || isLesson || !outcome.Statistics || !outcome.Statistics->ScrollsSpent) return;
+    if (!CountsForScrolls(outcome) || !outcome.Statistics || !outcome.Statistics->ScrollsSpent) return;
     for (const auto& [id, count] : outcome.Statistics->ScrollsSpent) {
         const Ref<ScrollType> scroll = server.Rules.Find<ScrollType>(id);
         if (!scroll) continue;
@@ -123,7 +127,7 @@ const Feature kExperience({.OnOutcome = [](GameServer& server, const Outcome& ou
 
 /// A scroll can be played once.
 const Feature kSpentScrolls({.OnOutcome = [](GameServer& server, const Outcome& outcome) {
-    if (outcome.IsVoid) return;
+    if (!CountsForScrolls(outcome)) return;
     Purse purse = server.PurseOf(outcome.AccountId);
     for (const auto& [id, count] : outcome.OwnScrollsSpent) {
         const int spent = std::min(count, purse.Amount(ProductItemTypeEnum::SCROLL, id));

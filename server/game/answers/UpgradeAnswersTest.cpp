@@ -111,12 +111,14 @@ TEST_F(UpgradeAnswersTest, AScrollNeedsExperienceFromBattles) {
     EXPECT_EQ(Upgrade("Fury2"), 0);
 }
 
-TEST_F(UpgradeAnswersTest, AScrollIsPlayedOnce) {
+TEST_F(UpgradeAnswersTest, AScrollIsPlayedOnceButALessonTakesNone) {
     const Ref<ScrollType> fury = Rule<ScrollType>("Fury"), rust = Rule<ScrollType>("Rust");
     Step([&](Account& account) { account.Scrolls->ScrollAmount = {{fury, 5}, {rust, 1}}; });
-    Outcome outcome = MakeOutcomeOfMission(*m_player, "reckoning", /*stars=*/0);
-    outcome.OwnScrollsSpent = {{fury->Id, 2}, {rust->Id, 3}};
-    m_server.Game.TakeOutcome(outcome);
+    for (const char* name : {"reckoning", "lesson_scrolls"}) {
+        Outcome outcome = MakeOutcomeOfMission(*m_player, name, /*stars=*/0);
+        outcome.OwnScrollsSpent = {{fury->Id, 2}, {rust->Id, 3}};
+        m_server.Game.TakeOutcome(outcome);
+    }
     EXPECT_EQ(Kept().Scrolls->ScrollAmount, (Map<Ref<ScrollType>, int>{{fury, 3}, {rust, 0}}));
 }
 
