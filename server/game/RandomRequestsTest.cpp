@@ -4,6 +4,9 @@
 
 #include "server/content/DictionaryFiles.h"
 #include "server/game/Clans.h"
+#include "server/game/Letters.h"
+#include "server/game/Lobbies.h"
+#include "server/game/Rewards.h"
 #include "server/game/account/Profile.h"
 #include "server/testing/TestOutcome.h"
 #include "server/trials/testing/Trial.h"
@@ -11,8 +14,11 @@
 #include "shared/protocol/account/AccountArmy.h"
 #include "shared/protocol/account/AccountBalance.h"
 #include "shared/protocol/account/AccountMessages.h"
+#include "shared/protocol/account/AccountProgress.h"
+#include "shared/protocol/clans/Clan.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/equipment/EquipmentLevelType.h"
+#include "shared/protocol/inbox/Letter.h"
 #include "shared/protocol/session/LoginMessages.h"
 #include "shared/wire/records/RecordAccess.h"
 #include "shared/wire/records/RecordGraph.h"
@@ -51,24 +57,34 @@ class RandomRequests : private Filler {
     int Below(int bound) { return static_cast<int>(m_random() % bound); }
 
     std::vector<int> Accounts;  // of whom requests may speak
+    /// What there is to ask about, by the names of the fields. Without it, few requests come to anything.
+    std::map<std::string_view, std::vector<std::string>> Known;
+    std::vector<Ref<HolmvikSerializable>> Owned;  // rules that come more often than others
 
  private:
     Ref<HolmvikSerializable> Make(const RecordType& type) {
         const Ref<HolmvikSerializable> record = type.Create();
         for (const Row& field : type.Fields()) {
-            if (field.What == Row::Use::Field) Fill(*field.Type, PlaceOf(*record, field));
+            if (field.What != Row::Use::Field) continue;
+            const auto known = Known.find(field.Name);
+            m_known = known == Known.end() || known->second.empty() ? nullptr : &known->second;
+            Fill(*field.Type, PlaceOf(*record, field));
         }
         return record;
     }
 
+    bool IsKnown() { return m_known && !OneIn(4); }
+
     std::int64_t Number() {
         constexpr std::int64_t kOdd[] = {-1, 100, 32767, -32768, 1'000'000, INT_MAX, INT_MIN, INT64_MAX};
+        if (IsKnown()) return std::stoll(Any(*m_known));
         return OneIn(4) ? Any(kOdd) : Below(8);
     }
     Text Words() {
         static const std::string kTexts[] = {"",         "Ours", "<b>{0}", std::string(5000, 'x'),
                                              "gems_550", "🙂",   "{}",     std::string("a\0b", 3),
                                              "\xC3("};
+        if (IsKnown()) return Text(Any(*m_known));
         return OneIn(8) ? Text() : Text(Any(kTexts));
     }
 
@@ -84,11 +100,12 @@ class RandomRequests : private Filler {
             case Wire::Short:
                 return set(static_cast<std::int16_t>(Number()));
             case Wire::Int:
+                if (m_known) return set(static_cast<std::int32_t>(Number()));
                 if (OneIn(3)) return set(std::int32_t{static_cast<const Entity&>(*Any(m_rules)).Id});
                 return set(OneIn(3) ? std::int32_t{Any(Accounts)} : static_cast<std::int32_t>(Number()));
             case Wire::Enum:
-                return set(OneIn(8) ? static_cast<std::int32_t>(Number())
-                                    : Any(kind.Names().Members()).Value);
+                return set(m_known || OneIn(8) ? static_cast<std::int32_t>(Number())
+                                               : Any(kind.Names().Members()).Value);
             case Wire::Long:
                 return set(Number());
             case Wire::Float:
@@ -128,10 +145,10 @@ class RandomRequests : private Filler {
     }
 
     Ref<HolmvikSerializable> Record(const Kind& kind) {
-        if (kind.Form == Wire::Entity) {
-            const int count = static_cast<int>(m_rules.size()), start = Below(count);
-            for (int i = 0; i < count; ++i) {
-                const Ref<HolmvikSerializable>& rule = m_rules[(start + i) % count];
+        for (const auto* const rules : {OneIn(4) ? nullptr : &Owned, &m_rules}) {
+            const int count = rules && kind.Form == Wire::Entity ? static_cast<int>(rules->size()) : 0;
+            for (int i = 0, start = Below(std::max(1, count)); i < count; ++i) {
+                const Ref<HolmvikSerializable>& rule = (*rules)[(start + i) % count];
                 if (kind.Accepts(*rule)) return rule;
             }
         }
@@ -144,11 +161,23 @@ class RandomRequests : private Filler {
     }
 
     std::mt19937 m_random;
-    int m_room = 0;  // how many more records the request may have
+    int m_room = 0;                                     // how many more records the request may have
+    const std::vector<std::string>* m_known = nullptr;  // for the field in the making
     std::vector<const RecordType*> m_requests;
     std::vector<Ref<HolmvikSerializable>> m_rules;
     std::map<bool (*)(const HolmvikSerializable&), std::vector<const RecordType*>> m_accepted;
 };
+
+/// The rules that it names itself, and not through others.
+std::vector<Ref<HolmvikSerializable>> RulesNamedIn(const Ref<HolmvikSerializable>& part) {
+    std::vector<Ref<HolmvikSerializable>> rules;
+    RecordsOf(part, [&rules](const HolmvikSerializable& record) {
+        const bool isRule = record.recordType().Form == Wire::Entity;
+        if (isRule) rules.emplace_back(const_cast<HolmvikSerializable*>(&record));
+        return !isRule;
+    });
+    return rules;
+}
 
 class RandomRequestsTest : public testing::Test {
  protected:
@@ -159,6 +188,44 @@ class RandomRequestsTest : public testing::Test {
                 player->Purse().Grant(currency, 100'000, fmt::format("test/{}", currency));
         });
         return player;
+    }
+
+    void FoundClan(const Player& leader) {
+        const auto info = New<PublicClanDetailedInfo>();
+        info->PublicClanInfo = New<PublicClanSettingsInfo>();
+        info->PublicClanInfo->AvailableToJoin = true;
+        info->PublicClanInfo->PublicClanInfo = New<PublicClanInfo>();
+        m_server.Game.Step([&] { Clan::Found(m_server.Game, leader.AccountId, info); });
+    }
+
+    /// What there is for the player, and of the others.
+    void Teach(RandomRequests& requests, const Player& player) {
+        Store& kept = m_server.Kept;
+        requests.Known = {{"PlayersConfig", {"11", "22"}},
+                          {"MultiplayerMissionType", {"1"}},
+                          {"SelectedFaction", {"1", "2"}},
+                          {"FactionId", {"1", "2"}},
+                          {"SlotIndex", {"0", "1", "2"}}};
+        const auto learn = [&](std::string_view name, auto id) {
+            requests.Known[name].push_back(fmt::to_string(id));
+        };
+        for (const int id : kept.All<KeptLobby>()) learn("LobbyId", id);
+        for (const int id : kept.All<KeptClan>()) learn("ClanId", id);
+        for (const int id : requests.Accounts) {
+            learn("AccountId", id);
+            for (const Ref<Letter>& letter : LettersOf(m_server.Game, id))
+                learn("LetterId", letter->Id.Str());
+        }
+        if (const auto* const rewards = kept.Find<KeptRewards>(player.AccountId)) {
+            for (const PendingReward& reward : rewards->Items) learn("Id", reward.Id);
+        }
+        const Account& account = m_server.Game.Accounts.Get(player.AccountId);
+        for (const auto& quest : RulesNamedIn(account.Quests)) {
+            for (const std::string_view name : {"QuestId", "QuestIds"})
+                learn(name, static_cast<const Entity&>(*quest).Id);
+        }
+        requests.Owned = RulesNamedIn(account.Equipment);
+        std::ranges::copy(account.Units->OpenUnits, std::back_inserter(requests.Owned));
     }
 
     /// What else happens to a player now and then.
@@ -227,13 +294,15 @@ TEST_F(RandomRequestsTest, NoneHarmsTheServersOrAnAccount) {
     RandomRequests requests(SettingOr("ZARN_FIRST", 1));
     std::vector<std::shared_ptr<DirectPlayer>> players;
     for (int i = 0; i < 3; ++i) players.push_back(Enter());
+    for (int i = 0; i < 2; ++i) FoundClan(*players[i]);
     for (int i = 0, count = SettingOr("ZARN_REQUESTS", 1000); i < count && !HasFailure(); ++i) {
         std::shared_ptr<DirectPlayer>& player = players[requests.Below(3)];
         if (player->AccountId == 0) player = Enter();  // it was deleted
         requests.Accounts = {1, 2};
         for (const auto& other : players) requests.Accounts.push_back(other->AccountId);
+        Teach(requests, *player);
         const Ref<Message> request = requests.Next();
-        if (dynamic_cast<DeleteAccountRequest*>(request.get()) && requests.Below(5) > 0) continue;
+        if (dynamic_cast<DeleteAccountRequest*>(request.get()) && requests.Below(50) > 0) continue;
         SCOPED_TRACE(fmt::format("request {}: {}", i, request->recordType().Name));
         player->Inbox.clear();
         Live(*player, requests.Below(100));
