@@ -62,7 +62,7 @@ TEST_F(SettingsTest, QuestsFollowTheirProgress) {
     Start("duel");
     Open();
     Tap("TasksTab");
-    EXPECT_THAT(TextsOf("TasksPage"), ElementsAre("All errands are done"));
+    EXPECT_THAT(TextsOf("TasksPage"), ElementsAre("You have no open quests"));
 
     const auto tell = [](int id, QuestGroupEnum group, const char* name, int amount, bool isPremium) {
         QuestInBattle quest;
