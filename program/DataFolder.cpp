@@ -60,12 +60,14 @@ void CopyFiles(const fs::path& from, const fs::path& to) {
 }  // namespace
 
 // The other constructor comes first, so that the destructor runs even where the copying fails.
-DataFolder::DataFolder(fs::path wanted) : DataFolder() {
+DataFolder::DataFolder(fs::path wanted, bool mayBeForgotten) : DataFolder() {
     m_path = std::move(wanted);
     const std::error_code error = TryForWriting(m_path);
     if (!error) return;
-    fmt::print(stderr, "Nothing can be kept in {}: {}. This run will be forgotten.\n", m_path.string(),
-               error.message());
+    const std::string reason =
+        fmt::format("Nothing can be kept in {}: {}.", m_path.string(), error.message());
+    if (!mayBeForgotten) throw IOException(reason);
+    fmt::print(stderr, "{} This run will be forgotten.\n", reason);
     const fs::path original = std::exchange(m_path, MakeTemporaryFolder());
     m_isTemporary = true;
     CopyFiles(original, m_path);

@@ -130,9 +130,9 @@ void EndAtOnceWithDisplay() {
     std::_Exit(EXIT_FAILURE);
 }
 
-int RunWindow(Platform& platform, const Options& options) {
+int RunWindow(Platform& platform, const Options& options, const char* title) {
     const Subscription closed([] { hasWindow = false; });
-    Window window("Zarn", platform.Screen, platform.Input);
+    Window window(title, platform.Screen, platform.Input);
     if (window.RefreshRate() > 0) platform.Application.Device.ScreenRefreshRate = window.RefreshRate();
     platform.Audio.UseDevice();
     Start(platform, options);
@@ -159,7 +159,8 @@ int DrawArt(const Options& options, const std::filesystem::path& dataFolder) {
     return 0;
 }
 
-int RunClient(const Options& options, const std::filesystem::path& dataFolder) {
+int RunClient(const Options& options, const DataFolder& data) {
+    const std::filesystem::path& dataFolder = data.Path();
     const auto servers = options.ServerAddress ? nullptr : StartServers(dataFolder, options);
     Platform platform(kName, dataFolder);
     AddResources(platform);
@@ -167,7 +168,9 @@ int RunClient(const Options& options, const std::filesystem::path& dataFolder) {
     ClientConfigurationStatic::AccountServer = options.ServerAddress.value_or("");
     InstallMainScene();
     const Subscription store = OpenStoreOfThisMachine(platform, dataFolder);
-    return options.Picture ? SavePicture(platform, options) : RunWindow(platform, options);
+    return options.Picture ? SavePicture(platform, options)
+                           : RunWindow(platform, options,
+                                       data.IsTemporary() ? "Zarn (this run will be forgotten)" : "Zarn");
 }
 
 int Run(const Options& options) {
@@ -176,14 +179,14 @@ int Run(const Options& options) {
         return 0;
     }
     if (!options.IsVerbose) SetConsoleLevel(DebugLevel::Warning);
-    DataFolder data(options.DataFolder.value_or(Application::DefaultDataFolder(kName)));
+    DataFolder data(options.DataFolder.value_or(Application::DefaultDataFolder(kName)), !options.OnlyServes);
     if (options.ModelSheet || options.Minimaps) return DrawArt(options, data.Path());
     if (options.OnlyServes) {
         Serve(data.Path(), options);
         return 0;
     }
     data.Claim();
-    return RunClient(options, data.Path());
+    return RunClient(options, data);
 }
 
 }  // namespace

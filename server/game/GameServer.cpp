@@ -211,9 +211,24 @@ void GameServer::BeginMainScene(Player& player) {
 }
 
 void GameServer::TakeOutcome(const Outcome& outcome) {
-    if (!outcome.IsTraining) return TellFeatures(&FeatureParts::OnOutcome, *this, outcome);
+    if (!outcome.IsTraining) return TellOutcome(outcome);
     if (outcome.IsVoid || outcome.Mission->MissionType != MissionTypeEnum::MULTI_PLAYER) return;
     HVSafeInvoke([&] { Step([&] { ShowTraining(*this, outcome); }); });
+}
+
+void GameServer::TellOutcome(const Outcome& outcome, std::size_t firstFeature) {
+    for (std::size_t i = firstFeature; i < Feature::All().size(); ++i) {
+        const FeatureParts& feature = Feature::All()[i];
+        if (!feature.OnOutcome) continue;
+        try {
+            Step([&] { feature.OnOutcome(*this, outcome); });
+        } catch (const UnwritableFileException& failure) {
+            HVLogger::Warning("Server::What a battle has brought waits for room: " + failure.Message());
+            return m_waitingForRoom.push_back([=, this] { TellOutcome(outcome, i); });
+        } catch (const std::exception&) {
+            HVLogger::Exception(std::current_exception(), {}, feature.Place);
+        }
+    }
 }
 
 void GameServer::Advance() {
@@ -222,6 +237,7 @@ void GameServer::Advance() {
     TellFeatures(&FeatureParts::OnBeat, *this);
     const Milliseconds now = Now();
     if (now - m_lastPing < PingInterval) return;
+    for (const auto& one : std::exchange(m_waitingForRoom, {})) one();
     // Behind a standstill of the servers nobody has been silent by himself.
     if (now - std::exchange(m_lastPing, now) > 2 * PingInterval) m_steadySince = now;
     for (const auto& [id, player] : std::map(m_players)) {

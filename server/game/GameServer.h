@@ -92,6 +92,8 @@ class GameServer final : public Service {
         bool IsAnswer = false;
     };
 
+    /// Tells the features from that one on. Those that have no room to keep it hear of it later.
+    void TellOutcome(const Outcome& outcome, std::size_t firstFeature = 0);
     void Send(const News& news);
     /// Before the account is described to its client.
     void BringUpToDate(Player& player);
@@ -112,6 +114,7 @@ class GameServer final : public Service {
     std::map<std::string, std::shared_ptr<Player>, std::less<>> m_players;  // by the id of the session
     std::vector<News> m_news;                                               // of the present step
     std::vector<std::function<void()>> m_afterwards;
+    std::vector<std::function<void()>> m_waitingForRoom;
     Milliseconds m_lastPing = Now(), m_steadySince = Now();
 };
 

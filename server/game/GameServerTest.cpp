@@ -4,8 +4,11 @@
 #include <gtest/gtest.h>
 
 #include "core/testing/TestLog.h"
+#include "platform/testing/FullDisk.h"
+#include "platform/testing/TestFolder.h"
+#include "server/game/History.h"
 #include "server/game/Rewards.h"
-#include "server/testing/TestServer.h"
+#include "server/testing/TestOutcome.h"
 #include "shared/protocol/account/AccountBalance.h"
 #include "shared/protocol/account/AccountMessages.h"
 #include "shared/protocol/economy/AccountNotifications.h"
@@ -84,6 +87,29 @@ TEST_F(GameServerTest, TheCalendarCatchesUpWithTheSleepOfTheMachineOnce) {
     for (const int slept : {9, 9, 10}) {
         calendar.CatchUpWithSleep(std::chrono::hours(slept));
         EXPECT_EQ(calendar.Now() - evening, std::chrono::hours(slept));
+    }
+}
+
+TEST_F(GameServerTest, WhatABattleHasBroughtWaitsForRoomOnTheDisk) {
+    const TestFolder folder;
+    TestServer server(nullptr, folder.Path / "servers.db");
+    server.Game.PingInterval = Milliseconds(0);
+    const std::shared_ptr<DirectPlayer> player = server.Enter();
+    const Outcome outcome = MakeOutcome<PvpBattleResult>(*player, "duel", true);
+    const auto count = [&] {
+        const auto* const history = server.Kept.Find<KeptHistory>(player->AccountId);
+        const auto* const rewards = server.Kept.Find<KeptRewards>(player->AccountId);
+        return std::pair(history ? history->Battles.size() : 0, rewards ? rewards->Items.size() : 0);
+    };
+    {
+        const FullDisk disk(1000);
+        server.Game.TakeOutcome(outcome);
+        server.Game.Advance();
+        EXPECT_EQ(count(), std::pair(0zu, 0zu));
+    }
+    for (int i = 0; i < 2; ++i) {
+        server.Game.Advance();
+        EXPECT_EQ(count(), std::pair(1zu, 2zu)) << "the result and the first chest";
     }
 }
 

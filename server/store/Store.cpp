@@ -74,6 +74,7 @@ void Store::Undo() {
     } catch (const IOException&) {
         // Some failures have ended the transaction already.
     }
+    m_file.MakeRoom();
 }
 
 void* Store::ThingAt(const Shelf& shelf, int id, Place& place) {

@@ -5,6 +5,7 @@
 
 #include "core/testing/TestLog.h"
 #include "platform/device/Files.h"
+#include "platform/testing/FullDisk.h"
 #include "platform/testing/TestFolder.h"
 #include "server/content/reading/Catalog.h"
 #include "server/content/reading/ContentFiles.h"
@@ -92,6 +93,28 @@ TEST_F(StoreTest, ANumberIsNotGivenOutAgain) {
 TEST_F(StoreTest, AnotherServerCannotUseTheFile) {
     m_store->Step([&] { m_store->Edit<KeptPurse>(1); });
     EXPECT_THROW(Store(m_folder.Path / "store.db"), IOException);
+}
+
+TEST_F(StoreTest, AFullDiskStillTakesWhatNeedsNoMoreRoom) {
+    const auto give = [&](int coins) {
+        m_store->Step([&] {
+            for (int id = 1; id < 100; ++id) m_store->Edit<KeptPurse>(id).Coins = coins;
+        });
+    };
+    give(1000);
+    give(1001);
+    const FullDisk disk(file_size(m_folder.Path / "store.db-wal"));
+    int failures = 0;
+    for (int coins = 1002; coins < 1020; ++coins) {
+        try {
+            give(coins);
+        } catch (const UnwritableFileException&) {
+            ++failures;
+            EXPECT_NO_THROW(give(coins));
+        }
+        EXPECT_EQ(Coins(7), coins);
+    }
+    EXPECT_GT(failures, 0);
 }
 
 TEST_F(StoreTest, DamageThatShowsOnlyInTheTablesNamesTheFile) {

@@ -1,11 +1,10 @@
 #include "client/app/resources/ResourceManagerCache.h"
 
 #include <gmock/gmock.h>
-#include <signal.h>
-#include <sys/resource.h>
 
 #include "core/testing/TestLog.h"
 #include "platform/device/Files.h"
+#include "platform/testing/FullDisk.h"
 #include "platform/testing/TestFolder.h"
 
 namespace zarn {
@@ -97,14 +96,7 @@ TEST_F(ResourceManagerCacheTest, AFullDiskLeavesNoHalfFile) {
     ResourceManagerCache cache = Start();
     cache.SaveResourceToCache(Describe("small", "abc"), "abc");
     {
-        rlimit before;
-        getrlimit(RLIMIT_FSIZE, &before);
-        const rlimit little{1000, before.rlim_max};
-        const Subscription room([&, handler = signal(SIGXFSZ, SIG_IGN)] {
-            setrlimit(RLIMIT_FSIZE, &before);
-            signal(SIGXFSZ, handler);
-        });
-        setrlimit(RLIMIT_FSIZE, &little);
+        const FullDisk disk(1000);
         const std::string large(5000, 'x');
         EXPECT_EQ(cache.SaveResourceToCache(Describe("large", large), large),
                   SaveResourceToCacheResult::DiskFull);
