@@ -1,6 +1,7 @@
 #include "client/app/config/ClientContext.h"
 
 #include <mutex>
+#include <regex>
 
 #include "client/app/analytics/LoadingStateAnalyzer.h"
 #include "client/app/config/ClientConfiguration.h"
@@ -79,6 +80,24 @@ std::string NameOfLoginToken(const std::string& user = "") {
            ClientConfigurationStatic::AccountServer + user;
 }
 
+/// The address as it was written when the account was made there. Players write it with and without
+/// "http://".
+std::string SpellingWithLoginToken(const std::string& address) {
+    static const std::regex frame("^http://|/+$"), ownMachine("^(localhost|127\\.0\\.0\\.1)(?=:|$)");
+    const std::string key = ClientPrefs::Instance().GetKeyName(PrefKeysS::LoginToken),
+                      plain = std::regex_replace(address, frame, "");
+    if (plain.empty() || Preferences::Current().Has(key + address)) return address;
+    for (const char* const host : {"127.0.0.1", "localhost"}) {
+        for (const char* const begin : {"http://", ""}) {
+            for (const char* const end : {"", "/"}) {
+                const std::string spelling = begin + std::regex_replace(plain, ownMachine, host) + end;
+                if (Preferences::Current().Has(key + spelling)) return spelling;
+            }
+        }
+    }
+    return address;
+}
+
 void StoreLoginToken(const std::string& token, const std::string& user = "") {
     if (!session.MayStoreLoginToken) return;
     const std::string name = NameOfLoginToken(user);
@@ -124,6 +143,8 @@ std::string StoredLoginToken(const std::string& user = "") {
 }  // namespace
 
 void ClientContext::ClassInitiate() {
+    std::string& server = ClientConfigurationStatic::AccountServer;
+    server = SpellingWithLoginToken(server);
     Publish(&Published::AccountIdLast, ClientPrefs::Instance().GetKey(PrefKeysI::AccountIdLast, 0));
     session.AbTest1 = KeptAbTestGroup();
 }

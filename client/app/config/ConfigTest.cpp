@@ -151,6 +151,19 @@ TEST_F(ConfigTest, EachServerHasALoginTokenOfItsOwn) {
     ClientContext::Initialize();
     EXPECT_EQ(ClientContext::LoginToken(), "");
     ClientContext::SetLoginToken("abroad");
+    for (const char* const spelling : {"http://10.0.0.7:4000/", "10.0.0.7:4000", "http://10.0.0.7:4001"}) {
+        ClientConfigurationStatic::AccountServer = spelling;
+        ClientContext::ClassInitiate();
+        ClientContext::Initialize();
+        const bool isAnotherServer = std::string_view(spelling).ends_with("4001");
+        EXPECT_EQ(ClientContext::LoginToken(), isAnotherServer ? "" : "abroad") << spelling;
+    }
+    ClientConfigurationStatic::AccountServer = "localhost:4000";
+    ClientContext::SetLoginToken("on this machine");
+    ClientConfigurationStatic::AccountServer = "http://127.0.0.1:4000";
+    ClientContext::ClassInitiate();
+    ClientContext::Initialize();
+    EXPECT_EQ(ClientContext::LoginToken(), "on this machine");
     ClientConfigurationStatic::AccountServer.clear();
     ClientContext::Initialize();
     EXPECT_EQ(ClientContext::LoginToken(), "at home");
