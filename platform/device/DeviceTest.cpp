@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <fstream>
 
 #include "platform/device/Application.h"
@@ -10,6 +11,7 @@
 #include "platform/device/Preferences.h"
 #include "platform/device/SimulatedPhone.h"
 #include "platform/tasks/FrameLoop.h"
+#include "platform/testing/FullDisk.h"
 #include "platform/testing/TestFolder.h"
 #include "platform/testing/TestHttpServer.h"
 #include "platform/values/Failures.h"
@@ -48,6 +50,21 @@ TEST(PreferencesTest, SetOutForTheDiskAtTheEndOfTheFrame) {
     Preferences preferences(folder.Path / "preferences");
     preferences.SetInt("Number", 7);
     ASSERT_TRUE(RunFramesUntil(loop, [&] { return exists(folder.Path / "preferences"); }));
+    EXPECT_EQ(Preferences(folder.Path / "preferences").GetInt("Number"), 7);
+}
+
+TEST(PreferencesTest, AreWrittenAtTheEndWhereTheDiskHadNoRoomBefore) {
+    const TestFolder folder;
+    FrameLoop loop;
+    std::atomic<int> failures = 0;
+    const FailureHook before = SetFailureHook([&](const auto&, std::string_view) { ++failures; });
+    {
+        Preferences preferences(folder.Path / "preferences");
+        preferences.SetInt("Number", 7);
+        const FullDisk disk(0);
+        EXPECT_TRUE(RunFramesUntil(loop, [&] { return failures > 0; }));
+    }
+    SetFailureHook(before);
     EXPECT_EQ(Preferences(folder.Path / "preferences").GetInt("Number"), 7);
 }
 

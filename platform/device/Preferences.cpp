@@ -92,7 +92,7 @@ void Preferences::NoteChange() {
 }
 
 void Preferences::SaveChanges() {
-    m_changed |= m_background->HasFailed();
+    if (m_background->HasFailed()) NoteChange();  // the disk may have room again
     if (m_mayWrite && !std::exchange(m_wasSaveTried, true)) Guarded(kCannotSave, [this] { Save(); });
 }
 
