@@ -3,8 +3,10 @@
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/logic/thread/AICommandLog.h"
+#include "client/battle/testing/Listening.h"
 #include "client/battle/testing/PlayerTest.h"
 #include "client/battle/units/ClientUnit.h"
+#include "client/sound/SoundEventType.h"
 #include "client/texts/Localization.h"
 #include "shared/battle/combat/damage/UnitDamage.h"
 #include "shared/battle/rules/UnitType.h"
@@ -59,6 +61,29 @@ TEST_F(SideCommandsTest, OnlyTrainingTellsThatTheFoodIsUsedUp) {
     });
     EXPECT_EQ(side.Food.Value(), side.FoodMax.Value());
     EXPECT_FALSE(isTold());
+}
+
+TEST_F(SideCommandsTest, WhatBlowsUpIsHeardThoughNobodyFiredIt) {
+    constexpr int kMeteor = 3;
+    Play(R"([{"Do": "FogOpener", "At": "MeadowMiddle", "W": 20, "Tick": -1},
+             {"Do": "TroopDrop", "At": "Guard", "Units": [["Melee", 1]]},
+             {"Do": "Gold", "Mana": 100}, {"Do": "Scroll", "ScrollId": 3},
+             {"For": [2], "Steps": [{"Do": "MineField", "TypeId": "PowderKeg", "X": 18, "Y": 14, "W": 1, "H": 5}]}])");
+    Listening listening;
+    const auto awaitSound = [&](SoundsGroupType group, SoundEventType type, int id) {
+        Client.RunUntil([&] {
+            return std::ranges::any_of(listening.Raised(), [=](const ISoundSystem::Request& request) {
+                return request.SoundGroupType == group && request.SoundEventType == type &&
+                       request.Identifier == id;
+            });
+        });
+    };
+    AICommandHelper::SendUnitsMove(std::array{OwnUnits("Footman").at(0)->Id()}, {21, 16},
+                                   UnitMoveStyle::Forced, UnitSpeedMoveStyle::DifferentSpeed,
+                                   UnitReachStyle::Default);
+    awaitSound(SoundsGroupType::Common, SoundEventType::BulletImpact, COMMON_SOUNDS_GROUP_ID);
+    AICommandHelper::SendScrollApply(kMeteor, {1700, 1300}, 0);
+    awaitSound(SoundsGroupType::Scrolls, SoundEventType::ScrollDelayedAction, kMeteor);
 }
 
 }  // namespace
