@@ -119,6 +119,8 @@ TEST_F(StandInTest, AnotherDeviceOfTheSameProfileGetsTheAccountThatWasRegistered
 
 TEST_F(StandInTest, ClientsFindTheServersAgainAfterARestart) {
     const std::string address = m_servers->Address();
+    constexpr int kFirstThatIsLent = 32'768;  // to whoever connects to something while the servers are off
+    EXPECT_LT(std::stoi(address.substr(address.rfind(':') + 1)), kFirstThatIsLent);
     Start(1h);
     EXPECT_EQ(m_servers->Address(), address);
     std::filesystem::create_directory(m_folder.Path / "other");
