@@ -35,6 +35,9 @@ constexpr Milliseconds kLifeOfSilentSession = 4h;
 /// Of who gets pings, and would answer them.
 constexpr Milliseconds kLongestSilence = 25s;
 
+/// What is due stays so, and each time that it cannot be kept is logged.
+constexpr Milliseconds kRestOfFullDisk = 5s;
+
 constexpr const char* kRemoteParameters =
     R"({"parameter_list": [{"id": "3", "name": "Mission_ShowCampaignSlideShow", "data": true},
                            {"id": "4", "name": "Matching_UseBackgroundMatching", "data": true},
@@ -118,7 +121,15 @@ void GameServer::TellFeatures(std::function<void(Parameters...)> FeatureParts::*
 }
 
 void GameServer::StepOf(const FeatureParts& feature, const std::function<void()>& action) {
-    HVSafeInvoke([&] { Step(action); }, feature.Place);
+    const auto step = [&] {
+        try {
+            Step(action);
+        } catch (const UnwritableFileException&) {
+            m_restUntil = Now() + kRestOfFullDisk;
+            throw;
+        }
+    };
+    HVSafeInvoke(step, feature.Place);
 }
 
 void GameServer::Afterwards(std::function<void()> action) {
@@ -234,8 +245,8 @@ void GameServer::TellOutcome(const Outcome& outcome, std::size_t firstFeature) {
 void GameServer::Advance() {
     Calendar.CatchUpWithSleep(Slept());
     Matching.Advance();
-    TellFeatures(&FeatureParts::OnBeat, *this);
     const Milliseconds now = Now();
+    if (now >= m_restUntil) TellFeatures(&FeatureParts::OnBeat, *this);
     if (now - m_lastPing < PingInterval) return;
     for (const auto& one : std::exchange(m_waitingForRoom, {})) one();
     // Behind a standstill of the servers nobody has been silent by himself.

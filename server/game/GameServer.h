@@ -115,7 +115,7 @@ class GameServer final : public Service {
     std::vector<News> m_news;                                               // of the present step
     std::vector<std::function<void()>> m_afterwards;
     std::vector<std::function<void()>> m_waitingForRoom;
-    Milliseconds m_lastPing = Now(), m_steadySince = Now();
+    Milliseconds m_lastPing = Now(), m_steadySince = Now(), m_restUntil{0};
 };
 
 }  // namespace zarn::server

@@ -7,12 +7,15 @@
 #include "platform/testing/FullDisk.h"
 #include "platform/testing/TestFolder.h"
 #include "server/game/History.h"
+#include "server/game/Relations.h"
+#include "server/game/Residents.h"
 #include "server/game/Rewards.h"
 #include "server/testing/TestOutcome.h"
 #include "shared/protocol/account/AccountBalance.h"
 #include "shared/protocol/account/AccountMessages.h"
 #include "shared/protocol/economy/AccountNotifications.h"
 #include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/friends/FriendMessages.h"
 #include "shared/protocol/rewards/RewardMessages.h"
 #include "shared/protocol/session/DebugMessages.h"
 #include "shared/protocol/session/LoginMessages.h"
@@ -111,6 +114,22 @@ TEST_F(GameServerTest, WhatABattleHasBroughtWaitsForRoomOnTheDisk) {
         server.Game.Advance();
         EXPECT_EQ(count(), std::pair(1zu, 2zu)) << "the result and the first chest";
     }
+}
+
+/// What is due stays due, many times a second.
+TEST_F(GameServerTest, AFullDiskDoesNotFillTheLog) {
+    const TestFolder folder;
+    TestServer server(nullptr, folder.Path / "servers.db");
+    const std::shared_ptr<DirectPlayer> player = server.Enter();
+    server.Game.Step([&] {
+        ChangeRelation(server.Game, player->AccountId, Residents(server.Game).front(),
+                       FriendsRequestTypeEnum::ADD_TO_FRIENDS_LIST);
+    });
+    server.Game.Calendar.MoveOn(std::chrono::hours(1));
+    m_log.Entries.clear();
+    const FullDisk disk(1000);
+    for (int i = 0; i < 100; ++i) server.Game.Advance();
+    EXPECT_THAT(m_log.Entries, testing::SizeIs(1));
 }
 
 /// Nothing closes the line of a phone that has no signal.
