@@ -5,11 +5,15 @@
 #include "server/battle/BattleServer.h"
 #include "server/game/Lobbies.h"
 #include "server/testing/TestServer.h"
+#include "shared/protocol/economy/FeaturePacks.h"
 #include "shared/protocol/lobby/LobbyInviteMessages.h"
 #include "shared/protocol/lobby/LobbyMessages.h"
 #include "shared/protocol/lobby/LobbySettingMessages.h"
 #include "shared/protocol/lobby/LobbySlotMessages.h"
 #include "shared/protocol/matching/MatchingMessages.h"
+#include "shared/protocol/missions/MissionDescription.h"
+#include "shared/protocol/rewards/Products.h"
+#include "shared/protocol/session/PingMessages.h"
 #include "shared/protocol/session/SessionMessages.h"
 
 namespace zarn::server {
@@ -29,12 +33,17 @@ auto FindIn(const auto& places, int accountId) {
 
 /// All that members see of it.
 std::string Describe(const Lobby& lobby, bool isReady) {
-    std::string text = fmt::format("{} {} of {}, {}{}, seats", lobby.LobbyType, lobby.LobbyId,
-                                   lobby.LeaderAccountId, lobby.PlayersConfig, isReady ? ", ready" : "");
-    for (const auto& seat : lobby.LobbySlots) text += fmt::format(" {}", PlayerAt(seat));
+    const auto army = [](const auto& place) {
+        return place->LobbyPlayerSlotInfo ? place->LobbyPlayerSlotInfo->SelectedFaction : FactionEnum::NONE;
+    };
+    std::string text =
+        fmt::format("{} {} {} of {}, {} on {}{}, seats", lobby.LobbyPrivacy, lobby.LobbyType, lobby.LobbyId,
+                    lobby.LeaderAccountId, lobby.PlayersConfig,
+                    lobby.MissionDescription ? lobby.MissionDescription->Id : 0, isReady ? ", ready" : "");
+    for (const auto& seat : lobby.LobbySlots) text += fmt::format(" {} {}", PlayerAt(seat), army(seat));
     text += ", asked";
     for (const auto& guest : lobby.InviteSlots)
-        text += fmt::format(" {} {}", PlayerAt(guest), guest->PlayerInviteStatus);
+        text += fmt::format(" {} {} {}", PlayerAt(guest), army(guest), guest->PlayerInviteStatus);
     text += ", watching";
     for (const auto& watcher : lobby.SpectatorSlots) text += fmt::format(" {}", PlayerAt(watcher));
     return text;
@@ -77,7 +86,7 @@ class Friend {
         request->LobbyType = type;
         request->MultiplayerMissionType = MultiplayerMissionTypeEnum::PVP;
         request->PlayersConfig = players;
-        request->SelectedFaction = FactionEnum::LIGHT;
+        request->SelectedFaction = Army;
         return Ask(request);
     }
     void Create(LobbyTypeEnum type, MissionPlayersConfigEnum players) {
@@ -86,7 +95,7 @@ class Friend {
     void Join(int lobbyId) {
         const auto request = New<JoinToLobbyRequest>();
         request->LobbyId = lobbyId;
-        request->SelectedFaction = FactionEnum::LIGHT;
+        request->SelectedFaction = Army;
         auto answer = Ask(request);
         if (answer->Status == JoinToLobbyAnswer::PARTICIPATES_IN_OTHER_LOBBY) {
             Quit();
@@ -121,6 +130,7 @@ class Friend {
 
     std::set<int> Invitations;
     bool IsReady = false, IsAway = false;
+    FactionEnum Army = FactionEnum::LIGHT;
 
  private:
     void Start(std::shared_ptr<DirectPlayer> player) {
@@ -171,6 +181,18 @@ class Friend {
         on(+[](Friend& self, ChangeLobbySpectatorSlotsNotification& news) {
             self.m_room->SpectatorSlots = news.SpectatorSlots;
         });
+        on(+[](Friend& self, ChangeLobbyPlayerFactionNotification& news) {
+            if (const auto seat = FindIn(self.m_room->LobbySlots, news.AccountId))
+                seat->LobbyPlayerSlotInfo->SelectedFaction = news.Faction;
+            if (const auto place = FindIn(self.m_room->InviteSlots, news.AccountId))
+                place->LobbyPlayerSlotInfo->SelectedFaction = news.Faction;
+        });
+        on(+[](Friend& self, ChangeLobbyMissionNotification& news) {
+            self.m_room->MissionDescription = news.MissionDescription;
+        });
+        on(+[](Friend& self, ChangeLobbyPrivacyNotification& news) {
+            self.m_room->LobbyPrivacy = news.LobbyPrivacy;
+        });
         on(+[](Friend& self, ChangeLobbyBattleTypeNotification& news) {
             self.m_room->PlayersConfig = news.PlayersConfig;
         });
@@ -191,7 +213,13 @@ class Friend {
 class LobbyLaws : public testing::Test {
  protected:
     void Live(int acts) {
-        for (int i = 0; i < 4; ++i) m_friends.push_back(std::make_unique<Friend>(m_servers));
+        for (int i = 0; i < 4; ++i) {
+            m_friends.push_back(std::make_unique<Friend>(m_servers));
+            const int banners = m_servers.Game.Rules.IdOf<FeaturePackType>("DarkArmy");
+            const Products won(List{New<ProductItem>(ProductItemTypeEnum::FEATURE_PACK, banners, 1)});
+            m_servers.Game.Step(
+                [&] { m_servers.Game.PurseOf(m_friends.back()->Id()).Grant(won, "test/dark army"); });
+        }
         std::string story;
         for (int i = 0; i < acts && !HasFailure(); ++i) {
             Friend& one = Any();
@@ -210,6 +238,10 @@ class LobbyLaws : public testing::Test {
         const seconds time(1 + Below(Below(3) ? 5 : 100));
         clockIsAhead = clockIsAhead.load() + time;
         m_servers.Game.Calendar.MoveOn(time);
+        for (const auto& one : m_friends) {
+            if (one->IsPlaying() && !one->Player().IsCut())
+                one->Player().Accept(Ping());  // or he has no line
+        }
         m_servers.Game.Advance();
         return fmt::format("{} s pass\n", time.count());
     }
@@ -218,7 +250,7 @@ class LobbyLaws : public testing::Test {
         if (!who.IsPlaying()) return who.StartGame(), "starts the game";
         if (who.IsInBattle()) {
             // He may have pressed that when he was called, and his client does not wait for the answer.
-            if (Below(2)) who.AskForLobby(LobbyTypeEnum::TEAM, C2x2);
+            if (!who.Player().IsCut() && Below(2)) who.AskForLobby(LobbyTypeEnum::TEAM, C2x2);
             return who.ComeBackFromBattle(), "comes back from the battle";
         }
         if (!who.IsThere()) {
@@ -297,7 +329,12 @@ class LobbyLaws : public testing::Test {
             EXPECT_FALSE(IsKeptOutByResidents(who)) << who.Sight();
             return "changes the mode";
         }
+        if (room.LobbyType == LobbyTypeEnum::LOBBY && Below(6) == 0) return Arrange(who);
         if (&other == &who) return "waits";
+        if (isMember && Below(2)) {
+            ChangeSeatOf(other.Id(), who);
+            return fmt::format("changes the seat of {}", other.Id());
+        }
         if (isMember) {
             who.Ask<ChangeLobbyInviteSlotsNotification>(who.ForRoom<ExcludeFromLobbyRequest>(other.Id()));
             return fmt::format("excludes {}", other.Id());
@@ -308,9 +345,44 @@ class LobbyLaws : public testing::Test {
         return fmt::format("invites {}", other.Id());
     }
 
+    std::string Arrange(Friend& who) {
+        if (Below(2)) {
+            const auto privacy = who.ForRoom<SetLobbyPrivacyRequest>();
+            privacy->LobbyPrivacy = Below(2) ? LobbyPrivacyEnum::PRIVATE : LobbyPrivacyEnum::PUBLIC;
+            who.Ask<ChangeLobbyPrivacyNotification>(privacy);
+            return "opens or closes the lobby";
+        }
+        const auto missions =
+            MissionsOf(m_servers.Game.Rules, MultiplayerMissionTypeEnum::PVP, who.Room()->PlayersConfig);
+        const auto map = who.ForRoom<ChangeLobbyMissionRequest>();
+        map->Description = missions[Below(static_cast<int>(missions.size()))];
+        who.Ask<ChangeLobbyMissionNotification>(map);
+        return "chooses a map";
+    }
+
+    /// To a free one, or to none.
+    void ChangeSeatOf(int accountId, Friend& leader) {
+        const auto free = FindIn(leader.Room()->LobbySlots, 0);
+        if (free && Below(2)) {
+            const auto sit = leader.ForRoom<ChangeLobbySlotRequest>(accountId);
+            sit->TeamIndex = free->TeamIndex;
+            sit->SlotIndex = free->SlotIndex;
+            leader.Ask<ChangeLobbySlotsNotification>(sit);
+        } else if (FindIn(leader.Room()->LobbySlots, accountId)) {
+            leader.Ask<ChangeLobbySlotsNotification, ChangeLobbyInviteSlotsNotification>(
+                leader.ForRoom<RemoveFromLobbySlotRequest>(accountId));
+        }
+    }
+
     std::string ChangePlace(Friend& who) {
         const Lobby& room = *who.Room();
         if (who.IsReady) return "waits for the battle";
+        if (Below(5) == 0) {
+            const auto army = who.ForRoom<SetFactionRequest>();
+            army->Faction = who.Army == FactionEnum::LIGHT ? FactionEnum::DARK : FactionEnum::LIGHT;
+            if (who.Ask<ChangeLobbyPlayerFactionNotification>(army)->Confirm()) who.Army = army->Faction;
+            return fmt::format("leads {}", who.Army);
+        }
         const bool doesWatch = FindIn(room.SpectatorSlots, who.Id()) != nullptr;
         if (room.LobbyType == LobbyTypeEnum::LOBBY && Below(3) == 0) {
             if (!doesWatch) {
