@@ -108,13 +108,13 @@ void SetExperience(GameServer& server, int accountId, const Ref<ScrollType>& scr
     server.Tell(accountId, news);
 }
 
-/// A scroll gains experience each time that it is played, but for lessons, which are all about that.
 /// The academy's lessons teach the player, and not his scrolls, so they use up none of his own.
 bool CountsForScrolls(const Outcome& outcome) {
     return !outcome.IsVoid &&
            outcome.Mission->BattleType->SinglePlayerMissionType != SinglePlayerMissionTypeEnum::ACADEMY;
 }
 
+/// A scroll gains experience each time that it is played.
 const Feature kExperience({.OnOutcome = [](GameServer& server, const Outcome& outcome) {
     if (!CountsForScrolls(outcome) || !outcome.Statistics || !outcome.Statistics->ScrollsSpent) return;
     for (const auto& [id, count] : outcome.Statistics->ScrollsSpent) {
