@@ -3,6 +3,7 @@
 
 #include "core/testing/TestLog.h"
 #include "platform/testing/TestFolder.h"
+#include "server/game/Ladder.h"
 #include "server/game/PrizeScales.h"
 #include "server/game/Rewards.h"
 #include "server/testing/TestOutcome.h"
@@ -143,6 +144,19 @@ TEST_F(ChangedRules, WhoseDivisionHasGoneStandsWhereHisRatingBelongs) {
         account.AccountLightFactionInfo->Division->Id = kGone;
     });
     EXPECT_EQ(Now().AccountLightFactionInfo->Division->Rating, 400);
+}
+
+TEST_F(ChangedRules, ADivisionThatBeginsHigherNowIsNotCelebratedAgain) {
+    m_game->Step([this] {
+        m_player->Purse().Grant(Products(), "division/3");
+        ChangeRating(*m_game, m_id, FactionEnum::LIGHT, 450);
+    });
+    std::vector<int> celebrated;
+    for (const PendingReward& reward : m_kept->Find<KeptRewards>(m_id)->Items) {
+        if (const auto news = boost::dynamic_pointer_cast<LeagueRewardNotification>(reward.Content))
+            celebrated.push_back(news->League);
+    }
+    EXPECT_EQ(celebrated, std::vector{2}) << "its window would show a reward that does not come";
 }
 
 TEST_F(ChangedRules, ItemsOutliveTheirLevelAndWhoeverWearsThem) {

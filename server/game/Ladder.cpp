@@ -53,7 +53,13 @@ Products RewardOf(const Division& division, const Content& rules) {
     return reward;
 }
 
+/// Once, also where it begins higher than it did when the player reached it.
 void PromiseDivision(GameServer& server, int accountId, const Division& division) {
+    const std::string reason = fmt::format("division/{}", division.Id);
+    const KeptRewards* const rewards = server.Kept.Find<KeptRewards>(accountId);
+    if (server.PurseOf(accountId).HasGranted(reason) ||
+        (rewards && std::ranges::count(rewards->Items, reason, &PendingReward::Reason) > 0))
+        return;
     const auto news = New<LeagueRewardNotification>();
     news->RewardType = New<ReactiveRewardTypes>(ReactiveRewardTypes::LEAGUE_REWARD, "", "");
     news->Products = Settle(server, server.Accounts.Get(accountId), RewardOf(division, server.Rules));
@@ -63,7 +69,7 @@ void PromiseDivision(GameServer& server, int accountId, const Division& division
             {.Type = ReactiveRewardTypes::LEAGUE_REWARD,
              .Content = news,
              .Brings = news->Products,
-             .Reason = fmt::format("division/{}", division.Id)});
+             .Reason = reason});
 }
 
 /// One climb on the track, however many steps it passes.
