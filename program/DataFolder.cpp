@@ -29,7 +29,8 @@ std::error_code ReasonOf(const IOException& failure) {
 /// as a full disk says that it may be written to.
 std::error_code TryForWriting(const fs::path& folder) {
     constexpr std::size_t kUsualSize = 64 << 10;
-    const fs::path trial = folder / "trial";
+    // Another one may start in the same moment.
+    const fs::path trial = folder / fmt::format("trial-{}", getpid());
     try {
         WriteFile(trial, std::string(kUsualSize, ' '));
         fs::remove(trial);
