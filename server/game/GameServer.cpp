@@ -222,6 +222,8 @@ void GameServer::BeginMainScene(Player& player) {
 }
 
 void GameServer::TakeOutcome(const Outcome& outcome) {
+    // The battle in the settings only measures the device.
+    if (outcome.Mission->MissionType == MissionTypeEnum::TEST_FPS) return;
     if (!outcome.IsTraining) return TellOutcome(outcome);
     if (outcome.IsVoid || outcome.Mission->MissionType != MissionTypeEnum::MULTI_PLAYER) return;
     HVSafeInvoke([&] { Step([&] { ShowTraining(*this, outcome); }); });

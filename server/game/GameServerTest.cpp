@@ -116,6 +116,11 @@ TEST_F(GameServerTest, WhatABattleHasBroughtWaitsForRoomOnTheDisk) {
     }
 }
 
+TEST_F(GameServerTest, ABattleThatMeasuresTheDeviceCountsForNothing) {
+    m_server.Game.TakeOutcome(MakeOutcomeOfMission(*m_player, "crowd", /*stars=*/1));
+    EXPECT_TRUE(m_player->Inbox.empty()) << m_player->Inbox.front()->ToString();
+}
+
 /// What is due stays due, many times a second.
 TEST_F(GameServerTest, AFullDiskDoesNotFillTheLog) {
     const TestFolder folder;

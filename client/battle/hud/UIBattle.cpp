@@ -25,14 +25,13 @@ namespace {
 const TemplateClass<UIBattleContext> kContext;
 Live<UIBattleContext> s_hud;
 
-/// In the battle that settings offer for it.
+}  // namespace
+
 bool IsFrameRateMeasured() {
     const auto& description = ClientBattleContext::Session.Description;
     if (!description || !description->Mission || !description->Mission->BattleType) return false;
     return description->Mission->BattleType->SinglePlayerMissionType == SinglePlayerMissionTypeEnum::TEST_FPS;
 }
-
-}  // namespace
 
 UIBattleContext& Hud() { return *s_hud; }
 GUIBattleSwitcher& UISwitcher() { return Hud().UISwitcher; }

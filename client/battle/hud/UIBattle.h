@@ -65,6 +65,8 @@ class UIBattleContext final : public View {
 
 /// Throws NullReferenceException while no battle is shown.
 UIBattleContext& Hud();
+/// In the battle that settings offer for it. It counts for nothing.
+bool IsFrameRateMeasured();
 
 /// Puts the HUD of a battle on the screen, and takes it away when it ends. A replay that is rewound gets a
 /// new one.

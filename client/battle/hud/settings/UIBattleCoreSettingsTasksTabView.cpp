@@ -1,5 +1,6 @@
 #include "client/battle/hud/settings/UIBattleCoreSettingsTasksTabView.h"
 
+#include "client/battle/hud/UIBattle.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/data/shop/FeaturePacksRepository.h"
 #include "client/gui/lists/FillRow.h"
@@ -24,6 +25,8 @@ const TemplateClass<UIBattleCoreSettingsTasksTabView> kTasksTabView;
 constexpr std::pair<QuestGroupEnum, const char*> kGroups[] = {{QuestGroupEnum::DAILY, "Daily"},
                                                               {QuestGroupEnum::WEEKLY, "Weekly"},
                                                               {QuestGroupEnum::ROTATION, "Errands"}};
+
+bool DoQuestsCount() { return !Context::Session.IsBattlePvpTraining && !IsFrameRateMeasured(); }
 
 }  // namespace
 
@@ -60,15 +63,14 @@ void UIBattleCoreSettingsTasksTabView::UpdateQuest(const QuestInBattle& quest) {
 
 void UIBattleCoreSettingsTasksTabView::OnEnabled() {
     UIElement::OnEnabled();
-    m_noTasksText->SetText(Localized(Context::Session.IsBattlePvpTraining
-                                         ? Id::ROTATIONS_NOT_AVAILABLE_IN_TRAINING
-                                     : m_isArena ? Id::NO_AVAILABLE_ROTATIONS_FOR_MODE
-                                                 : Id::ALL_ROTATIONS_COMPLETED));
+    m_noTasksText->SetText(Localized(!DoQuestsCount() ? Id::ROTATIONS_NOT_AVAILABLE_IN_TRAINING
+                                     : m_isArena      ? Id::NO_AVAILABLE_ROTATIONS_FOR_MODE
+                                                      : Id::ALL_ROTATIONS_COMPLETED));
     UpdateQuestsTab();
 }
 
 void UIBattleCoreSettingsTasksTabView::UpdateQuestsTab() {
-    const bool hasTasks = !m_quests.empty() && !Context::Session.IsBattlePvpTraining;
+    const bool hasTasks = !m_quests.empty() && DoQuestsCount();
     m_noTasksText->Object().SetActive(!hasTasks);
     m_list->SetActive(hasTasks);
     if (!hasTasks) return;
