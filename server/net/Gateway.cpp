@@ -91,7 +91,9 @@ void Gateway::Serve(Connection& connection) {
             if (payload.empty()) continue;  // a heartbeat
             // The wait for the lock would pass for the line's delay, and put the client's clock off.
             const Milliseconds received = Now();
+            std::unique_lock turn(m_turn);
             const std::lock_guard lock(m_lock);
+            turn.unlock();
             Handle(connection, *connection.Decode(payload), received);
         }
     } catch (const ProtocolException& failure) {

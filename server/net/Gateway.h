@@ -52,6 +52,9 @@ class Gateway {
 
     Service& m_service;
     std::mutex& m_lock;
+    /// Of the connection that waits for the lock. The others wait for that, so battles go on in time, however
+    /// many ask at once.
+    std::mutex m_turn;
     net::Descriptor m_listener;
     int m_port;
     std::list<Visitor> m_visitors;  // the accepting thread's

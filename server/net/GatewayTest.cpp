@@ -21,11 +21,15 @@ class OpenHouse final : public Service {
         connection.Named->Attach(connection, request, answer);
     }
     void Handle(Session&, Message& message) override {
+        std::this_thread::sleep_for(TimeToAnswer);
         if (const auto* request = As<UniversalDebugRequest>(message)) Heard.push_back(request->Command.Str());
+        ++Handled;
     }
 
     std::vector<std::shared_ptr<Session>> Sessions;
     std::vector<std::string> Heard;
+    Milliseconds TimeToAnswer{0};
+    std::atomic<int> Handled = 0;
 };
 
 TEST(Gateway, WhoHasBeenSilentForLongMakesRoom) {
@@ -46,6 +50,31 @@ TEST(Gateway, WhoHasBeenSilentForLongMakesRoom) {
     const std::lock_guard guard(lock);
     EXPECT_FALSE(service.Sessions[1]->IsConnected());
     EXPECT_TRUE(service.Sessions.back()->IsConnected());
+}
+
+TEST(Gateway, WhoeverNeedsTheLockWaitsForFewOfAllWhoAsk) {
+    constexpr int kLines = 30, kRequests = 20, kTimes = 10;
+    std::mutex lock;
+    OpenHouse service;
+    service.TimeToAnswer = Milliseconds(2);
+    Gateway gateway(service, lock);
+    std::list<PlainLine> lines(kLines);
+    for (PlainLine& line : lines) {
+        line.Connect(gateway.Port());
+        line.Ask<LoginAnswer>(New<LoginRequest>());
+    }
+    for (PlainLine& line : lines) {
+        for (int i = 0; i < kRequests; ++i) line.Send(New<UniversalDebugRequest>());
+    }
+    int before = 0;  // how many of them
+    for (int i = 0; i < kTimes; ++i) {
+        std::this_thread::sleep_for(service.TimeToAnswer);
+        const int handled = service.Handled;
+        const std::lock_guard guard(lock);
+        before += service.Handled - handled;
+    }
+    EXPECT_LT(service.Handled, kLines * kRequests) << "they still ask";
+    EXPECT_LT(before, kTimes * 5);
 }
 
 TEST(Gateway, ADamagedFrameEndsItsOwnLineAtMostAndNothingBehindItIsMisread) {
