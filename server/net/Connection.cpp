@@ -7,7 +7,7 @@ namespace {
 
 constexpr Milliseconds kWriteTimeout(30'000);
 /// A client that lets more than this wait does not read any more.
-constexpr std::size_t kLongestOutbox = 20'000;
+constexpr std::size_t kLongestOutbox = 20'000, kLargestOutbox = 64 << 20;
 
 }  // namespace
 
@@ -31,8 +31,9 @@ net::Bytes Connection::Encode(const Message& message) { return FrameOf(message, 
 void Connection::Write(net::Bytes frame) {
     std::unique_lock lock(m_outboxLock);
     if (m_isClosing) return;
+    m_outboxBytes += frame.size();
     m_outbox.push_back(std::move(frame));
-    const bool isStuck = m_outbox.size() > kLongestOutbox;
+    const bool isStuck = m_outbox.size() > kLongestOutbox || m_outboxBytes > kLargestOutbox;
     lock.unlock();
     m_outboxChanged.notify_one();
     if (isStuck) Cut();
@@ -57,6 +58,7 @@ void Connection::WriteAll() {
             if (m_outbox.empty() || m_stop.IsRequested()) break;
             const net::Bytes frame = std::move(m_outbox.front());
             m_outbox.pop_front();
+            m_outboxBytes -= frame.size();
             lock.unlock();
             m_socket.Write(frame, kWriteTimeout, m_stop);
         }

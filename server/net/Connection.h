@@ -47,6 +47,7 @@ class Connection {
     std::mutex m_outboxLock;
     std::condition_variable m_outboxChanged;
     std::deque<net::Bytes> m_outbox;
+    std::size_t m_outboxBytes = 0;
     bool m_isClosing = false;
     std::thread m_writer{[this] { WriteAll(); }};
 };

@@ -77,6 +77,23 @@ TEST(Gateway, WhoeverNeedsTheLockWaitsForFewOfAllWhoAsk) {
     EXPECT_LT(before, kTimes * 5);
 }
 
+TEST(Gateway, WhoReadsNothingDoesNotFillTheMemory) {
+    constexpr int kMessages = 4000;
+    std::mutex lock;
+    OpenHouse service;
+    Gateway gateway(service, lock);
+    PlainLine line;
+    line.Connect(gateway.Port());
+    line.Ask<LoginAnswer>(New<LoginRequest>());
+    UniversalDebugAnswer news;
+    news.Message = std::string(30'000, 'x');
+    for (int i = 0; i < kMessages; ++i) {
+        const std::lock_guard guard(lock);
+        service.Sessions[0]->SendAside(news);
+    }
+    EXPECT_ANY_THROW(for (int i = 0; i < kMessages; ++i) line.Next()) << "he gets all of it";
+}
+
 TEST(Gateway, ADamagedFrameEndsItsOwnLineAtMostAndNothingBehindItIsMisread) {
     const TestLog log;
     std::mutex lock;
