@@ -85,7 +85,7 @@ class UnitCreation {
         if (m_createdByArenaCard) {
             view->RendererEffects().PlayArenaGhostEffect();
             view->RendererEffects().SetOutlineColor({0, 0, 0, 0});
-            if (ClientBattleContext::Session.IsSpectator || view->IsVisibleForUser())
+            if (ClientBattleContext::Session.IsSpectator || view->IsSeenAtBirth())
                 Sounds().RaiseEvent(SoundEventType::ArenaUnitGhostCreated, view->GetTransform());
         }
         if (m_look.Prototype.Hero()) Heroes().CreateHero(*view);

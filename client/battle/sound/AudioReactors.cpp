@@ -94,7 +94,7 @@ void AudioUnitEventsReactor::OnUnitPreInitiated(ClientUnit& unit) {
 void AudioUnitEventsReactor::OnUnitBorn(ClientUnit& unit, ClientBuilding* trainer) {
     // What a script puts on the map is simply there.
     if (unit.IsPreCreated() || unit.IsResurrecting() || trainer) {
-        const bool isSeen = ClientBattleContext::Session.IsSpectator || unit.IsVisibleForUser();
+        const bool isSeen = ClientBattleContext::Session.IsSpectator || unit.IsSeenAtBirth();
         if (isSeen) Sounds().RaiseEvent(SpawnSoundOf(unit.Prototype()), unit.GetTransform());
         Sounds().RaiseEventForUnit(UnitSpawn, unit, false);
         if (const auto scroll = ScrollThatBrought(unit); scroll && isSeen)

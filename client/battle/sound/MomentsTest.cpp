@@ -2,7 +2,9 @@
 
 #include <set>
 
-#include "client/battle/entities/ClientEntity.h"
+#include "client/battle/entities/BattleEntities.h"
+#include "client/battle/entities/BattleEntityUtils.h"
+#include "client/battle/entities/EventBuses.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/testing/Listening.h"
 #include "client/battle/testing/TestBattleClient.h"
@@ -135,6 +137,26 @@ TEST(SoundsOfMoments, NothingSoundsTwiceAtOnceOrForEver) {
     }
     EXPECT_THAT(doubles.Regular(), testing::IsEmpty());
     EXPECT_THAT(leftOver, testing::IsEmpty());
+}
+
+TEST(SoundsOfMoments, WhoeverIsBornBeforeThePlayersEyesIsHeard) {
+    TestBattleClient client(5, FrameLoop::RealTime::Frames);
+    client.StartOffline("clash", server::BotBattle("clash", 0));
+    Listening listening;
+    int enemies = 0;
+    std::vector<std::string> silent;
+    const Subscription births =
+        Buses::Unit.UnitBorn.Subscribe([&](ClientUnit& unit, ClientBuilding* trainer) {
+            const bool isRaised = trainer || unit.IsPreCreated();
+            if (!isRaised || !Entities().Map.PositionIsOnVisibleCell(unit.Position())) return;
+            if (!BattleEntityUtils::IsFriendlyForUs(unit.Side())) ++enemies;
+            const bool isHeard = std::ranges::any_of(listening.Raised(), [&](const Request& request) {
+                return request.Target == &unit.Object() && request.SoundGroupType == SoundsGroupType::Common;
+            });
+            if (!isHeard) silent.push_back(unit.ToString());
+        });
+    client.RunUntil([&] { return enemies >= 3; });
+    EXPECT_THAT(silent, testing::IsEmpty());
 }
 
 }  // namespace

@@ -137,6 +137,8 @@ class ClientUnit final : public IEntityLivingWeaponOwner {
     // anything.
     ClientUnitVisibleState VisibleState() const { return Usable(m_life.VisibleState); }
     bool IsVisibleForUser() const override { return IsVisibleForUser(VisibleState(), IsSlotIn()); }
+    /// An enemy's unit is told to be visible only after its birth.
+    bool IsSeenAtBirth() const;
     bool IsVisible() const { return !Is(State::CameraInvisible | State::FogInvisible); }
     bool IsCameraVisible() const { return !Is(State::CameraInvisible); }
     bool IsFogVisible() const { return VisibleState() == ClientUnitVisibleState::Visible || IsFogDetected(); }

@@ -17,6 +17,11 @@ bool ClientUnit::IsVisibleForUser(ClientUnitVisibleState visibleState, bool slot
            (visibleState == Hidden && BattleEntityUtils::IsShareFogForUs(Side()));
 }
 
+bool ClientUnit::IsSeenAtBirth() const {
+    const bool isHidden = PrototypeState().Invisible >= 0;
+    return IsVisibleForUser() || (Entities().Map.PositionIsOnVisibleCell(Position()) && !isHidden);
+}
+
 bool ClientUnit::IsCellCameraVisible() const { return Entities().Map.IsCameraVisibleCell(m_life.Cell); }
 
 bool ClientUnit::IsPhantom() const {

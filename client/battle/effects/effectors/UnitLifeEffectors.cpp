@@ -51,7 +51,7 @@ class UnitBirthFlashEffector final : public AbstractUnitComponent,
     }
 
     void ToBirth(ClientBuilding* trainer) override {
-        if (!m_birthEffect || !IsSeenAtBirth()) return;
+        if (!m_birthEffect || !m_owner->IsSeenAtBirth()) return;
         if (m_owner->CreatedByArenaCard()) {
             Greet(*m_birthEffect);
             m_arenaEffect = CreateEffectAnimation(
@@ -75,12 +75,6 @@ class UnitBirthFlashEffector final : public AbstractUnitComponent,
  private:
     /// One that nobody has taken must not pass its effect on to the next use of the view.
     void OnDisabled() override { ReturnArenaEffect(); }
-
-    /// An enemy's unit is told to be visible only after its birth.
-    bool IsSeenAtBirth() const {
-        const bool isHidden = m_owner->PrototypeState().Invisible >= 0;
-        return m_owner->IsVisibleForUser() || (IsInSight(*m_owner) && !isHidden);
-    }
 
     void Greet(const SceneObject& effect) const {
         const SceneObject* const flash =
