@@ -119,11 +119,12 @@ TEST(GameSoundsTest, AllThatCanHappenHasASoundInTheBanksOfItsScene) {
         if (!heard.contains(static_cast<SoundEventType>(value))) silent.push_back(name);
     }
     // Most of these come with another one that is heard.
-    EXPECT_THAT(silent, testing::ElementsAre("None", "UnitFlare", "UnitCrit", "UnitHurt",
-                                             "UnitShootPrimaryWeapon", "UnitShootSecondaryWeapon",
-                                             "BulletImpactCrit", "BulletPreSpawn", "BulletActiveAbility",
-                                             "BuildingFlare", "BuildingHurt", "BuildingCriticalHurt",
-                                             "UI___Reserved", "SceneMusicEnded", "SceneAmbienceEnded"));
+    EXPECT_THAT(silent,
+                testing::ElementsAre("None", "UnitFlare", "UnitCrit", "UnitHurt", "UnitKillEnemy",
+                                     "UnitShootPrimaryWeapon", "UnitShootSecondaryWeapon", "BulletImpactCrit",
+                                     "BulletPreSpawn", "BulletActiveAbility", "BuildingFlare",
+                                     "BuildingKillEnemy", "BuildingHurt", "BuildingCriticalHurt",
+                                     "UI___Reserved", "SceneMusicEnded", "SceneAmbienceEnded"));
 }
 
 TEST(GameSoundsTest, WhoeverIsHitSoundsOfWhatHeIsMadeOf) {

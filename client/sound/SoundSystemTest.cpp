@@ -66,9 +66,9 @@ TEST_F(SoundSystemTest, KeptSoundsAreKnownByTheirTargetsAndOutliveOneScene) {
     Sound().RaiseEvent(4, Buildings, BuildingTraining, other);
     Sound().RaiseGlobalMusicEvent(0, Music, SceneMusicStarted);
     Sound().RaiseEvent(3, Units, UnitShoot, one);
-    Sound().RaiseEvent(777, Units, UnitShoot, one);
+    Sound().RaiseEvent(777, Units, UnitDeath, one);
     EXPECT_THAT(Playing(), ElementsAre("event:/field/workshop", "event:/field/workshop", "event:/music/march",
-                                       "event:/field/bow", "event:/field/swing"));
+                                       "event:/field/bow", "event:/field/death"));
 
     Sound().StopEvent(0, Buildings, BuildingTraining, one);
     Pass(Seconds(0.5));
