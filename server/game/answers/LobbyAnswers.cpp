@@ -96,6 +96,7 @@ const AnswerTo<CreateLobbyRequest> kCreate([](Player& player, CreateLobbyRequest
     if (!IsOffered(server.Rules, request.LobbyType, request.MultiplayerMissionType, request.PlayersConfig))
         throw ArgumentException("Nobody plays that in a lobby");
     CheckArmy(player, request.SelectedFaction);
+    server.LeaveBattle(player.AccountId);  // so that the next one knows what was spent there
     const OpenLobby lobby =
         OpenLobby::Create(server, player.AccountId, request.LobbyType, request.SelectedFaction,
                           request.MultiplayerMissionType, request.PlayersConfig);
@@ -155,6 +156,7 @@ const AnswerTo<JoinToLobbyRequest> kJoin([](Player& player, JoinToLobbyRequest& 
         if (own.IsLedBy(player.AccountId) && own.IsInvited(leader) && !own.Has(leader)) own.Exclude(leader);
         return Refusal<Answer>(Answer::PARTICIPATES_IN_OTHER_LOBBY);
     }
+    server.LeaveBattle(player.AccountId);
     lobby.Join(player.AccountId, request.SelectedFaction);
     const auto answer = New<Answer>();
     answer->Lobby = lobby.Copy();
