@@ -1,5 +1,6 @@
 #include "server/game/Duels.h"
 
+#include <map>
 #include <set>
 
 #include "server/battle/Outcome.h"
@@ -83,13 +84,17 @@ int Times(int amount, float factor) {
     return static_cast<int>(std::ceil(factor * static_cast<float>(amount)));
 }
 
+bool IsPerson(GameServer& server, int accountId) {
+    return accountId != 0 && !server.Accounts.IsResident(accountId);
+}
+
 /// The people on the other side.
 std::set<int> OpponentsIn(GameServer& server, const BaseBattleResult& result, int accountId) {
     const Ref<BattleSideStatistics> own = result.getSideStatisticsByAccountId(accountId);
     std::set<int> opponents;
     for (const Ref<BattleSideStatistics>& line : result.SideStatistics) {
-        const bool isPerson = line->AccountId != 0 && !server.Accounts.IsResident(line->AccountId);
-        if (own && line->Alliance != own->Alliance && isPerson) opponents.insert(line->AccountId);
+        if (own && line->Alliance != own->Alliance && IsPerson(server, line->AccountId))
+            opponents.insert(line->AccountId);
     }
     return opponents;
 }
@@ -102,13 +107,20 @@ bool HasGivenUp(const BaseBattleResult& result, int accountId) {
     return line && std::ranges::count(kWays, line->AliveState) > 0;
 }
 
-/// Each has lost more than he began with. After that most players give up rather than see their last farm
-/// fall.
-bool HaveAllFought(const Outcome& outcome, const Balance::DuelRules& rules) {
+/// The people of each team have lost more than they began with, together: somebody may have been attacked
+/// only once. After that most players give up rather than see their last farm fall.
+bool HaveAllFought(GameServer& server, const Outcome& outcome) {
+    const Balance::DuelRules& rules = server.Rules.Balance().Duels;
+    std::map<int, int> missing;  // by alliance
+    for (int i = 0; i < outcome.Result->ExtendedStatistics.Count(); ++i) {
+        const BattleSideStatistics& line = *outcome.Result->BaseResult->SideStatistics[i];
+        const ExtendedSideStatistics& side = *outcome.Result->ExtendedStatistics[i];
+        if (IsPerson(server, line.AccountId))
+            missing[line.Alliance] +=
+                rules.FoughtLosses - side.FoodLost - side.BuildingsLost * rules.FoodOfBuilding;
+    }
     return outcome.Ticks >= rules.FoughtPart &&
-           std::ranges::all_of(outcome.Result->ExtendedStatistics, [&](const auto& side) {
-               return side->FoodLost + side->BuildingsLost * rules.FoodOfBuilding >= rules.FoughtLosses;
-           });
+           std::ranges::all_of(missing | std::views::values, [](int food) { return food <= 0; });
 }
 
 /// By the player who has lost it, or by all people whom the winner has met.
@@ -116,7 +128,7 @@ bool WasGivenUp(GameServer& server, const Outcome& outcome) {
     const BaseBattleResult& result = *outcome.Result->BaseResult;
     const std::set<int> losers =
         outcome.HasWon ? OpponentsIn(server, result, outcome.AccountId) : std::set{outcome.AccountId};
-    return !losers.empty() && !HaveAllFought(outcome, server.Rules.Balance().Duels) &&
+    return !losers.empty() && !HaveAllFought(server, outcome) &&
            std::ranges::all_of(losers, [&](int id) { return HasGivenUp(result, id); });
 }
 

@@ -222,6 +222,28 @@ TEST_F(ResultAnswersTest, ATeamThatWasBeatenHasNotGivenUpBecauseOneOfItDid) {
     EXPECT_EQ(worthOfVictory(AliveEnum::FLEE, AliveEnum::SURRENDER), 0) << "nobody was there any more";
 }
 
+TEST_F(ResultAnswersTest, ATeamHasFoughtTogetherAlsoWhereOneWasHardlyAttacked) {
+    const auto ally = m_server.Enter(), one = m_server.Enter(), other = m_server.Enter();
+    const auto worthOfVictory = [&](const std::array<int, 4>& losses) {
+        Outcome outcome = Duel(true);
+        auto& lines = outcome.Result->BaseResult->SideStatistics;
+        auto& details = outcome.Result->ExtendedStatistics;
+        for (const int i : {0, 1}) {
+            lines.Add(New<BattleSideStatistics>(*lines[i]));
+            details.Add(New<ExtendedSideStatistics>(*details[i]));
+        }
+        lines[1]->AccountId = one->AccountId;
+        lines[2]->AccountId = ally->AccountId;
+        lines[3]->AccountId = other->AccountId;
+        lines[1]->AliveState = lines[3]->AliveState = AliveEnum::SURRENDER;
+        for (int i = 0; i < 4; ++i) details[i]->FoodLost = losses.at(i);
+        outcome.WasAway = true;  // which costs the victory where the others have only given up
+        return WorthOf(m_server.Game, outcome);
+    };
+    EXPECT_EQ(worthOfVictory({40, 40, 3, 40}), 1);
+    EXPECT_EQ(worthOfVictory({40, 3, 40, 3}), 0) << "the others have lost nearly nothing";
+}
+
 struct Earnings {
     int Crowns = 0, Trophies = 0, Adverts = 0, Rating = 0;
 };
