@@ -55,6 +55,15 @@ class ChangedRules : public testing::Test {
     }
 
     const Account& Now() { return m_game->Accounts.Get(m_id); }
+    /// The divisions whose windows wait for the player.
+    std::vector<int> Celebrated() {
+        std::vector<int> divisions;
+        for (const PendingReward& reward : m_kept->Find<KeptRewards>(m_id)->Items) {
+            if (const auto news = boost::dynamic_pointer_cast<LeagueRewardNotification>(reward.Content))
+                divisions.push_back(news->League);
+        }
+        return divisions;
+    }
 
     const TestLog m_log;
     const TestFolder m_folder;
@@ -151,12 +160,23 @@ TEST_F(ChangedRules, ADivisionThatBeginsHigherNowIsNotCelebratedAgain) {
         m_player->Purse().Grant(Products(), "division/3");
         ChangeRating(*m_game, m_id, FactionEnum::LIGHT, 450);
     });
-    std::vector<int> celebrated;
-    for (const PendingReward& reward : m_kept->Find<KeptRewards>(m_id)->Items) {
-        if (const auto news = boost::dynamic_pointer_cast<LeagueRewardNotification>(reward.Content))
-            celebrated.push_back(news->League);
-    }
-    EXPECT_EQ(celebrated, std::vector{2}) << "its window would show a reward that does not come";
+    EXPECT_EQ(Celebrated(), std::vector{2}) << "its window would show a reward that does not come";
+}
+
+TEST_F(ChangedRules, WhoStandsAboveALoweredDivisionHasReachedIt) {
+    const auto silver = New<AccountMainScreenQuest>();
+    silver->QuestType =
+        m_game->Rules.Find<MainScreenQuestType>(m_game->Rules.IdOf<MainScreenQuestType>("LightSilver"));
+    m_game->TakeOutcome(MakeOutcome<PvpBattleResult>(*m_player, "duel", /*hasWon=*/false));
+    ChangeAndRestart([&](Account& account) {
+        account.Quests->AccountMainScreenQuestsById.Clear();
+        account.Quests->AccountMainScreenQuestsById.Set(silver->QuestType->Id, silver);
+        account.AccountLightFactionInfo->Rating = 450;
+    });
+    EXPECT_EQ(Celebrated(), (std::vector{2, 3}));
+    EXPECT_EQ(Now().Quests->AccountMainScreenQuestsById[silver->QuestType->Id]->State, STATE_COMPLETE);
+    ChangeAndRestart([](Account&) {});
+    EXPECT_EQ(Celebrated(), (std::vector{2, 3})) << "once";
 }
 
 TEST_F(ChangedRules, ItemsOutliveTheirLevelAndWhoeverWearsThem) {

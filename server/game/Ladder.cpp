@@ -131,8 +131,18 @@ Map<Ref<Currency>, int> PointsOf(const Account& account, const Content& rules) {
             {rules.Find<Currency>(Currency::VPR_DARK), account.AccountDarkFactionInfo->Rating}};
 }
 
+/// A division may begin lower than it did when the player passed there.
+void PromiseWhatIsReached(GameServer& server, Account& account) {
+    if (server.HasNewLeagues) return;
+    for (const Ref<Division>& division : server.Rules.All<Division>()) {
+        const Climb climb{division->Faction, 0, HighestRating(server, account, division->Faction)};
+        if (climb.Reaches(division->Rating)) PromiseDivision(server, account.Id, *division);
+    }
+}
+
 const Feature kLeagues({
     .Packs = {FeaturePackEffectEnum::League},
+    .OnLogon = &PromiseWhatIsReached,
     .Configure =
         [](GameServer& server, UserConfiguration& configuration) {
             Account& account = *configuration.Account;

@@ -80,7 +80,8 @@ class QuestChanges {
     template <class T>
     void CountAnew() {
         for (const auto& [id, quest] : KindOfQuest<T>::Of(m_quests)) {
-            if (quest->QuestType) Advance<T>(quest, 0);
+            if (quest->QuestType)
+                Advance<T>(quest, std::max(0, AmountDoneAlready(*quest->QuestType) - quest->Amount));
         }
     }
 
