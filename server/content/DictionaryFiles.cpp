@@ -83,7 +83,7 @@ Ref<LocalizationDictionary> MakeEnglishTexts(const NamedValues& clientIds, const
                 [&](std::string_view name, const Source& text) {
                     const std::optional<int> id = IdOf(name, clientIds);
                     if (!id) text.Fail("the client has no text of this name");
-                    if (content.Texts().Contains(*id)) text.Fail("a text of the content has the same id");
+                    if (texts.Contains(*id)) text.Fail("another text has the same id");
                     texts.Set(*id, text.String());
                 });
     return New<LocalizationDictionary>(std::move(texts));
