@@ -140,6 +140,7 @@ void HostedBattle::EndSession(Seat& seat) {
 void HostedBattle::LogIn(Seat& seat, Connection& connection, const LoginToBattleRequest& request) {
     if (seat.Client) EndSession(seat);
     connection.Named = seat.Client = std::make_shared<Session>();
+    seat.Client->WriteFor(request.SerializationVersionMap);
     seat.IsReady = seat.WasToldOfDesync = false;
 
     const std::shared_ptr<const Snapshot> loaded = m_phase == Phase::Running ? SnapshotToResume() : m_start;

@@ -357,6 +357,7 @@ void GameServer::LogIn(Connection& connection, Player& player, const LoginReques
     answer.Hosts = {kLoopback};
     answer.ClientRemoteParams = kRemoteParameters;
     answer.EnabledCommonFeatures = SwitchesFor(request, *this);
+    player.WriteFor(request.SerializationVersionMap);
     player.Attach(connection, request, answer);
     player.Serializer.Context().AddEntitiesOf(m_library->Entities);
 }

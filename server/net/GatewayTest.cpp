@@ -17,6 +17,7 @@ class OpenHouse final : public Service {
  public:
     void Open(Connection& connection, Message& request) override {
         connection.Named = Sessions.emplace_back(std::make_shared<Session>());
+        connection.Named->WriteFor(As<LoginRequest>(request)->SerializationVersionMap);
         LoginAnswer answer;
         connection.Named->Attach(connection, request, answer);
     }
@@ -92,6 +93,24 @@ TEST(Gateway, WhoReadsNothingDoesNotFillTheMemory) {
         service.Sessions[0]->SendAside(news);
     }
     EXPECT_ANY_THROW(for (int i = 0; i < kMessages; ++i) line.Next()) << "he gets all of it";
+}
+
+TEST(Gateway, AnOlderClientIsNotSentMessagesThatItDoesNotKnow) {
+    std::mutex lock;
+    OpenHouse service;
+    Gateway gateway(service, lock);
+    PlainLine line;
+    line.Connect(gateway.Port());
+    const auto login = New<LoginRequest>();
+    login->SerializationVersionMap = SerializationContext().SerializationVersionMap();
+    login->SerializationVersionMap.Remove(UniversalDebugAnswer::Record.FullName);
+    line.Ask<LoginAnswer>(login);
+    {
+        const std::lock_guard guard(lock);
+        service.Sessions[0]->Send(New<UniversalDebugAnswer>());
+        service.Sessions[0]->Send(New<UniversalDebugRequest>());
+    }
+    EXPECT_EQ(line.Next()->recordType().Name, "UniversalDebugRequest");
 }
 
 TEST(Gateway, ADamagedFrameEndsItsOwnLineAtMostAndNothingBehindItIsMisread) {

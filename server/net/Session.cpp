@@ -9,6 +9,11 @@ namespace {
 /// A client that is heard, and has still not confirmed so much, never will.
 constexpr std::size_t kMostUnconfirmed = 10'000, kMostUnconfirmedBytes = 32 << 20;
 
+constexpr int kUnknown = -1;  // in place of a version
+bool IsUnknown(const Message& message, net::ThreadSafeSerializationManagerV2& serializer) {
+    return serializer.Context().getMaxVersion(message.recordType()) == kUnknown;
+}
+
 std::shared_ptr<net::AbstractNetworkCryptoProvider> CipherFor(const net::Bytes& key) {
     if (key.empty()) return std::make_shared<net::EmptyNetworkCryptoProvider>();
     return std::make_shared<net::DESNetworkCryptoProvider>(key);
@@ -25,7 +30,16 @@ net::Bytes FrameOf(const Message& message, net::ThreadSafeSerializationManagerV2
 
 Session::Session(const net::Bytes& key) : Id(RandomName()), Cipher(CipherFor(key)) {}
 
+void Session::WriteFor(const Map<Text, int>& versions) {
+    if (versions.IsEmpty()) return;
+    for (const RecordType* type : RecordType::All()) {
+        const int known = versions.GetOr(type->FullName, kUnknown);
+        if (known < type->Version) Serializer.Context().SetMaxVersion(*type, known);
+    }
+}
+
 void Session::Send(Message& message) {
+    if (IsUnknown(message, Serializer)) return;
     message.ServerSequenceNumber = m_lastNumber + 1;
     message.ClientSequenceNumber = m_lastClientNumber;
     net::Bytes frame = FrameOf(message, Serializer, *Cipher);
@@ -34,6 +48,7 @@ void Session::Send(Message& message) {
 }
 
 void Session::SendAside(Message& message) {
+    if (IsUnknown(message, Serializer)) return;
     message.ClientSequenceNumber = m_lastClientNumber;
     if (m_connection) m_connection->Send(message);
 }

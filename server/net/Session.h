@@ -18,6 +18,10 @@ class Session {
     const std::shared_ptr<net::AbstractNetworkCryptoProvider> Cipher;
     net::ThreadSafeSerializationManagerV2 Serializer;
 
+    /// The classes that the client knows, by their full names, and their versions; empty for all. It is not
+    /// sent what is newer: at a message of an unknown class it would end the connection.
+    void WriteFor(const Map<Text, int>& versions);
+
     /// Numbers and writes the message at once, so it may be changed or sent elsewhere afterwards. While there
     /// is no connection it waits for one.
     void Send(Message& message);
