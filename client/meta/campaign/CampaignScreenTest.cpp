@@ -1,3 +1,4 @@
+#include "client/gui/testing/Pressable.h"
 #include "client/gui/testing/TestScreen.h"
 #include "client/meta/campaign/CampaignController.h"
 #include "client/meta/testing/TestMainScene.h"
@@ -100,6 +101,12 @@ TEST_F(CampaignScreenTest, WhatIsLockedSaysWhyAndWhatIsOpenCanBeChosen) {
     OpenCampaign();
     EXPECT_TRUE(Marker(2).IsSelected());
     EXPECT_EQ(StarsShown(Marker(0)), 2);
+    const Pressable marker{.Name = "Mission1", .Object = &Marker(0).Button->Object()};
+    for (const StarView* star : Marker(0).Object().GetComponentsInChildren<StarView>()) {
+        const RectTransform& rect = RectOf(*star);
+        const Vector2 top = rect.LocalRect().Center() + Vector2(0, rect.LocalRect().Height * 0.45f);
+        EXPECT_TRUE(marker.IsHitAt(Canvas::LocalToScreen(rect, top))) << star->Object().Name;
+    }
     TapAndWait(&Marker(0).Button->Object());
     EXPECT_TRUE(Marker(0).IsSelected() && !Marker(2).IsSelected());
     EXPECT_EQ(StarsShown(*Get<CampaignScreenView>().MissionInfoPanelView), 2);
