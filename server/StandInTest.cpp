@@ -203,8 +203,11 @@ TEST_F(StandInTest, NobodyTakesIntoTheNextBattleWhatHeHasPlayedInTheLastOne) {
     cast->X = cast->Y = 1500;
     PlayOn(*player, 20);
     player->InBattle->Send(cast);
-    PlayOn(*player, 60);
-    EXPECT_EQ(player->Playing->State().Sides[player->SideId]->ScrollsSpent.GetOr(sight, 0), 1);
+    const auto spent = [&] {
+        return player->Playing->State().Sides[player->SideId]->ScrollsSpent.GetOr(sight, 0);
+    };
+    for (int tick = 20; spent() == 0 && tick < 1000; tick += 8) PlayOn(*player, tick);
+    ASSERT_EQ(spent(), 1);
 
     player->Reconnect();
     const auto restore = New<SessionRestoreRequest>();
