@@ -68,7 +68,14 @@ TEST_F(HistoryTest, APlayerLooksBackOnBattlesModeByModeAndAtTheSheetOfOne) {
         server.TakeOutcome(leftEarly);
         server.TakeOutcome(OutcomeOf(server, "team", true));
         FightInArena(server);
-        server.Step([&] { server.Kept.Remove<server::KeptRewards>(ClientContext::AccountId()); });
+        server.Step([&] {
+            const int accountId = ClientContext::AccountId();
+            for (const server::PendingReward& reward :
+                 server.Kept.Find<server::KeptRewards>(accountId)->Items) {
+                if (reward.Brings) server.PurseOf(accountId).Grant(*reward.Brings, reward.Reason);
+            }
+            server.Kept.Remove<server::KeptRewards>(accountId);
+        });
     });
     StartClient([] { InstallMainScene(); });
     ExpectMainScreen();
