@@ -57,6 +57,20 @@ class HistoryTest : public TestMainScene {
                                             [&](SceneObject& object) { count += object.Name == name; });
         return count;
     }
+    static float MiddleOfWidth(const SceneObject& object) {
+        return Canvas::LocalToScreen(RectOf(object), RectOf(object).LocalRect().Center()).x;
+    }
+    static void ExpectTitlesAboveTheirFigures(std::string_view columns) {
+        const UIMainReplaySideView& row =
+            *UI::Canvas().Object().GetComponentInChildren<UIMainReplaySideView>();
+        for (const UIButton* title : Find(columns)->GetComponentsInChildren<UIButton>()) {
+            std::string name = title->Object().Name;
+            name.resize(name.size() - std::string_view("Title").size());
+            const Transform* const figure = row.GetTransform().FindChild(name);
+            ASSERT_TRUE(figure) << name;
+            EXPECT_NEAR(MiddleOfWidth(title->Object()), MiddleOfWidth(figure->Object()), 3) << name;
+        }
+    }
 };
 
 TEST_F(HistoryTest, APlayerLooksBackOnBattlesModeByModeAndAtTheSheetOfOne) {
@@ -91,6 +105,7 @@ TEST_F(HistoryTest, APlayerLooksBackOnBattlesModeByModeAndAtTheSheetOfOne) {
     Expect("sheet of the arena", [] { return Find("Watch") != nullptr; });
     Settle();
     LookAtScreen(*Client, "arena-sheet");
+    ExpectTitlesAboveTheirFigures("ArenaColumns");
     Tap("Close");
     Settle();
 
@@ -108,6 +123,7 @@ TEST_F(HistoryTest, APlayerLooksBackOnBattlesModeByModeAndAtTheSheetOfOne) {
     Expect("sheet", [] { return Find("Watch") != nullptr; });
     Settle();
     LookAtScreen(*Client, "history-sheet");
+    ExpectTitlesAboveTheirFigures("PvpColumns");
     EXPECT_EQ(CountOf("DestroyedUnits"), 2);
     Tap("Close");
     Settle();
