@@ -1,7 +1,6 @@
 #include "client/app/config/ClientContext.h"
 
 #include <mutex>
-#include <regex>
 
 #include "client/app/analytics/LoadingStateAnalyzer.h"
 #include "client/app/config/ClientConfiguration.h"
@@ -83,14 +82,19 @@ std::string NameOfLoginToken(const std::string& user = "") {
 /// The address as it was written when the account was made there. Players write it with and without
 /// "http://".
 std::string SpellingWithLoginToken(const std::string& address) {
-    static const std::regex frame("^http://|/+$"), ownMachine("^(localhost|127\\.0\\.0\\.1)(?=:|$)");
-    const std::string key = ClientPrefs::Instance().GetKeyName(PrefKeysS::LoginToken),
-                      plain = std::regex_replace(address, frame, "");
+    constexpr std::string_view kScheme = "http://";
+    const std::string key = ClientPrefs::Instance().GetKeyName(PrefKeysS::LoginToken);
+    std::string_view plain = address;
+    if (plain.starts_with(kScheme)) plain.remove_prefix(kScheme.size());
+    while (plain.ends_with('/')) plain.remove_suffix(1);
     if (plain.empty() || Preferences::Current().Has(key + address)) return address;
-    for (const char* const host : {"127.0.0.1", "localhost"}) {
-        for (const char* const begin : {"http://", ""}) {
+    const std::string_view host = plain.substr(0, plain.find(':')), port = plain.substr(host.size());
+    std::vector<std::string_view> hosts{host};
+    if (host == "localhost" || host == "127.0.0.1") hosts = {"127.0.0.1", "localhost"};
+    for (const std::string_view one : hosts) {
+        for (const std::string_view begin : {kScheme, std::string_view()}) {
             for (const char* const end : {"", "/"}) {
-                const std::string spelling = begin + std::regex_replace(plain, ownMachine, host) + end;
+                const std::string spelling = fmt::format("{}{}{}{}", begin, one, port, end);
                 if (Preferences::Current().Has(key + spelling)) return spelling;
             }
         }
