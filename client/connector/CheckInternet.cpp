@@ -118,7 +118,9 @@ void CSCheckInternetAvailable::Update() {
 }
 
 void CSCheckInternetAvailable::WatchPublicHost() {
-    if (!m_internetAvailabilityChecker || !m_internetAvailabilityChecker->IsDone()) return;
+    if (!m_internetAvailabilityChecker) return;
+    const bool isLate = TimeUtils::GetMilliTicks() - m_sendRequestTime >= CHECKING_INTERNET_AVAILABLE_TIMEOUT;
+    if (!m_internetAvailabilityChecker->IsDone() && !isLate) return;
     if (m_internetAvailabilityChecker->IsConnected()) {
         HVLogger::Debug("Internet found.");
         return ToCompleted();

@@ -224,9 +224,14 @@ void CSLogonManager::ShowDialogWindowByAnswerStatus(Error error) {
 void CSLogonManager::CheckInternet(net::Completed onAvailable) {
     Add<CSCheckInternetAvailable>(WhileRunning(
         [this, onAvailable, start = TimeUtils::GetMilliTicks()](CheckInternetAvailableResult result) {
-            if (WasAway(result)) return ToReconnection();
-            Service<CheckInternetEventSender>()->SendCheckInternetEvent(
-                static_cast<int>(TimeUtils::GetMilliTicks() - start));
+            if (!WasAway(result)) {
+                Service<CheckInternetEventSender>()->SendCheckInternetEvent(
+                    static_cast<int>(TimeUtils::GetMilliTicks() - start));
+            } else if (m_state != States::SignInToSocialProfile) {
+                return ToReconnection();
+            }
+            // At the beginning there is nothing to connect again. Behind a hotspot with its welcome each
+            // check ends so, and only the next steps find out what is wrong.
             onAvailable();
         }));
 }

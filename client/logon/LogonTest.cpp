@@ -164,6 +164,23 @@ TEST_F(LogonTest, TheNextTryGetsThroughWhereTheInternetWentBeforeTheListOfServer
     EXPECT_EQ(RunToOutcome(), "Main");
 }
 
+TEST_F(LogonTest, AHostThatNeverAnswersHoldsNobodyUp) {
+    struct Host {
+        std::atomic<bool> IsAsked = false, Answers = false;
+    };
+    const auto host = std::make_shared<Host>();
+    Interfere({[host](const std::string& path) {
+        if (path.ends_with("/generate_204")) host->IsAsked = true;
+        while (path.ends_with("/generate_204") && !host->Answers) std::this_thread::sleep_for(10ms);
+        return std::nullopt;
+    }});
+    StartClient();
+    EXPECT_TRUE(RunUntil([&] { return host->IsAsked.load(); }));
+    Skip(10s);
+    EXPECT_EQ(RunToOutcome(), "Main");
+    host->Answers = true;
+}
+
 TEST_F(LogonTest, TheLooksOfOffersComeAlsoWhereTheFirstTryFails) {
     Interfere(On<LoginRequest>(HangUp)(
         [isHit = std::make_shared<std::atomic<bool>>()] { return !isHit->exchange(true); }));
@@ -217,6 +234,7 @@ struct Trouble {
 
 const Trouble kTroubles[] = {
     {"NoInternet", Web("", 503), "1-004"},
+    {"OnlyAHotspotsWelcome", Web("", 200, "<html>Hotel"), "1-015"},
     {"ServerListSlow", WebSlow("gs.stable.xml"), "Main"},
 
     {"PreloginDown", Web("/prelogin", 503), "1-010"},
