@@ -240,4 +240,11 @@ bool IsAheadOnTrack(GameServer& server, const Account& account, FeaturePackEffec
     });
 }
 
+bool IsAheadOnTrack(GameServer& server, const Account& account, std::string_view place) {
+    const std::string_view name = place.substr(0, place.find(';'));
+    return std::ranges::any_of(server.Rules.All<FeaturePackType>(), [&](const Ref<FeaturePackType>& pack) {
+        return EnumText(pack->EffectType) == name && IsAheadOnTrack(server, account, pack->EffectType);
+    });
+}
+
 }  // namespace zarn::server

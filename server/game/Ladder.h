@@ -1,4 +1,6 @@
 #pragma once
+#include <string_view>
+
 #include "shared/wire/types/CommonEnums.h"
 
 namespace zarn {
@@ -29,5 +31,7 @@ int ChangeRating(GameServer& server, int accountId, FactionEnum faction, int cha
 void TellStanding(Player& player);
 /// Whether the player has never come as far on the track as where that pack waits.
 bool IsAheadOnTrack(GameServer& server, const Account& account, FeaturePackEffectEnum effect);
+/// The same of a place to which quests and letters lead, such as "Academy;121". It is called as its pack is.
+bool IsAheadOnTrack(GameServer& server, const Account& account, std::string_view place);
 
 }  // namespace zarn::server

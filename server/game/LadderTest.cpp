@@ -3,7 +3,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "core/testing/TestLog.h"
+#include "server/game/Letters.h"
 #include "server/game/Quests.h"
 #include "server/game/Rewards.h"
 #include "server/game/account/Packs.h"
@@ -12,6 +15,7 @@
 #include "shared/protocol/account/League.h"
 #include "shared/protocol/economy/AccountNotifications.h"
 #include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/inbox/Letter.h"
 #include "shared/protocol/quests/AccountQuests.h"
 #include "shared/protocol/quests/QuestRewardMessages.h"
 #include "shared/protocol/quests/QuestTypes.h"
@@ -102,6 +106,30 @@ TEST_F(LadderTest, TheNewLeaguesLeadAlongATrackThatOpensPartsOfTheGame) {
 
     Climb(-30, DARK);
     EXPECT_THAT(packs(), Contains(FeaturePackEffectEnum::Talents)) << "what was opened stays open";
+}
+
+TEST_F(LadderTest, QuestsAndLettersLeadNowhereBeforeTheTrackHasOpenedIt) {
+    m_server.Game.HasNewLeagues = true;
+    m_player = m_server.Enter();
+    m_server.Game.TakeOutcome(MakeOutcomeOfMission(*m_player, "siege", 0));  // then there are quests
+    const auto placesNamed = [this] {
+        std::set<std::string> places;
+        for (const auto& [id, quest] : Kept().Quests->AccountMainScreenQuestsById) {
+            if (!quest->QuestType->Location.IsEmpty()) places.insert(quest->QuestType->Location[0].Str());
+        }
+        for (const Ref<Letter>& letter : LettersOf(m_server.Game, m_player->AccountId)) {
+            for (const auto& button : letter->ButtonsInfo) places.insert(button->Url.Str());
+        }
+        return places;
+    };
+    EXPECT_THAT(placesNamed(), IsEmpty());
+    Climb(120);
+    while (See<VPRStepReachedNotification>()) {
+    }
+    EXPECT_THAT(placesNamed(), ElementsAre("Talents"));
+    m_server.Game.Calendar.MoveOn(std::chrono::days(1));
+    m_player = m_server.Enter(m_player->AccountId);
+    EXPECT_THAT(placesNamed(), ElementsAre("Academy", "Talents"));
 }
 
 TEST_F(LadderTest, ARewardOfTheOtherSystemIsCreditedWithoutAWindow) {

@@ -1,6 +1,7 @@
 #include "server/game/Letters.h"
 
 #include "server/game/GoesWithAccount.h"
+#include "server/game/Ladder.h"
 #include "server/game/Rewards.h"
 #include "server/game/Sums.h"
 #include "shared/protocol/inbox/InboxMessages.h"
@@ -144,7 +145,10 @@ void RenewLetters(GameServer& server, int accountId) {
     const auto dayOf = [](DateTime date) { return date.Ticks / Calendar::kDay.count(); };
     const std::int64_t day = dayOf(server.Calendar.Now()) - dayOf(mail.Since);
     for (const PlannedLetter& plan : server.Rules.Letters()) {
-        if (plan.Day && day >= *plan.Day) SendPlannedLetter(server, accountId, plan);
+        // One that leads to a part of the game which is still closed comes when that opens.
+        if (plan.Day && day >= *plan.Day &&
+            !IsAheadOnTrack(server, server.Accounts.Get(accountId), FirstUrlOf(*plan.Letter).Str()))
+            SendPlannedLetter(server, accountId, plan);
     }
 }
 

@@ -57,7 +57,8 @@ class QuestChanges {
         : m_server(server), m_accountId(accountId), m_quests(*server.Accounts.Edit(accountId).Quests) {}
 
     /// What the player has not done yet and has a place for: the next of a chain, or the first of one that
-    /// waits. So quests that are new to the game also come to whoever has done all others.
+    /// waits. So quests that are new to the game also come to whoever has done all others. One that leads to
+    /// a part of the game which is still closed comes when that opens.
     void BeginWhatIsDue() {
         const auto quests = QuestsOfMainScreen(m_server.Rules);
         for (const Ref<MainScreenQuestType>& rule : quests) {
@@ -130,8 +131,14 @@ class QuestChanges {
         });
     }
 
+    bool LeadsTooFar(const MainScreenQuestType& rule) const {
+        return !rule.Location.IsEmpty() &&
+               IsAheadOnTrack(m_server, m_server.Accounts.Get(m_accountId), rule.Location[0].Str());
+    }
+
     void BeginIfNew(const Ref<MainScreenQuestType>& rule) {
-        if (IsDone(*rule) || IsInTheWay<MainScreenQuestType>(*rule) || IsInTheWay<UpgradeQuestType>(*rule))
+        if (IsDone(*rule) || LeadsTooFar(*rule) || IsInTheWay<MainScreenQuestType>(*rule) ||
+            IsInTheWay<UpgradeQuestType>(*rule))
             return;
         if (const auto upgrade = boost::dynamic_pointer_cast<UpgradeQuestType>(rule)) {
             Begin(upgrade);
@@ -235,6 +242,14 @@ void CountEarnings(GameServer& server, int accountId, const Products& earned) {
     }
 }
 
+/// A victory may have opened the part of the game to which a quest leads.
+void BeginWhatHasOpened(Player& player) {
+    if (!player.Server.HasNewLeagues || !player.Server.Kept.IsClaimed(OpeningOf(player.AccountId))) return;
+    QuestChanges changes(player.Server, player.AccountId);
+    changes.BeginWhatIsDue();
+    changes.Tell();
+}
+
 void CountChest(Player& player, const PendingReward& reward) {
     const auto chest = boost::dynamic_pointer_cast<ChestRewardNotification>(reward.Content);
     if (chest)
@@ -258,7 +273,11 @@ const Feature kQuests({
             CountBattle(server, outcome);
             if (server.Kept.Claim(OpeningOf(outcome.AccountId))) OpenQuests(server, outcome.AccountId);
         },
-    .OnRewardTaken = CountChest,
+    .OnRewardTaken =
+        [](Player& player, const PendingReward& reward) {
+            CountChest(player, reward);
+            BeginWhatHasOpened(player);
+        },
     .OnGrant = CountEarnings,
     .OnDeed =
         [](GameServer& server, int accountId, const Deed& deed) {
