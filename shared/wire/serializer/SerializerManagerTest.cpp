@@ -259,6 +259,29 @@ TEST(SerializerManagerTest, RecordsWithoutFieldsTakeNoMoreMemoryThanTheirBytesJu
                 testing::ThrowsMessage<HolmvikRunTimeException>(testing::HasSubstr("has no room")));
 }
 
+TEST(SerializerManagerTest, NumbersThatAllWantTheSamePlaceInASetKeepNobodyWaiting) {
+    constexpr int kCount = 1 << 16;  // which would take some seconds
+    const auto read = [](const std::function<int(int)>& number) {
+        HolmvikByteBuffer bytes;
+        Output output(bytes);
+        output.writeByte(-2);
+        output.writeInt(Knot::Record.Id);
+        output.writeByte(-5);
+        output.writeInt(1);
+        output.writeInt(4 + 15 + 4 + kCount * 4 + 4);
+        for (int absent = 0; absent < 15; ++absent) output.writeByte(-1);  // all fields before Numbers
+        output.writeInt(kCount);
+        for (int i = 0; i < kCount; ++i) output.writeInt(number(i));
+        output.writeInt(-1);
+        return boost::dynamic_pointer_cast<Knot>(End().Read(bytes, Wire::Object))->Numbers.Count();
+    };
+    EXPECT_EQ(read([](int i) { return i; }), kCount);
+    for (const int first : {0, (1 << 19) - 1}) {  // with the last place, they go on at the first
+        EXPECT_THAT([&] { read([=](int i) { return (i << 19) | (first ^ (i >> 13)); }); },
+                    testing::ThrowsMessage<HolmvikRunTimeException>(testing::HasSubstr("the same places")));
+    }
+}
+
 TEST(SerializerManagerTest, AFailedReadingLeavesNothing) {
     const Ref<Place> home = New<Place>(), neighbour = New<Place>();
     neighbour->Id = 1;
