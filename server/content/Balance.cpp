@@ -69,6 +69,7 @@ void Balance::DuelRules::Members(MemberReader& read) {
     read("ShortestPart", ShortestPart);
     read("EarlyPart", EarlyPart);
     read("FoughtPart", FoughtPart);
+    read("ShortestSiege", ShortestSiege);
     read("FoughtLosses", FoughtLosses);
     read("FoodOfBuilding", FoodOfBuilding);
     read("PercentWhenGivenUp", PercentWhenGivenUp);

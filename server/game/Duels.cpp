@@ -107,29 +107,57 @@ bool HasGivenUp(const BaseBattleResult& result, int accountId) {
     return line && std::ranges::count(kWays, line->AliveState) > 0;
 }
 
-/// The people of each team have lost more than they began with, together: somebody may have been attacked
-/// only once. After that most players give up rather than see their last farm fall.
-bool HaveAllFought(GameServer& server, const Outcome& outcome) {
+/// By alliance, how much less its people have lost than so much for each. They count together, as one of them
+/// may have been attacked only once.
+std::map<int, int> MissingLosses(GameServer& server, const Outcome& outcome, int ofEach) {
     const Balance::DuelRules& rules = server.Rules.Balance().Duels;
-    std::map<int, int> missing;  // by alliance
+    std::map<int, int> missing;
     for (int i = 0; i < outcome.Result->ExtendedStatistics.Count(); ++i) {
         const BattleSideStatistics& line = *outcome.Result->BaseResult->SideStatistics[i];
         const ExtendedSideStatistics& side = *outcome.Result->ExtendedStatistics[i];
         if (IsPerson(server, line.AccountId))
-            missing[line.Alliance] +=
-                rules.FoughtLosses - side.FoodLost - side.BuildingsLost * rules.FoodOfBuilding;
+            missing[line.Alliance] += ofEach - side.FoodLost - side.BuildingsLost * rules.FoodOfBuilding;
     }
+    return missing;
+}
+
+/// Each team has lost more than it began with. After that most players give up rather than see their last
+/// farm fall.
+bool HaveAllFought(GameServer& server, const Outcome& outcome) {
+    const Balance::DuelRules& rules = server.Rules.Balance().Duels;
+    const auto missing = MissingLosses(server, outcome, rules.FoughtLosses);
     return outcome.Ticks >= rules.FoughtPart &&
            std::ranges::all_of(missing | std::views::values, [](int food) { return food <= 0; });
 }
 
-/// By the player who has lost it, or by all people whom the winner has met.
+/// The player who has lost it, or all people whom the winner has met.
+std::set<int> LosersOf(GameServer& server, const Outcome& outcome) {
+    return outcome.HasWon ? OpponentsIn(server, *outcome.Result->BaseResult, outcome.AccountId)
+                          : std::set{outcome.AccountId};
+}
+
 bool WasGivenUp(GameServer& server, const Outcome& outcome) {
-    const BaseBattleResult& result = *outcome.Result->BaseResult;
-    const std::set<int> losers =
-        outcome.HasWon ? OpponentsIn(server, result, outcome.AccountId) : std::set{outcome.AccountId};
+    const std::set<int> losers = LosersOf(server, outcome);
     return !losers.empty() && !HaveAllFought(server, outcome) &&
-           std::ranges::all_of(losers, [&](int id) { return HasGivenUp(result, id); });
+           std::ranges::all_of(losers, [&](int id) { return HasGivenUp(*outcome.Result->BaseResult, id); });
+}
+
+/// A base that falls at once, or with hardly anything in it, was left to the other. In the arena nobody has
+/// one.
+bool WasLeftToFall(GameServer& server, const Outcome& outcome) {
+    if (IsArena(outcome) || LosersOf(server, outcome).empty()) return false;
+    const Balance::DuelRules& rules = server.Rules.Balance().Duels;
+    const auto missing = MissingLosses(server, outcome, rules.FoughtLosses / 2);
+    return outcome.Ticks < rules.ShortestSiege ||
+           std::ranges::any_of(
+               missing,
+               [&](const auto& team) {
+                   return (team.first == outcome.Alliance) != outcome.HasWon && team.second > 0;
+               });
+}
+
+bool WasThrownAway(GameServer& server, const Outcome& outcome) {
+    return WasGivenUp(server, outcome) || WasLeftToFall(server, outcome);
 }
 
 struct GivenUp {
@@ -171,7 +199,7 @@ std::size_t CountGivenUpBefore(GameServer& server, const Outcome& outcome) {
 
 const Feature kGivenUp({.OnOutcome = [](GameServer& server, const Outcome& outcome) {
     if (outcome.IsVoid || outcome.Mission->MissionType != MissionTypeEnum::MULTI_PLAYER ||
-        !WasGivenUp(server, outcome))
+        !WasThrownAway(server, outcome))
         return;
     const bool bringsPoints = outcome.HasWon && IsOfCompetition(server, outcome);
     if (WorthOf(server, outcome) == 0 && !bringsPoints) return;
@@ -324,7 +352,7 @@ bool HasWonWhileAway(GameServer& server, const Outcome& outcome) {
 }
 
 float ShareWhenGivenUp(GameServer& server, const Outcome& outcome) {
-    if (!WasGivenUp(server, outcome)) return 1;
+    if (!WasThrownAway(server, outcome)) return 1;
     const std::size_t before = CountGivenUpBefore(server, outcome);
     const std::vector<int>& percents = server.Rules.Balance().Duels.PercentWhenGivenUp;
     return before < percents.size() ? static_cast<float>(percents[before]) / 100 : 0;

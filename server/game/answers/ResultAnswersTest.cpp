@@ -198,7 +198,8 @@ TEST_F(ResultAnswersTest, TwoWhoGiveUpAgainstEachOtherAgainAndAgainGetLessAndLes
     for (const auto& [end, crowns] : battles) EXPECT_EQ(crownsAgainst(*friendOfHis, end), crowns);
     for (std::size_t i = 0; i < KeptHistory::kLongest; ++i) m_server.Game.TakeOutcome(Duel(false));
     EXPECT_EQ(crownsAgainst(*friendOfHis, SURRENDER), 0) << "after many battles with others";
-    EXPECT_EQ(crownsAgainst(*friendOfHis, LOST), 140) << "fought to the end";
+    EXPECT_EQ(crownsAgainst(*friendOfHis, LOST), 0) << "he has only let his base fall";
+    EXPECT_EQ(crownsAgainst(*friendOfHis, LOST, /*lossesOfEach=*/40), 140) << "fought to the end";
     EXPECT_EQ(crownsAgainst(*friendOfHis, SURRENDER, /*lossesOfEach=*/40), 140) << "as good as that";
     EXPECT_EQ(crownsAgainst(*somebody, SURRENDER), 140);
     m_server.Game.Calendar.MoveOn(std::chrono::hours(24));
@@ -265,11 +266,11 @@ class HourOfDuels {
             Add(earned, *m_one, /*hasWon=*/false, 0, AliveEnum::SURRENDER);
         return earned;
     }
-    Earnings OfTwoWhoGiveUpInTurn() {
+    Earnings OfTwoWhoLoseInTurn(AliveEnum how) {
         Earnings earned;
         for (int i = 0; i < 36'000 / m_ticks; ++i) {
-            Add(earned, *m_one, i % 2 == 0, m_other->AccountId, AliveEnum::SURRENDER);
-            Add(earned, *m_other, i % 2 == 1, m_one->AccountId, AliveEnum::SURRENDER);
+            Add(earned, *m_one, i % 2 == 0, m_other->AccountId, how);
+            Add(earned, *m_other, i % 2 == 1, m_one->AccountId, how);
         }
         return earned;
     }
@@ -312,12 +313,15 @@ TEST(HourOfDuels, WhoeverGivesUpAgainAndAgainEarnsLessThanWhoPlays) {
     const Earnings honest = HourOfDuels(10 * kMinute).OfOneWhoPlays();
     print("One who plays", honest);
     for (const int ticks : {kMinute / 2, kMinute, 6 * kMinute, 10 * kMinute}) {
-        const Earnings both = HourOfDuels(ticks).OfTwoWhoGiveUpInTurn(),
-                       one = HourOfDuels(ticks).OfOneWhoGivesUpAgainstBots();
-        print(fmt::format("Two who give up after {} s", ticks / 10), both);
+        // Or let the other raze their empty bases
+        for (const AliveEnum how : {AliveEnum::SURRENDER, AliveEnum::LOST}) {
+            const Earnings both = HourOfDuels(ticks).OfTwoWhoLoseInTurn(how);
+            print(fmt::format("Two who lose after {} s, by {}", ticks / 10, how), both);
+            EXPECT_LT(both.Crowns, honest.Crowns);
+            EXPECT_LT(both.Trophies, honest.Trophies);
+        }
+        const Earnings one = HourOfDuels(ticks).OfOneWhoGivesUpAgainstBots();
         print("One against bots", one);
-        EXPECT_LT(both.Crowns, honest.Crowns);
-        EXPECT_LT(both.Trophies, honest.Trophies);
         EXPECT_LT(one.Crowns, honest.Crowns);
     }
 }
