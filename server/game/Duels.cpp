@@ -142,18 +142,17 @@ bool WasGivenUp(GameServer& server, const Outcome& outcome) {
            std::ranges::all_of(losers, [&](int id) { return HasGivenUp(*outcome.Result->BaseResult, id); });
 }
 
-/// A base that falls at once, or with hardly anything in it, was left to the other. In the arena nobody has
-/// one.
+/// A base that falls at once, or with hardly anything in it, was left to the other. In the arena soldiers may
+/// hold the banner without a loss.
 bool WasLeftToFall(GameServer& server, const Outcome& outcome) {
-    if (IsArena(outcome) || LosersOf(server, outcome).empty()) return false;
     const Balance::DuelRules& rules = server.Rules.Balance().Duels;
-    const auto missing = MissingLosses(server, outcome, rules.FoughtLosses / 2);
-    return outcome.Ticks < rules.ShortestSiege ||
-           std::ranges::any_of(
-               missing,
-               [&](const auto& team) {
-                   return (team.first == outcome.Alliance) != outcome.HasWon && team.second > 0;
-               });
+    if (LosersOf(server, outcome).empty()) return false;
+    if (outcome.Ticks < rules.ShortestSiege) return true;
+    const auto hasLostLittle = [&](const auto& team) {
+        return (team.first == outcome.Alliance) != outcome.HasWon && team.second > 0;
+    };
+    return !IsArena(outcome) &&
+           std::ranges::any_of(MissingLosses(server, outcome, rules.FoughtLosses / 2), hasLostLittle);
 }
 
 bool WasThrownAway(GameServer& server, const Outcome& outcome) {

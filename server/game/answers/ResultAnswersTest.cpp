@@ -206,6 +206,21 @@ TEST_F(ResultAnswersTest, TwoWhoGiveUpAgainstEachOtherAgainAndAgainGetLessAndLes
     EXPECT_EQ(crownsAgainst(*friendOfHis, SURRENDER), 140);
 }
 
+TEST_F(ResultAnswersTest, ACampInTheArenaThatFallsAtOnceAgainAndAgainBringsLessAndLess) {
+    const auto friendOfHis = m_server.Enter();
+    const auto worthAfter = [&](int minutes) {
+        Outcome outcome = MakeOutcome<PvpBattleResult>(*m_player, "arena", true);
+        outcome.Ticks = minutes * 600;
+        outcome.Result->BaseResult->SideStatistics[1]->AccountId = friendOfHis->AccountId;
+        outcome.Result->BaseResult->SideStatistics[1]->AliveState = AliveEnum::LOST;
+        const float worth = WorthOf(m_server.Game, outcome);
+        m_server.Game.TakeOutcome(outcome);
+        return worth;
+    };
+    for (const float worth : {1.f, 1.f, 0.5f}) EXPECT_EQ(worthAfter(2), worth);
+    EXPECT_EQ(worthAfter(6), 1) << "the banner has decided";
+}
+
 TEST_F(ResultAnswersTest, ATeamThatWasBeatenHasNotGivenUpBecauseOneOfItDid) {
     const auto one = m_server.Enter(), other = m_server.Enter();
     const auto worthOfVictory = [&](AliveEnum endOfOne, AliveEnum endOfOther) {
