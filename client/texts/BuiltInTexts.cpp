@@ -3,7 +3,6 @@
 #include <nlohmann/json.hpp>
 
 #include "client/texts/LocalizationStringIds.h"
-#include "platform/device/Files.h"
 #include "platform/device/SystemLanguage.h"
 #include "platform/scene/DataFields.h"
 #include "platform/values/ParseNumber.h"
@@ -25,18 +24,20 @@ std::optional<int> IdOf(std::string_view name) {
 
 }  // namespace
 
-Map<int, Text> ReadBuiltInTexts(SystemLanguage language) {
+Map<int, Text> ReadBuiltInTexts(SystemLanguage language, const std::filesystem::path& installation) {
     const std::string name = fmt::format("content/texts/{}.json", language);
-    const std::optional<std::string> file = ReadFile(InstallationFolder() / name);
+    const std::optional<std::string> file = ReadFile(installation / name);
     if (!file) return {};
 
     Map<int, Text> texts{Present};
+    if (language != SystemLanguage::English) texts = ReadBuiltInTexts(SystemLanguage::English, installation);
     DataFields::Within(name, [&] {
         const nlohmann::json written = nlohmann::json::parse(*file);
         for (const auto& [idName, text] : written.get_ref<const nlohmann::json::object_t&>()) {
             const std::optional<int> number = IdOf(idName);
             if (!number) throw FormatException("There is no text '" + idName + "'");
-            texts.Set(*number, text.get_ref<const std::string&>());
+            if (const auto& words = text.get_ref<const std::string&>(); !words.empty())
+                texts.Set(*number, words);
         }
     });
     return texts;

@@ -1,6 +1,7 @@
 #pragma once
 #include <string_view>
 
+#include "platform/device/Files.h"
 #include "platform/values/Containers.h"
 #include "platform/values/Text.h"
 
@@ -37,7 +38,9 @@ struct XmlLocalizationConfiguration {
 };
 
 /// The texts of `content/texts/<language>.json`, where each stands under the name of its id, or under the id
-/// itself if that has none. Absent where there is no such file; throws FormatException for a damaged one.
-Map<int, Text> ReadBuiltInTexts(SystemLanguage language);
+/// itself if that has none. What a translation lacks is English, as in the texts that servers hand out.
+/// Absent where there is no such file; throws FormatException for a damaged one.
+Map<int, Text> ReadBuiltInTexts(SystemLanguage language,
+                                const std::filesystem::path& installation = InstallationFolder());
 
 }  // namespace zarn

@@ -2,7 +2,10 @@
 
 #include <regex>
 
+#include "client/texts/BuiltInTexts.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "platform/device/SystemLanguage.h"
+#include "platform/testing/TestFolder.h"
 #include "server/content/Balance.h"
 #include "server/content/DictionaryFiles.h"
 #include "shared/battle/rules/UnitType.h"
@@ -20,6 +23,24 @@ TEST(PublishedTexts, AreThoseOfTheClientAndThoseOfTheContent) {
         boost::static_pointer_cast<LocalizationDictionary>(SerializerManager(context).readObject(input));
     EXPECT_EQ(english->Text[static_cast<int>(LocalizationStringIds::OK)], "OK");
     EXPECT_EQ(english->Text[server::Content::Standard().Get<UnitType>("ShieldOrc").Name], "Shield Orc");
+}
+
+TEST(PublishedTexts, WhatATranslationLacksStaysEnglishAlsoBeforeTheLogon) {
+    const TestFolder folder;
+    const std::filesystem::path content = folder.Path / "content";
+    std::filesystem::copy(server::Content::Standard().Folder(), content,
+                          std::filesystem::copy_options::recursive);
+    WriteFile(content / "texts/French.json", R"({"OK": "D'accord", "CANCEL": ""})");
+    WriteFile(content / "texts/FrenchContent.json", R"({"Footman": ""})");
+    const server::Content rules(content.string());
+
+    const Map<int, Text> published =
+        server::MakeTexts(LocaleEngineEnum::Français, EnumNames(LocalizationStringIds{}), rules)->Text;
+    EXPECT_EQ(published[rules.Get<UnitType>("Footman").Name], "Footman");
+    const Map<int, Text> builtIn = ReadBuiltInTexts(SystemLanguage::French, folder.Path);
+    for (const auto& [id, text] : builtIn) EXPECT_EQ(text, published[id]) << id;
+    EXPECT_EQ(builtIn[static_cast<int>(LocalizationStringIds::OK)], "D'accord");
+    EXPECT_EQ(builtIn[static_cast<int>(LocalizationStringIds::CANCEL)], "Cancel");
 }
 
 TEST(PublishedTexts, TellTheRulesOfTheTournamentThatTheServersHave) {

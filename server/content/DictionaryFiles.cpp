@@ -45,9 +45,9 @@ std::optional<int> IdOf(std::string_view name, const NamedValues& clientIds) {
     return clientIds.ValueOf(name).or_else([&] { return ParseNumber<int>(name); });
 }
 
-/// A text that English has no more is of no use.
+/// A text that English has no more is of no use, and one that is empty waits for its translator.
 void Translate(Map<int, Text>& texts, std::optional<int> id, const Source& text) {
-    if (id && texts.Contains(*id)) texts.Set(*id, text.String());
+    if (id && texts.Contains(*id) && !text.String().empty()) texts.Set(*id, text.String());
 }
 
 }  // namespace
@@ -118,7 +118,7 @@ std::string TextIn(LocaleEngineEnum language, std::string_view name, const Conte
     if (language != LocaleEngineEnum::English)
         ForEachText(TextsFile(content, language, "Content"),
                     [&](std::string_view one, const Source& translated) {
-                        if (one == name) text = translated.String();
+                        if (one == name && !translated.String().empty()) text = translated.String();
                     });
     return text;
 }
