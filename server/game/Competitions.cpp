@@ -251,7 +251,7 @@ void RewardStages(GameServer& server, int accountId) {
 }
 
 void CountInCompetition(GameServer& server, const Outcome& outcome) {
-    if (outcome.IsVoid || !IsOfCompetition(server, outcome)) return;
+    if (!IsOfCompetition(server, outcome)) return;
     Count(server, outcome.AccountId, outcome.Faction, PointsFor(server, outcome));
 }
 

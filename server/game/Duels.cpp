@@ -197,8 +197,7 @@ std::size_t CountGivenUpBefore(GameServer& server, const Outcome& outcome) {
 }
 
 const Feature kGivenUp({.OnOutcome = [](GameServer& server, const Outcome& outcome) {
-    if (outcome.IsVoid || outcome.Mission->MissionType != MissionTypeEnum::MULTI_PLAYER ||
-        !WasThrownAway(server, outcome))
+    if (outcome.Mission->MissionType != MissionTypeEnum::MULTI_PLAYER || !WasThrownAway(server, outcome))
         return;
     const bool bringsPoints = outcome.HasWon && IsOfCompetition(server, outcome);
     if (WorthOf(server, outcome) == 0 && !bringsPoints) return;

@@ -41,7 +41,7 @@ struct FeatureParts {
     std::function<void(GameServer&, UserConfiguration&)> Configure = nullptr;
     /// Whenever the player's client has a new main scene, which knows no news yet.
     std::function<void(Player&)> OnMainScene = nullptr;
-    /// When a player's part in a battle has ended, also for who has lost or left.
+    /// When a player's part in a battle that counts has ended, also for who has lost or left.
     std::function<void(GameServer&, const Outcome&)> OnOutcome = nullptr;
     /// When a player has seen a reward, and has got what it brings.
     std::function<void(Player&, const PendingReward&)> OnRewardTaken = nullptr;

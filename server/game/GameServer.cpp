@@ -222,11 +222,11 @@ void GameServer::BeginMainScene(Player& player) {
 }
 
 void GameServer::TakeOutcome(const Outcome& outcome) {
-    // The battle in the settings only measures the device.
-    if (outcome.Mission->MissionType == MissionTypeEnum::TEST_FPS) return;
+    // A battle that has failed counts for nobody, and the one in the settings only measures the device.
+    if (outcome.IsVoid || outcome.Mission->MissionType == MissionTypeEnum::TEST_FPS) return;
     if (!outcome.IsTraining) return TellOutcome(outcome);
-    if (outcome.IsVoid || outcome.Mission->MissionType != MissionTypeEnum::MULTI_PLAYER) return;
-    HVSafeInvoke([&] { Step([&] { ShowTraining(*this, outcome); }); });
+    if (outcome.Mission->MissionType == MissionTypeEnum::MULTI_PLAYER)
+        HVSafeInvoke([&] { Step([&] { ShowTraining(*this, outcome); }); });
 }
 
 void GameServer::TellOutcome(const Outcome& outcome, std::size_t firstFeature) {

@@ -143,7 +143,7 @@ void PromiseArmyOfDivision(Player& player) {
 
 /// Some missions open a part of the army before the division does.
 void PromiseWhatVictoryOpens(GameServer& server, const Outcome& outcome) {
-    if (!outcome.HasWon || outcome.IsVoid) return;
+    if (!outcome.HasWon) return;
     for (const Ref<MissionTriggerType>& trigger : server.Rules.All<MissionTriggerType>()) {
         if (trigger->MissionId != outcome.Mission->Id || trigger->Trigger != MissionTriggerEnum::OPEN_ENTITY)
             continue;

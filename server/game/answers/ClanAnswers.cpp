@@ -366,7 +366,6 @@ const Feature kClans({
         },
     .OnOutcome =
         [](GameServer& server, const Outcome& outcome) {
-            if (outcome.IsVoid) return;
             std::optional<Clan> clan = Clan::Of(server, outcome.AccountId);
             if (clan) clan->Count(outcome);
         },

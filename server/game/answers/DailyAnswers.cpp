@@ -289,9 +289,7 @@ const Feature kDaily({
     .OnNewDay = [](GameServer& server, Account& account) { GoOn(server, account); },
     .OnOutcome =
         [](GameServer& server, const Outcome& outcome) {
-            if (outcome.IsVoid || IsLesson(*outcome.Mission) ||
-                HasCalendars(server.Accounts.Get(outcome.AccountId)))
-                return;
+            if (IsLesson(*outcome.Mission) || HasCalendars(server.Accounts.Get(outcome.AccountId))) return;
             Account& account = server.Accounts.Edit(outcome.AccountId);
             const Ref<AccountEntrance> entrance = account.AccountEntrance = New<AccountEntrance>();
             entrance->UpdateDate = server.Calendar.Tomorrow();

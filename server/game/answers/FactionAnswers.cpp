@@ -38,7 +38,7 @@ const Feature kDarkArmy({
         },
     .OnOutcome =
         [](GameServer& server, const Outcome& outcome) {
-            if (outcome.HasWon && !outcome.IsVoid && outcome.Mission->Id == Proof(server).Id)
+            if (outcome.HasWon && outcome.Mission->Id == Proof(server).Id)
                 OfferBanners(server, outcome.AccountId);
         },
 });

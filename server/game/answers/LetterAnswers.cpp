@@ -55,8 +55,7 @@ bool HasHardlyBegun(const Outcome& outcome, const Balance::DuelRules& rules) {
 /// A defeat teaches one thing at a time, and one in a battle that has hardly begun teaches nothing.
 void WriteAfterDefeat(GameServer& server, const Outcome& outcome) {
     const Account& account = server.Accounts.Get(outcome.AccountId);
-    if (outcome.HasWon || outcome.IsVoid || !outcome.Statistics ||
-        HasHardlyBegun(outcome, server.Rules.Balance().Duels) ||
+    if (outcome.HasWon || !outcome.Statistics || HasHardlyBegun(outcome, server.Rules.Balance().Duels) ||
         outcome.Mission->MultiplayerMissionType != MultiplayerMissionTypeEnum::PVP ||
         IsAheadOnTrack(server, account, FeaturePackEffectEnum::Academy))
         return;

@@ -43,7 +43,6 @@ const Feature kBattlePass({
         },
     .OnOutcome =
         [](GameServer& server, const Outcome& outcome) {
-            if (outcome.IsVoid) return;
             BattlePass pass(server, outcome.AccountId);
             pass.SetAmounts(outcome);
             pass.Tell();

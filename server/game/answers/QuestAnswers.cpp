@@ -269,7 +269,6 @@ const Feature kQuests({
         },
     .OnOutcome =
         [](GameServer& server, const Outcome& outcome) {
-            if (outcome.IsVoid) return;
             CountBattle(server, outcome);
             if (server.Kept.Claim(OpeningOf(outcome.AccountId))) OpenQuests(server, outcome.AccountId);
         },

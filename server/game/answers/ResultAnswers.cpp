@@ -292,7 +292,6 @@ const Feature kResults({
         },
     .OnOutcome =
         [](GameServer& server, const Outcome& outcome) {
-            if (outcome.IsVoid) return;
             if (outcome.Mission->MissionType == MissionTypeEnum::SINGLE_PLAYER) TakeMission(server, outcome);
             if (outcome.Mission->MissionType == MissionTypeEnum::MULTI_PLAYER) TakeDuel(server, outcome);
         },
@@ -305,7 +304,7 @@ const Feature kResults({
 /// to who has led it.
 const Feature kFirstChest({.OnOutcome = [](GameServer& server, const Outcome& outcome) {
     const bool isDuel = outcome.Mission->MultiplayerMissionType == MultiplayerMissionTypeEnum::PVP;
-    if (!isDuel || !outcome.HasWon || outcome.IsVoid) return;
+    if (!isDuel || !outcome.HasWon) return;
     if (!server.Kept.Claim(fmt::format("{}/first duel", outcome.AccountId))) return;
     const int chest = server.Rules.Balance().Beginning.ChestOfFirstDuel;
     PromiseChest(server, outcome.AccountId, *server.Rules.Find<ChestType>(chest), "chest of the first duel");

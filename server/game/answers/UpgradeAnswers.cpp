@@ -110,8 +110,7 @@ void SetExperience(GameServer& server, int accountId, const Ref<ScrollType>& scr
 
 /// The academy's lessons teach the player, and not his scrolls, so they use up none of his own.
 bool CountsForScrolls(const Outcome& outcome) {
-    return !outcome.IsVoid &&
-           outcome.Mission->BattleType->SinglePlayerMissionType != SinglePlayerMissionTypeEnum::ACADEMY;
+    return outcome.Mission->BattleType->SinglePlayerMissionType != SinglePlayerMissionTypeEnum::ACADEMY;
 }
 
 /// A scroll gains experience each time that it is played.
