@@ -48,6 +48,10 @@ struct Outcome {
     Map<int, int> OwnScrollsSpent{Present};
     /// How far the quests have come that the player took into the battle, by their ids.
     Map<int, int> QuestAmounts{Present};
+
+    bool IsOfArena() const {
+        return Mission->MultiplayerMissionType == MultiplayerMissionTypeEnum::ADVENTURE;
+    }
 };
 
 /// Before the first tick: lets the server's copy count what the outcome needs. None of it travels, and no

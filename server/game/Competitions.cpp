@@ -2,7 +2,7 @@
 
 #include "server/battle/Outcome.h"
 #include "server/content/Balance.h"
-#include "server/game/Duels.h"
+#include "server/game/GivenUp.h"
 #include "server/game/GoesWithAccount.h"
 #include "server/game/Letters.h"
 #include "server/game/Residents.h"

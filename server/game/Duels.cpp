@@ -1,14 +1,10 @@
 #include "server/game/Duels.h"
 
-#include <map>
-#include <set>
-
 #include "server/battle/Outcome.h"
 #include "server/content/Balance.h"
 #include "server/content/Loadout.h"
-#include "server/game/Competitions.h"
 #include "server/game/GameServer.h"
-#include "server/game/GoesWithAccount.h"
+#include "server/game/GivenUp.h"
 #include "server/game/History.h"
 #include "server/game/Ladder.h"
 #include "server/game/PrizeScales.h"
@@ -76,135 +72,9 @@ int ForGrade(MedalGradeEnum grade, const Balance::Grades& amounts) {
     return amounts.at(static_cast<std::size_t>(grade) - 1);
 }
 
-bool IsArena(const Outcome& outcome) {
-    return outcome.Mission->MultiplayerMissionType == MultiplayerMissionTypeEnum::ADVENTURE;
-}
-
 int Times(int amount, float factor) {
     return static_cast<int>(std::ceil(factor * static_cast<float>(amount)));
 }
-
-bool IsPerson(GameServer& server, int accountId) {
-    return accountId != 0 && !server.Accounts.IsResident(accountId);
-}
-
-/// The people on the other side.
-std::set<int> OpponentsIn(GameServer& server, const BaseBattleResult& result, int accountId) {
-    const Ref<BattleSideStatistics> own = result.getSideStatisticsByAccountId(accountId);
-    std::set<int> opponents;
-    for (const Ref<BattleSideStatistics>& line : result.SideStatistics) {
-        if (own && line->Alliance != own->Alliance && IsPerson(server, line->AccountId))
-            opponents.insert(line->AccountId);
-    }
-    return opponents;
-}
-
-/// Pulling down the own base is a way to do so, too.
-bool HasGivenUp(const BaseBattleResult& result, int accountId) {
-    using enum AliveEnum;
-    constexpr std::array kWays{SURRENDER, FLEE, CHEAT, LOST_AFTER_REMOVAL};
-    const auto line = result.getSideStatisticsByAccountId(accountId);
-    return line && std::ranges::count(kWays, line->AliveState) > 0;
-}
-
-/// By alliance, how much less its people have lost than so much for each. They count together, as one of them
-/// may have been attacked only once.
-std::map<int, int> MissingLosses(GameServer& server, const Outcome& outcome, int ofEach) {
-    const Balance::DuelRules& rules = server.Rules.Balance().Duels;
-    std::map<int, int> missing;
-    for (int i = 0; i < outcome.Result->ExtendedStatistics.Count(); ++i) {
-        const BattleSideStatistics& line = *outcome.Result->BaseResult->SideStatistics[i];
-        const ExtendedSideStatistics& side = *outcome.Result->ExtendedStatistics[i];
-        if (IsPerson(server, line.AccountId))
-            missing[line.Alliance] += ofEach - side.FoodLost - side.BuildingsLost * rules.FoodOfBuilding;
-    }
-    return missing;
-}
-
-/// Each team has lost more than it began with. After that most players give up rather than see their last
-/// farm fall.
-bool HaveAllFought(GameServer& server, const Outcome& outcome) {
-    const Balance::DuelRules& rules = server.Rules.Balance().Duels;
-    const auto missing = MissingLosses(server, outcome, rules.FoughtLosses);
-    return outcome.Ticks >= rules.FoughtPart &&
-           std::ranges::all_of(missing | std::views::values, [](int food) { return food <= 0; });
-}
-
-/// The player who has lost it, or all people whom the winner has met.
-std::set<int> LosersOf(GameServer& server, const Outcome& outcome) {
-    return outcome.HasWon ? OpponentsIn(server, *outcome.Result->BaseResult, outcome.AccountId)
-                          : std::set{outcome.AccountId};
-}
-
-bool WasGivenUp(GameServer& server, const Outcome& outcome) {
-    const std::set<int> losers = LosersOf(server, outcome);
-    return !losers.empty() && !HaveAllFought(server, outcome) &&
-           std::ranges::all_of(losers, [&](int id) { return HasGivenUp(*outcome.Result->BaseResult, id); });
-}
-
-/// A base that falls at once, or with hardly anything in it, was left to the other. In the arena soldiers may
-/// hold the banner without a loss.
-bool WasLeftToFall(GameServer& server, const Outcome& outcome) {
-    const Balance::DuelRules& rules = server.Rules.Balance().Duels;
-    if (LosersOf(server, outcome).empty()) return false;
-    if (outcome.Ticks < rules.ShortestSiege) return true;
-    const auto hasLostLittle = [&](const auto& team) {
-        return (team.first == outcome.Alliance) != outcome.HasWon && team.second > 0;
-    };
-    return !IsArena(outcome) &&
-           std::ranges::any_of(MissingLosses(server, outcome, rules.FoughtLosses / 2), hasLostLittle);
-}
-
-bool WasThrownAway(GameServer& server, const Outcome& outcome) {
-    return WasGivenUp(server, outcome) || WasLeftToFall(server, outcome);
-}
-
-struct GivenUp {
-    std::string BattleId;
-    std::set<int> Opponents;  // people
-    bool IsEarly = false;     // and by the player
-};
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(GivenUp, BattleId, Opponents, IsEarly)
-
-/// The battles of a day that were given up and still brought something. The history forgets them sooner.
-struct KeptGivenUp {
-    static constexpr std::string_view kShelf = "given up";
-
-    DateTime Day;
-    std::vector<GivenUp> Battles;
-};
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptGivenUp, Day, Battles)
-const GoesWithAccount<KeptGivenUp> kKeptGivenUp;
-
-GivenUp GivenUpIn(GameServer& server, const Outcome& outcome) {
-    return {.BattleId = outcome.BattleId,
-            .Opponents = OpponentsIn(server, *outcome.Result->BaseResult, outcome.AccountId),
-            .IsEarly = HasGivenUp(outcome) && outcome.Ticks < server.Rules.Balance().Duels.EarlyPart};
-}
-
-/// How often on this day the player has given up early, too, or has had a battle with one of the same
-/// opponents that was given up.
-std::size_t CountGivenUpBefore(GameServer& server, const Outcome& outcome) {
-    const KeptGivenUp* const kept = server.Kept.Find<KeptGivenUp>(outcome.AccountId);
-    if (!kept || kept->Day != server.Calendar.Today()) return 0;
-    const GivenUp present = GivenUpIn(server, outcome);
-    return std::ranges::count_if(kept->Battles, [&](const GivenUp& battle) {
-        return battle.BattleId != present.BattleId &&
-               ((battle.IsEarly && present.IsEarly) || std::ranges::any_of(battle.Opponents, [&](int id) {
-                    return present.Opponents.contains(id);
-                }));
-    });
-}
-
-const Feature kGivenUp({.OnOutcome = [](GameServer& server, const Outcome& outcome) {
-    if (outcome.Mission->MissionType != MissionTypeEnum::MULTI_PLAYER || !WasThrownAway(server, outcome))
-        return;
-    const bool bringsPoints = outcome.HasWon && IsOfCompetition(server, outcome);
-    if (WorthOf(server, outcome) == 0 && !bringsPoints) return;
-    KeptGivenUp& kept = server.Kept.Edit<KeptGivenUp>(outcome.AccountId);
-    if (std::exchange(kept.Day, server.Calendar.Today()) != server.Calendar.Today()) kept.Battles.clear();
-    kept.Battles.push_back(GivenUpIn(server, outcome));
-}});
 
 /// Puts the reward together, medal by medal.
 class Reckoning {
@@ -222,8 +92,8 @@ class Reckoning {
         if (m_reward.Base > 0) {
             AddAchievements();
             AddFactors();
-            IsArena(m_outcome) ? AddArena() : AddBoost();
-            if (m_outcome.HasWon && !IsArena(m_outcome) && m_worth == 1) AddDailyBonus(winsToday);
+            m_outcome.IsOfArena() ? AddArena() : AddBoost();
+            if (m_outcome.HasWon && !m_outcome.IsOfArena() && m_worth == 1) AddDailyBonus(winsToday);
         }
         Earn(Currency::ID_SOFT, m_crowns);
         Earn(Currency::ID_BATTLE_PASS_POINT, m_points);
@@ -253,7 +123,7 @@ class Reckoning {
         for (const KindOfMedal& kind : kMedals) {
             const MedalGradeEnum grade = GradeOf(kind.Achieved(m_outcome), m_rules.Medals.*kind.Needed);
             const bool isForArena = kind.Type == HEROES_USED || kind.Type == BATTLE_ACTIVITY;
-            if (grade == MedalGradeEnum::NONE || (IsArena(m_outcome) && !isForArena)) continue;
+            if (grade == MedalGradeEnum::NONE || (m_outcome.IsOfArena() && !isForArena)) continue;
             Medal& medal = Issue(kind.Type, grade);
             m_crowns += medal.Coins = ForGrade(grade, m_rules.CrownsOfMedal);
             m_points += medal.BattlePassPoints = ForGrade(grade, m_rules.PointsOfMedal);
@@ -313,7 +183,7 @@ class Reckoning {
 
     void AddTrophy() {
         const auto kind =
-            IsArena(m_outcome) ? UniversalRewardTypeEnum::ADVENTURE : UniversalRewardTypeEnum::PVP;
+            m_outcome.IsOfArena() ? UniversalRewardTypeEnum::ADVENTURE : UniversalRewardTypeEnum::PVP;
         const auto rewards = m_server.Rules.All<UniversalReward>();
         const auto fitting = std::ranges::find_if(rewards, [&](const Ref<UniversalReward>& reward) {
             return reward->Type == kind && reward->Faction == m_outcome.Faction;
@@ -324,8 +194,8 @@ class Reckoning {
             List{New<ProductItem>(ProductItemTypeEnum::UNIVERSAL_REWARD, (*fitting)->Id, 1)});
         const Ref<ProductItem> one = Settle(m_server, m_account, whole)->ProductItems[0];
         const bool isDoubled =
-            !IsArena(m_outcome) && (PackOf(m_server, m_account, Pack::Premium) ||
-                                    PackOf(m_server, m_account, Pack::BattleRewardMultiplier));
+            !m_outcome.IsOfArena() && (PackOf(m_server, m_account, Pack::Premium) ||
+                                       PackOf(m_server, m_account, Pack::BattleRewardMultiplier));
         m_reward.HasTrophy = m_outcome.HasWon && m_worth == 1;
         m_reward.TrophiesOnCard = one->Amount;
         m_reward.Trophy = New<ProductItem>(one->Type, one->TypeId, one->Amount * (isDoubled ? 2 : 1));
@@ -342,24 +212,6 @@ class Reckoning {
 };
 
 }  // namespace
-
-bool HasGivenUp(const Outcome& outcome) { return HasGivenUp(*outcome.Result->BaseResult, outcome.AccountId); }
-
-bool HasWonWhileAway(GameServer& server, const Outcome& outcome) {
-    return outcome.HasWon && outcome.WasAway && WasGivenUp(server, outcome);
-}
-
-float ShareWhenGivenUp(GameServer& server, const Outcome& outcome) {
-    if (!WasThrownAway(server, outcome)) return 1;
-    const std::size_t before = CountGivenUpBefore(server, outcome);
-    const std::vector<int>& percents = server.Rules.Balance().Duels.PercentWhenGivenUp;
-    return before < percents.size() ? static_cast<float>(percents[before]) / 100 : 0;
-}
-
-float WorthOf(GameServer& server, const Outcome& outcome) {
-    const bool isTooShort = outcome.Ticks < server.Rules.Balance().Duels.ShortestPart;
-    return isTooShort || HasWonWhileAway(server, outcome) ? 0 : ShareWhenGivenUp(server, outcome);
-}
 
 DuelReward RewardOf(GameServer& server, const Account& account, const Outcome& outcome, int winsToday) {
     return Reckoning(server, account, outcome).Run(winsToday);

@@ -25,14 +25,6 @@ struct DuelReward {
     int TrophiesOnCard = 0;  // premium players get two cards of it
 };
 
-bool HasGivenUp(const Outcome& outcome);
-/// Everybody had left, and the player was only not the first.
-bool HasWonWhileAway(GameServer& server, const Outcome& outcome);
-/// Less and less where somebody gives up early, or the same two against each other, again and again.
-float ShareWhenGivenUp(GameServer& server, const Outcome& outcome);
-/// What part of the usual a battle brings: that share, and none where the battle ended before anything was
-/// fought.
-float WorthOf(GameServer& server, const Outcome& outcome);
 /// `winsToday` counts this one. The medals change the sums in the same order as the client shows them.
 DuelReward RewardOf(GameServer& server, const Account& account, const Outcome& outcome, int winsToday);
 /// A battle that counts for nothing is only remembered, and its player sees what each has done in it.

@@ -1,7 +1,7 @@
 #include "server/battle/Outcome.h"
 #include "server/content/Balance.h"
-#include "server/game/Duels.h"
 #include "server/game/GameServer.h"
+#include "server/game/GivenUp.h"
 #include "server/game/Ladder.h"
 #include "server/game/Letters.h"
 #include "server/game/Rewards.h"

@@ -3,6 +3,7 @@
 
 #include "core/testing/TestLog.h"
 #include "server/game/Duels.h"
+#include "server/game/GivenUp.h"
 #include "server/game/History.h"
 #include "server/game/Ladder.h"
 #include "server/game/Rewards.h"
