@@ -6,7 +6,7 @@
 
 #include "server/content/Loadout.h"
 #include "server/game/Chests.h"
-#include "server/game/Rewards.h"
+#include "server/game/Settling.h"
 #include "server/testing/TestServer.h"
 #include "shared/protocol/account/AccountArmy.h"
 #include "shared/protocol/account/League.h"

@@ -7,6 +7,7 @@
 #include "server/game/PrizeScales.h"
 #include "server/game/Quests.h"
 #include "server/game/Rewards.h"
+#include "server/game/Settling.h"
 #include "server/game/Sums.h"
 #include "server/game/account/Packs.h"
 #include "shared/protocol/account/AccountProgress.h"

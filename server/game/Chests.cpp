@@ -3,6 +3,7 @@
 #include "server/content/Loadout.h"
 #include "server/game/GameServer.h"
 #include "server/game/Rewards.h"
+#include "server/game/Settling.h"
 #include "shared/protocol/account/League.h"
 #include "shared/protocol/economy/Ads.h"
 #include "shared/protocol/economy/Currency.h"

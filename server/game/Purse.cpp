@@ -3,7 +3,7 @@
 #include "server/game/Chests.h"
 #include "server/game/GameServer.h"
 #include "server/game/Quests.h"
-#include "server/game/Rewards.h"
+#include "server/game/Settling.h"
 #include "server/game/Sums.h"
 #include "server/game/account/Packs.h"
 #include "shared/battle/rules/Battery.h"

@@ -8,6 +8,7 @@
 #include "server/game/Letters.h"
 #include "server/game/Quests.h"
 #include "server/game/Rewards.h"
+#include "server/game/Settling.h"
 #include "shared/battle/rules/ScrollType.h"
 #include "shared/protocol/account/AccountArmy.h"
 #include "shared/protocol/account/AccountBalance.h"

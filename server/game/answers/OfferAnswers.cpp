@@ -3,6 +3,7 @@
 #include "server/game/GoesWithAccount.h"
 #include "server/game/Rewards.h"
 #include "server/game/Sales.h"
+#include "server/game/Settling.h"
 #include "shared/protocol/shop/Goods.h"
 #include "shared/protocol/shop/OfferMessages.h"
 #include "shared/protocol/shop/Offers.h"

@@ -6,6 +6,7 @@
 #include "server/game/Purse.h"
 #include "server/game/Quests.h"
 #include "server/game/Rewards.h"
+#include "server/game/Settling.h"
 #include "server/game/Sums.h"
 #include "server/testing/TestOutcome.h"
 #include "shared/protocol/account/AccountProgress.h"
