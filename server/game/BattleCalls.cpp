@@ -1,5 +1,7 @@
 #include "server/game/BattleCalls.h"
 
+#include <numeric>
+
 #include "core/tasks/SafeInvoke.h"
 #include "server/content/Balance.h"
 #include "server/content/Loadout.h"
@@ -107,13 +109,17 @@ Entrant EntrantOf(GameServer& server, int accountId, FactionEnum faction, Multip
             .League = isBot ? 0 : StrengthOfBots(server, accountId, faction, mode).League};
 }
 
-/// The digits of a configuration are the sizes of its alliances.
+std::vector<int> SizesOfAlliances(MissionPlayersConfigEnum players) {
+    std::vector<int> sizes;
+    for (int digits = static_cast<int>(players); digits > 0; digits /= 10) sizes.push_back(digits % 10);
+    std::ranges::reverse(sizes);
+    return sizes;
+}
+
 std::size_t PlacesIn(const MissionDescription& mission) {
     if (mission.MissionType != MissionTypeEnum::MULTI_PLAYER) return 1;
-    std::size_t places = 0;
-    for (int digits = static_cast<int>(mission.PlayersConfig); digits > 0; digits /= 10)
-        places += digits % 10;
-    return places;
+    const std::vector<int> sizes = SizesOfAlliances(mission.PlayersConfig);
+    return std::accumulate(sizes.begin(), sizes.end(), std::size_t{0});
 }
 
 void AddResidents(GameServer& server, const MissionDescription& mission, std::vector<Entrant>& entrants) {

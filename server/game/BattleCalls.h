@@ -14,6 +14,8 @@ Entrant EntrantOf(GameServer& server, int accountId, FactionEnum faction, Multip
 /// One who only watches it.
 Entrant WatcherOf(GameServer& server, int accountId);
 
+/// How many players each alliance has: 2 and 2 for C2x2.
+std::vector<int> SizesOfAlliances(MissionPlayersConfigEnum players);
 /// How many players the mission has places for.
 std::size_t PlacesIn(const MissionDescription& mission);
 

@@ -25,14 +25,6 @@ Ref<LobbyPlayerInfo> Described(int accountId, FactionEnum faction) {
     return New<LobbyPlayerInfo>(accountId, faction, PingLevelEnum::L5);
 }
 
-/// How many players each alliance has: 2 and 2 for C2x2.
-std::vector<int> SizesOf(MissionPlayersConfigEnum players) {
-    std::vector<int> sizes;
-    for (int digits = static_cast<int>(players); digits > 0; digits /= 10) sizes.push_back(digits % 10);
-    std::ranges::reverse(sizes);
-    return sizes;
-}
-
 }  // namespace
 
 std::vector<Ref<MissionDescription>> MissionsOf(const Content& rules, MultiplayerMissionTypeEnum mode,
@@ -208,7 +200,7 @@ void OpenLobby::MakeSeats() {
     seats.Clear();
     // A seat has the number of its side in the battle. A team only has its own.
     int team = 0, number = 0;
-    for (const int size : SizesOf(Room().PlayersConfig)) {
+    for (const int size : SizesOfAlliances(Room().PlayersConfig)) {
         ++team;
         for (int i = 0; i < size; ++i) seats.Add(New<LobbySlot>(team, ++number));
         if (Room().LobbyType == LobbyTypeEnum::TEAM) break;
