@@ -32,15 +32,17 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr Milliseconds kLongestGathering = 60s, kLongestLoading = 120s;
-/// Of who leaves while the battle is loading: the others look at a loading screen until he is back.
+/// How long a player may be away while the battle is loading: the others look at a loading screen until he is
+/// back.
 constexpr Milliseconds kLongestGlanceAway = 60s;
 /// So that the news of the start is there before it.
 constexpr Milliseconds kStartDelay = 500ms;
 /// After that a player who is away has fled. Until then the clients of the others say who is.
 constexpr Milliseconds kLongestAbsence = 3min;
-/// Of this server. What clients have sent meanwhile is yet to be read.
+/// When this server itself has stood still for so long, no client counts as silent: what it has sent
+/// meanwhile is yet to be read.
 constexpr Milliseconds kShortestStandstill = 30s;
-/// For a client whose line was cut just then.
+/// How long a battle stays when it is over, for a client whose line was cut just then.
 constexpr Milliseconds kKeptWhenOver = 2min;
 
 template <class Match>

@@ -89,7 +89,7 @@ class HostedBattle {
     void Advance();
 
     bool HasWon(const Seat& seat) const;
-    /// Its player has been away for longer than somebody waits for an opponent who is.
+    /// Whether its player has been away for longer than others would wait for him.
     bool IsDeserted(const Seat& seat) const;
     /// The server's copy could not go on.
     bool HasFailed() const;

@@ -19,8 +19,8 @@ constexpr int kMostCommandsOfSide = 200;
 
 LockstepBattle::~LockstepBattle() = default;
 
-/// To make one takes a tenth of a second, and everybody waits for that: so there is none for each time that a
-/// client comes in again. Whoever has differed is told so later than that, and gets a new one.
+/// To make one takes a tenth of a second, for which everybody waits, so it serves until the next checksums
+/// are due. A client that has gone astray is told so only after these, and always gets a newer one.
 std::shared_ptr<const Snapshot> LockstepBattle::SnapshotToResume() {
     if (!m_toResume || m_simulation.Tick() - m_toResume->Tick >= State().CrcCalcInterval)
         m_toResume = std::make_shared<Snapshot>(m_simulation.State());
@@ -40,7 +40,7 @@ void LockstepBattle::Admit(Seat& seat) {
 }
 
 void LockstepBattle::Take(Seat& seat, Ref<AIComm> command) {
-    // Perhaps it was offered in an earlier tick, at which a slow client still is.
+    // Dropped without a word: a slow client still shows an earlier tick, which may have offered it.
     if (!MayOrder(State(), *command) || !m_sight.Allows(State(), *command)) return;
     const auto isOfSide = [&](const Ref<AIComm>& other) { return other->SideId == seat.SideId; };
     if (std::ranges::count_if(m_waiting, isOfSide) >= kMostCommandsOfSide)

@@ -102,7 +102,7 @@ void FillIn(ExtendedBattleResult& result, const Battle& battle, const MissionDes
     }
 }
 
-/// The rules tell them from the beaten only where the last building counts.
+/// In the arena the rules take who has pulled down his own headquarters for beaten.
 void MarkWhoRazedThemselves(const ExtendedBattleResult& result, const HostedBattle& hosted) {
     for (const Ref<BattleSideStatistics>& line : result.BaseResult->SideStatistics) {
         const auto seat = std::ranges::find(hosted.Seats(), line->Side, &Seat::SideId);

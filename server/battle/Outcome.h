@@ -27,7 +27,7 @@ struct Outcome {
 
     // How it ended
     bool HasWon = false;
-    bool WasAway = false;     // at its end, and for so long that no opponent waits for it
+    bool WasAway = false;     // at its end, for longer than others would wait
     bool IsVoid = false;      // the battle has failed: nobody has won or lost
     bool IsTraining = false;  // it counts for nothing, and is only shown and remembered
     int Place = 0;            // from 1

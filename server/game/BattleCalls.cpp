@@ -67,11 +67,13 @@ struct Strength {
     bool AreArmiesGrown = false;
 };
 
-/// Bots get better from division to division. After two defeats in a row they play a step milder, until the
-/// next victory. Two easy victories in a row lead a step up, and a defeat leads one back. The first league
-/// and the sixth are only for that. Above it are the last two once more, with armies that have as many levels
-/// as the player's: without them nobody loses who has come for some weeks. Each mode goes by its own battles:
-/// in the arena, one of three wins.
+/// Bots play a step better from division to division. After two defeats in a row they play one step milder,
+/// until the next victory. Two easy victories in a row lead one step up, and a defeat leads one back.
+///
+/// The steps from 1 to 6 are the leagues for which bots have scripts; no division begins at the first or the
+/// sixth. The two steps above are leagues 5 and 6 once more, with armies that have as many levels as the
+/// player's: without them nobody loses who has played for some weeks. Each mode goes by its own battles, as
+/// in the arena only one of three wins.
 Strength StrengthOfBots(GameServer& server, int accountId, FactionEnum faction,
                         MultiplayerMissionTypeEnum mode) {
     constexpr int kBest = 6, kWithGrownArmies = 2;

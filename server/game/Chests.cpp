@@ -63,7 +63,7 @@ std::vector<Ref<ChestItem>> LinesOfChest(GameServer& server, const Account& acco
         if (more == 0) continue;
         line = New<ChestItem>(*line);
         line->Prob += more;
-        // By its own id the client would take it for the one that it knows, with the chances of that.
+        // A client keeps the chances of a line whose id it knows, so other chances need another id.
         line->Id = 10'000 * line->Id + line->Prob;
     }
     std::ranges::copy_if(useless, std::back_inserter(lines),

@@ -32,10 +32,11 @@ constexpr int kOldestRules = 167;
 constexpr Milliseconds kLifeOfTicket = 5min;
 /// Longer than any battle, during which the main server hears nothing.
 constexpr Milliseconds kLifeOfSilentSession = 4h;
-/// Of who gets pings, and would answer them.
+/// In the main scene, where clients answer pings. After that the line is taken for lost.
 constexpr Milliseconds kLongestSilence = 25s;
 
-/// What is due stays so, and each time that it cannot be kept is logged.
+/// How long the features rest after one has found the disk full: each try is logged, and what is due stays
+/// so.
 constexpr Milliseconds kRestOfFullDisk = 5s;
 
 constexpr const char* kRemoteParameters =
@@ -154,14 +155,14 @@ void GameServer::Answer(Player& player, Message& request) {
 }
 
 void GameServer::BringUpToDate(Player& player) {
-    // Where something of theirs is damaged, the others are here all the same.
+    // Damaged files of residents do not keep the player out.
     HVSafeInvoke([&] { Step([&] { MoveResidentsIn(*this); }); });
     Step([&] {
         player.Account().Id = player.AccountId;  // what stands in a damaged file may be wrong
         Complete(player.Account(), Rules);
         Kept.Edit<KeptAccount>(player.AccountId).LastSeen = Calendar.Now();
     });
-    // The news wait for the answer.
+    // What the features tell the player waits until he has his answer.
     const bool isInMainScene = std::exchange(player.IsInMainScene, false);
     for (const FeatureParts& feature : Feature::All()) {
         for (const auto* const function : {&feature.OnLogon, &feature.OnNewDay}) {
@@ -251,7 +252,7 @@ void GameServer::Advance() {
     if (now >= m_restUntil) TellFeatures(&FeatureParts::OnBeat, *this);
     if (now - m_lastPing < PingInterval) return;
     for (const auto& one : std::exchange(m_waitingForRoom, {})) one();
-    // Behind a standstill of the servers nobody has been silent by himself.
+    // After a standstill of the servers, what clients have said meanwhile is yet to be read.
     if (now - std::exchange(m_lastPing, now) > 2 * PingInterval) m_steadySince = now;
     for (const auto& [id, player] : std::map(m_players)) {
         if (player->Silence() > (player->AccountId ? kLifeOfSilentSession : kLifeOfTicket)) End(*player);

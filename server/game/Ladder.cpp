@@ -54,7 +54,8 @@ Products RewardOf(const Division& division, const Content& rules) {
     return reward;
 }
 
-/// Once, also where it begins higher than it did when the player reached it.
+/// Its reward comes once, also where an update lets the division begin higher and the player reaches it
+/// again.
 void PromiseDivision(GameServer& server, int accountId, const Division& division) {
     const std::string reason = fmt::format("division/{}", division.Id);
     const KeptRewards* const rewards = server.Kept.Find<KeptRewards>(accountId);
@@ -132,7 +133,7 @@ Map<Ref<Currency>, int> PointsOf(const Account& account, const Content& rules) {
             {rules.Find<Currency>(Currency::VPR_DARK), account.AccountDarkFactionInfo->Rating}};
 }
 
-/// A division may begin lower than it did when the player passed there.
+/// For who stands above a division that begins lower since an update, and has never reached it by a battle.
 void PromiseWhatIsReached(GameServer& server, Account& account) {
     if (server.HasNewLeagues) return;
     for (const Ref<Division>& division : server.Rules.All<Division>()) {

@@ -8,7 +8,7 @@ namespace {
 
 using std::chrono::seconds;
 
-/// After somebody has come, or left a seat.
+/// How long residents hold back when somebody has come, or left a seat.
 constexpr seconds kPauseOfResidents{8};
 /// So long a seat is kept for who has just left it, or for a friend of the leader who has sent him away.
 constexpr seconds kPauseAfterStandingUp{30};
@@ -17,7 +17,8 @@ constexpr seconds kLongestWaitForAnswer{75};
 
 FactionEnum ArmyOf(int resident) { return resident % 2 ? FactionEnum::LIGHT : FactionEnum::DARK; }
 
-/// Sent away by the leader, if only from his seat, or there without one. Who watches has his place.
+/// Whether the leader has sent him away, if only from his seat, or he has come and found none. Who watches
+/// has his place.
 bool IsWithoutSeat(const Lobby& room, int guest) {
     using enum LobbyPlayerInviteStatusEnum;
     const auto isHis = [=](const auto& slot) {

@@ -29,7 +29,8 @@ void TellIfStarved(const ClientBuilding& building) {
         InfoFeed().FoodExhausted();
 }
 
-/// By whoever is trained now. The dead rise without food, and others just join the army.
+/// Asked when somebody is trained. Armies also grow by the dead who rise, which need no food, and by those
+/// who join them.
 void TellIfFoodIsUsedUp(const ClientBattleSide& side) {
     if (BattleEntityUtils::IsOwnSide(side) && side.Food.Value() >= side.FoodMax.Value())
         InfoFeed().FoodExhausted();

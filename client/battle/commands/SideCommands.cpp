@@ -54,7 +54,7 @@ void ClientCommandAdd::addCommandSideUnits(const BattleSide& side, int cp, int u
         const bool hasRisen = food > view.Food.Value();
         view.Food = food;
         view.FoodMax = foodMax;
-        // Elsewhere training tells it, as armies also grow by those who have asked for no food.
+        // In other battles it is told when somebody is trained (BuildingWorkCommands.cpp).
         const bool isBought = hasRisen && ClientBattleContext::Run.Battle->Arena();
         if (IsOwn(id) && isBought && food >= foodMax) InfoFeed().FoodExhausted();
     });

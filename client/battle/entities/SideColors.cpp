@@ -17,7 +17,8 @@ std::map<int, const ClientBattleSideAppearance*> SideAppearancesOf(const Battle&
     std::map<int, const ClientBattleSideAppearance*> appearances;
     const BattleSideFacts* previous = nullptr;
     for (const BattleSideFacts& side : sides) {
-        // In the arena it only holds units of the first one, and must not use up the colour of another army.
+        // In the arena the second side of an alliance only holds units of the first one. It must not use up
+        // the colour of another army.
         const bool isReserve = battle.Arena() && previous && previous->AllianceId == side.AllianceId;
         appearances[side.Id] = isReserve ? appearances[previous->Id]
                                          : &colors.GetByColor(BattleSideColor(side.Color), side.AllianceId);

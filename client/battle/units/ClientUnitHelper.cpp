@@ -29,7 +29,7 @@ const WeaponType* FindBombardWeapon(const ClientUnit& unit) {
     return nullptr;
 }
 
-/// Clouds, flyers and those who make way for others stray over the edge a little. They are as high as there.
+/// Clouds, flyers and those who make way for others stray a little over the edge, whose height then counts.
 Vector3 NearestOnMap(Vector3 position) {
     constexpr float kEdge = 0.01f;
     const ClientBattleMap& map = Entities().Map;

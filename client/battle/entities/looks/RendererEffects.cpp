@@ -106,8 +106,8 @@ void RendererEffects::OnLateUpdate() {
     bool isDirty = false;
     for (std::size_t i = m_effects.size(); i-- > 0;) {
         const MaterialEffect effect = m_effects[i];  // it may finish itself
-        // The frame in which it is added was over before it began. One that counted it would end before a
-        // body that it fades out is hidden.
+        // Its time begins with the next frame. Else it would end a frame too early, and a body that it has
+        // faded out would be seen once more.
         const bool isNew = effect->m_addedInFrame == FrameLoop::Current().FrameCount();
         isDirty |= effect->Modify(isNew ? 0 : elapsed) || isNew;
     }

@@ -53,7 +53,7 @@ GestureManager::GestureManager(const InputSettingsConfig& settings)
     : Settings(settings),
       m_presses(UserInput::Current().Pointer.Subscribe(this, &GestureManager::OnPressAnywhere)) {}
 
-/// Who presses something else will not tap again. What he meant by the tap comes before what he presses now.
+/// A press elsewhere ends the wait for a second tap, and what the first was meant for comes before it.
 void GestureManager::OnPressAnywhere(const PointerInput& press) {
     using enum PointerInput::Kind;
     if (press.What == Down && !m_fingerIds.contains(press.PointerId)) {
@@ -106,11 +106,11 @@ void GestureManager::Begin(const PointerEvent& event) {
 }
 
 int GestureManager::CountTap(Vector2 position, int now) {
-    // Nobody sees a new mode and aims in it that soon, though he may tap too slowly for a double tap.
+    // Where the first tap has brought up another mode, a press that comes sooner is not meant for that.
     constexpr int kSoonestInNewMode = 400;
     const int longestGap = m_firstTapHandler == m_handler ? Settings.DoubleTapDuration : kSoonestInNewMode;
-    // A press is heard of when a frame begins, and may have come at any time during the last one. It matters
-    // where that one hung: what the first tap has brought up was drawn in it.
+    // A press is only heard of when the next frame begins. Behind a frame that hung it may have come long
+    // before, when the player had not yet seen what his first tap has brought up.
     constexpr int kLongestUsualFrame = 100;
     const int pressTime = std::min(now, m_lastUpdateTime + kLongestUsualFrame);
     const bool goesOn =
@@ -126,7 +126,7 @@ int GestureManager::CountTap(Vector2 position, int now) {
     return m_prevShortTapCount = 1;
 }
 
-/// One that lasts waits for its release, however slow that is.
+/// Does nothing until the finger is lifted, and is then asked again.
 void GestureManager::ReportSingleTap() {
     const Gesture tap = m_model.LastGesture();
     if (std::ranges::count(m_model.Fingers(), tap.FingerId, &Gesture::FingerId) > 0) return;

@@ -55,7 +55,7 @@ class GestureManager : public Ambient<GestureManager> {
     Event<> OnTouch;
     /// A pointer was released, and none has dragged since the last press.
     Event<> OnClick;
-    /// Whoever is down now will not click.
+    /// The release of a pointer that is down now raises no OnClick.
     void ForgetClick() { m_isFixedSinglePointerPress = false; }
 
     void OnPointerDown(const PointerEvent& event);
