@@ -18,6 +18,11 @@ struct PendingReward {
     Ref<zarn::Products> Brings;  // absent for news without a reward
     std::string Reason;          // under which it is granted
     int TimesAsked = 0;
+
+    bool IsResultOfBattle() const {
+        return Type == ReactiveRewardTypes::BATTLE_PVE_RESULT ||
+               Type == ReactiveRewardTypes::BATTLE_PVP_RESULT;
+    }
 };
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PendingReward, Id, Type, Made, Content, Brings, Reason,
                                                 TimesAsked)
