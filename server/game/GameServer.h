@@ -44,7 +44,7 @@ class GameServer final : public Service {
     std::string WebAddress;
 
     BattleServer& Battles() const;
-    /// The player does not come, or come back, to any that has been called.
+    /// The player gives up the battle that he is in, or has been called to.
     void LeaveBattle(int accountId);
     /// Where the replay of a battle can be had; absent when it is kept no longer.
     Text ReplayOf(const std::string& battleId) const;
@@ -106,6 +106,8 @@ class GameServer final : public Service {
     void LogIn(Connection& connection, Player& player, const LoginRequest& request);
     void Restore(Connection& connection, Player& player, const SessionRestoreRequest& request);
     void TakeBack(Connection& connection, Player& player, const ReturnFromBattleRequest& request);
+    /// Pings the clients, and ends sessions and connections that have been silent for too long.
+    void LookAfterSessions(Milliseconds now);
     void LeaveAccount(Player& player);
     void End(Player& player);
 
