@@ -118,6 +118,16 @@ std::vector<int> SizesOfAlliances(MissionPlayersConfigEnum players) {
     return sizes;
 }
 
+std::vector<Ref<MissionDescription>> MissionsOf(const Content& rules, MultiplayerMissionTypeEnum mode,
+                                                MissionPlayersConfigEnum players) {
+    std::vector<Ref<MissionDescription>> missions = rules.All<MissionDescription>();
+    std::erase_if(missions, [&](const Ref<MissionDescription>& mission) {
+        return mission->MissionType != MissionTypeEnum::MULTI_PLAYER ||
+               mission->MultiplayerMissionType != mode || mission->PlayersConfig != players;
+    });
+    return missions;
+}
+
 std::size_t PlacesIn(const MissionDescription& mission) {
     if (mission.MissionType != MissionTypeEnum::MULTI_PLAYER) return 1;
     const std::vector<int> sizes = SizesOfAlliances(mission.PlayersConfig);

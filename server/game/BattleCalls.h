@@ -16,6 +16,9 @@ Entrant WatcherOf(GameServer& server, int accountId);
 
 /// How many players each alliance has: 2 and 2 for C2x2.
 std::vector<int> SizesOfAlliances(MissionPlayersConfigEnum players);
+/// The missions of a battle mode.
+std::vector<Ref<MissionDescription>> MissionsOf(const Content& rules, MultiplayerMissionTypeEnum mode,
+                                                MissionPlayersConfigEnum players);
 /// How many players the mission has places for.
 std::size_t PlacesIn(const MissionDescription& mission);
 

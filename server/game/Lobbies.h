@@ -129,8 +129,4 @@ void GoToBattle(GameServer& server, const std::vector<int>& lobbies, const Ref<M
 /// The players of the seats that are taken. Theirs are the sides from `firstSide` on.
 std::vector<Entrant> EntrantsOf(GameServer& server, const Lobby& room, int firstSide = 1);
 
-/// The missions of a battle mode.
-std::vector<Ref<MissionDescription>> MissionsOf(const Content& rules, MultiplayerMissionTypeEnum mode,
-                                                MissionPlayersConfigEnum players);
-
 }  // namespace zarn::server
