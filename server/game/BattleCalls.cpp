@@ -135,10 +135,16 @@ std::size_t PlacesIn(const MissionDescription& mission) {
 }
 
 void AddResidents(GameServer& server, const MissionDescription& mission, std::vector<Entrant>& entrants) {
-    const Entrant first = entrants.front();
-    const int rating = StandingOf(server.Accounts.Get(first.Account->Id), first.Faction).Rating;
+    // They play as the best of the people can expect, so they also have his rating: whoever joins a friend's
+    // team wins and loses as much as if he led it.
+    const auto ratingOf = [&](const Entrant& entrant) {
+        return StandingOf(server.Accounts.Get(entrant.Account->Id), entrant.Faction).Rating;
+    };
+    const Entrant best = *std::ranges::max_element(
+        entrants, {}, [&](const Entrant& entrant) { return entrant.IsBot ? -1 : ratingOf(entrant); });
+    const int rating = ratingOf(best);
     const MultiplayerMissionTypeEnum mode = mission.MultiplayerMissionType;
-    const Strength strength = StrengthOfBots(server, first.Account->Id, first.Faction, mode);
+    const Strength strength = StrengthOfBots(server, best.Account->Id, best.Faction, mode);
     const auto isFree = [&](int resident) {
         return std::ranges::none_of(entrants,
                                     [=](const Entrant& entrant) { return entrant.Account->Id == resident; });
@@ -151,9 +157,9 @@ void AddResidents(GameServer& server, const MissionDescription& mission, std::ve
         entrants.push_back(EntrantOf(server, *nearest, army, mode));
     }
     if (!strength.AreArmiesGrown) return;
-    // Those whom he has called into his own team, too.
+    // Those in his own team, too.
     for (const Entrant& resident : entrants | std::views::filter(&Entrant::IsBot))
-        LevelUp(*resident.Loadout, *first.Loadout, first.Faction, server.Rules);
+        LevelUp(*resident.Loadout, *best.Loadout, best.Faction, server.Rules);
 }
 
 const HostedBattle* HostBattle(GameServer& server, const Ref<MissionDescription>& mission,

@@ -23,7 +23,7 @@ std::vector<Ref<MissionDescription>> MissionsOf(const Content& rules, Multiplaye
 std::size_t PlacesIn(const MissionDescription& mission);
 
 /// Residents take the places that are left, each with either army: the one who is about as good with it as
-/// the first entrant is with his own.
+/// the best of the people is with his own.
 void AddResidents(GameServer& server, const MissionDescription& mission, std::vector<Entrant>& entrants);
 
 struct BattleTraits {

@@ -112,22 +112,26 @@ TEST(BattleCalls, EachTwoEasyVictoriesLeadToBetterBotsAndADefeatOneStepBack) {
     EXPECT_EQ(levelsOfFootmen(), usual);
 }
 
-TEST(BattleCalls, ResidentsComeWithEitherArmyAndAreAsGoodWithItAsThePlayer) {
+TEST(BattleCalls, ResidentsComeWithEitherArmyAndAreAsGoodWithItAsTheBestPlayer) {
     constexpr int kRating = 300, kAbout = 100;
     TestServer server;
-    const auto player = server.Enter();
+    const auto player = server.Enter(), friendWhoLeads = server.Enter();
     server.Game.Step([&] { ChangeRating(server.Game, player->AccountId, FactionEnum::LIGHT, kRating); });
     const Content& rules = server.Game.Rules;
     for (const char* const name : {"duel", "SixHearths-team_pvp"}) {
         const Ref<MissionDescription> mission =
             rules.Find<MissionDescription>(rules.IdOf<MissionDescription>(name));
         std::map<FactionEnum, int> armies;
+        std::vector people{player};
+        if (PlacesIn(*mission) > 2) people.insert(people.begin(), friendWhoLeads);
         for (int i = 0; i < 40; ++i) {
-            std::vector entrants{EntrantOf(server.Game, player->AccountId, FactionEnum::LIGHT,
-                                           mission->MultiplayerMissionType)};
+            std::vector<Entrant> entrants;
+            for (const auto& one : people)
+                entrants.push_back(EntrantOf(server.Game, one->AccountId, FactionEnum::LIGHT,
+                                             mission->MultiplayerMissionType));
             AddResidents(server.Game, *mission, entrants);
             ASSERT_EQ(entrants.size(), PlacesIn(*mission));
-            for (const Entrant& resident : entrants | std::views::drop(1)) {
+            for (const Entrant& resident : entrants | std::views::drop(people.size())) {
                 ++armies[resident.Faction];
                 const Account& account = server.Game.Accounts.Get(resident.Account->Id);
                 EXPECT_NEAR(StandingOf(account, resident.Faction).Rating, kRating, kAbout);
