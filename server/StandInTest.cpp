@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 #include <httplib.h>
 
+#include <fstream>
 #include <numeric>
 
 #include "core/logging/Sinks.h"
@@ -126,7 +127,8 @@ TEST_F(StandInTest, AnotherDeviceOfTheSameProfileGetsTheAccountThatWasRegistered
 TEST_F(StandInTest, ClientsFindTheServersAgainAfterARestart) {
     const std::string address = m_servers->Address();
     constexpr int kFirstThatIsLent = 32'768;  // to whoever connects to something while the servers are off
-    EXPECT_LT(std::stoi(address.substr(address.rfind(':') + 1)), kFirstThatIsLent);
+    std::ifstream ports(m_folder.Path / "ports");  // friends elsewhere have a tunnel for each
+    for (int port = 0; ports >> port;) EXPECT_LT(port, kFirstThatIsLent);
     Start(1h);
     EXPECT_EQ(m_servers->Address(), address);
     std::filesystem::create_directory(m_folder.Path / "other");

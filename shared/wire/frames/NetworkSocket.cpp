@@ -8,6 +8,8 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <random>
+
 #include "core/time/TimeUtils.h"
 
 namespace zarn::net {
@@ -53,6 +55,11 @@ AddressFamily FamilyOf(const sockaddr_storage& address) {
 
 }  // namespace
 
+int LastingPort() {
+    std::random_device chance;
+    return std::uniform_int_distribution(20'000, 32'000)(chance);
+}
+
 Descriptor ListenOnLoopback(int wantedPort) {
     Descriptor listener(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0));
     const int yes = 1;  // also where connections of the last run still linger
@@ -63,7 +70,9 @@ Descriptor ListenOnLoopback(int wantedPort) {
                                   .sin_addr = {htonl(INADDR_LOOPBACK)}};
         return bind(listener.Get(), reinterpret_cast<const sockaddr*>(&address), sizeof(address)) == 0;
     };
-    const bool isListening = (takes(wantedPort) || takes(0)) && listen(listener.Get(), SOMAXCONN) == 0;
+    bool hasPort = wantedPort > 0 && takes(wantedPort);
+    for (int i = 0; i < 100 && !hasPort; ++i) hasPort = takes(LastingPort());
+    const bool isListening = (hasPort || takes(0)) && listen(listener.Get(), SOMAXCONN) == 0;
     if (!isListening) throw SocketException("Listening", FromSystemError(errno));
     return listener;
 }

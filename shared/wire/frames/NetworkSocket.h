@@ -28,8 +28,11 @@ class Descriptor {
     int m_number;
 };
 
+/// By chance, for servers that others find again by it after a restart. Ports from 32768 on are lent to any
+/// program that connects to something, and may be gone by then.
+int LastingPort();
 /// A socket that takes connections from this machine only: on the wanted port where that is free, or else on
-/// any. Throws SocketException.
+/// a lasting one. Throws SocketException.
 Descriptor ListenOnLoopback(int wantedPort = 0);
 int PortOf(const Descriptor& listener);
 
