@@ -13,6 +13,7 @@
 #include "client/battle/testing/PlayerTest.h"
 #include "client/battle/units/ClientUnit.h"
 #include "client/gui/elements/UI.h"
+#include "client/gui/elements/UIButton.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "platform/tasks/FrameTime.h"
 #include "platform/ui/Canvas.h"
@@ -351,6 +352,14 @@ TEST_F(MenusTest, ManyKindsOfSoldiersLeaveTheButtonsBesideThemFree) {
     EXPECT_LT(kinds.X + kinds.Width, scrolls.X);
     EXPECT_GT(kinds.X, deselect.X + deselect.Width);
     LookAt("kinds");
+}
+
+TEST_F(MenusTest, WorkersWhoCarryNothingSaySoWhenTheyAreToBringItHome) {
+    StartSlowly("duel");
+    PlayerSelection().SetSelection(Entities().OwnSide().Units());
+    Client.RunUntil([] { return !Find("ReturnRes")->GetComponent<UIButton>()->Interactive(); });
+    Tap("ReturnRes");
+    EXPECT_EQ(Hint(), "They carry nothing that they could bring home");
 }
 
 TEST_F(MenusTest, TheArmyIsSelectedGroupedAndNarrowedToAType) {

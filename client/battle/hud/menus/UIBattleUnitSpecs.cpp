@@ -14,6 +14,7 @@
 #include "client/gui/elements/UI.h"
 #include "client/gui/lists/FillRow.h"
 #include "client/layout/ManualLayout.h"
+#include "client/texts/Localization.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/battle/rules/UnitStateType.h"
 
@@ -21,6 +22,8 @@ namespace zarn::view {
 namespace {
 
 using enum UIBattleStatisticsEnum;
+
+constexpr int kNothingToUnload = 5318;  // the id of its text
 
 const TemplateClass<UIBattleUnitSpecs> kUnitSpecs;
 
@@ -123,7 +126,9 @@ void UIBattleUnitSpecs::UpdateCommands() {
     m_repairCancel->SetActive(IsAnyRequestRepair());
     m_repairTurning.Show(IsAnyRequestRepair());
     m_returnRes->Object().SetActive(offers(ReturnRes) && areAllPeasants);
-    m_returnRes->SetInteractive(isCarrying && !GUIBattleTutorialWidget::Of(*m_returnRes).IsNotInteractable());
+    if (GUIBattleTutorialWidget::Of(*m_returnRes).IsNotInteractable())
+        return m_returnRes->SetInteractive(false);
+    GUIUtils::SetButtonInteractive(*m_returnRes, isCarrying, Localized(kNothingToUnload));
 }
 
 }  // namespace zarn::view

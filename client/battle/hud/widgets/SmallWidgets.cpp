@@ -104,7 +104,9 @@ class UIBattleOrderHint final : public UIElement {
 
  private:
     void OnCreated() override {
-        ExplainWhenHeld(*Object().GetComponent<UIButton>(), [this] {
+        UIButton& button = *Object().GetComponent<UIButton>();
+        button.HintShowOnLongPress = true;  // why it is locked, if it is
+        ExplainWhenHeld(button, [this] {
             return RichHintData{.DescriptionText = Localized(std::to_underlying(m_order))};
         });
     }
