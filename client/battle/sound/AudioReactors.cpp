@@ -235,6 +235,7 @@ void AudioBattleFinishedListener::Initialize() {
 }
 
 void AudioBattleFinishedListener::OnBattleFinished(bool isWon, FactionEnum faction) {
+    Sounds().PauseAllNonMusicEvents();  // flags flutter and workshops hum for as long as they stand
     if (faction == FactionEnum::LIGHT) {
         Sounds().RaiseCommonEvent(isWon ? VictoryWindowShowLight : DefeatWindowShowLight);
         Sounds().RaiseEventForNotification(isWon ? NotificationVictoryLight : NotificationDefeatLight);
