@@ -33,7 +33,11 @@ constexpr std::pair<SDL_Keycode, Key> kKeys[] = {{SDLK_ESCAPE, Key::Escape},
                                                  {SDLK_1, Key::Digit1},
                                                  {SDLK_2, Key::Digit2},
                                                  {SDLK_3, Key::Digit3},
-                                                 {SDLK_4, Key::Digit4}};
+                                                 {SDLK_4, Key::Digit4},
+                                                 {SDLK_KP_1, Key::Digit1},
+                                                 {SDLK_KP_2, Key::Digit2},
+                                                 {SDLK_KP_3, Key::Digit3},
+                                                 {SDLK_KP_4, Key::Digit4}};
 
 /// What a key does together with Control. Where its letter is not Latin, that of an American keyboard counts.
 SDL_Keycode ShortcutOf(const SDL_Keysym& key) {
