@@ -47,7 +47,7 @@ void Database::Fail(std::string_view what) const {
         sqlite3_db_config(m_file, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
         throw DamagedFileException(fmt::format("{} is damaged: {}", m_path.string(), sqlite3_errmsg(m_file)));
     }
-    const std::string message = fmt::format("{}: {}", what, sqlite3_errmsg(m_file));
+    const std::string message = fmt::format("{}: {}: {}", m_path.string(), what, sqlite3_errmsg(m_file));
     if (reason != SQLITE_FULL && reason != SQLITE_IOERR) throw IOException(message);
     m_lacksRoom = true;
     throw UnwritableFileException(message);
