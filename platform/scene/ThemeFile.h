@@ -17,7 +17,8 @@ namespace zarn {
 ///     }
 ///
 /// Anywhere in a file "$Gold" stands for that colour, size or font, and "$Gold 40%" for the colour made
-/// transparent. Styles are pieces of templates (TemplateFile.h), sprites are drawings (ui/Drawing.h).
+/// transparent. Styles are pieces of templates (TemplateFile.h), sprites are drawings
+/// (ui/graphics/Drawing.h).
 class ThemeFile {
  public:
     using Json = nlohmann::ordered_json;

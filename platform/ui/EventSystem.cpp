@@ -71,8 +71,9 @@ bool EventSystem::LastPress::IsGoingOn() const {
                            FrameLoop::Current().FrameCount() - ReleaseFrame <= 1);
 }
 
-/// What the first press has led to may lie under the second. Whoever presses on after that means it, and with
-/// it all that comes up in a row there, such as the same button of one window after another.
+/// The second of two quick presses is stray where it hits what the first has only just brought up there: it
+/// does nothing. The one after it counts, as whoever presses on means what he hits. From then on (`IsInRow`)
+/// he also means whatever comes up there with the same name, such as the button of one window after another.
 bool EventSystem::LastPress::Follow(SceneObject* pressed, bool isFurther) {
     IsInRow = isFurther && (IsInRow || WasStray);
     const bool isNew = isFurther && Element != pressed;
