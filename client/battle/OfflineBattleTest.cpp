@@ -132,7 +132,7 @@ TEST_F(OfflineBattleTest, ABattleWithoutServersLeavesThePlayerHisLanguage) {
 TEST_F(OfflineBattleTest, ABattleWithoutServersSpeaksOneLanguage) {
     const int footman = server::Content::Standard().Get<UnitType>("Footman").Name;
     for (const auto& [language, ok, name] : {std::tuple(SystemLanguage::German, "Abbrechen", "Fußsoldat"),
-                                             {SystemLanguage::French, "Cancel", "Footman"}}) {
+                                             {SystemLanguage::Thai, "Cancel", "Footman"}}) {
         ClientConfiguration::Instance().SystemLanguage = language;
         SetOfflineTexts([](LocaleEngineEnum spoken) { return server::ContentTextsIn(spoken); });
         EXPECT_EQ(Localization::Instance().GetString(LocalizationStringIds::CANCEL), ok);
