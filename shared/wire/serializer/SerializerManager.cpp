@@ -101,24 +101,34 @@ void WriteUnstored(Output& output, const Row& field) {
     for (int i = 0; i < kind.LeastBytes; ++i) output.writeByte(isCounted || IsReference(kind) ? -1 : 0);
 }
 
-/// The keys of a set or map that is being read. It places numbers by their last bits, so thousands that all
-/// want the same place would take minutes to add, while others wait.
+/// The keys of a set or map that is being read. It places numbers by their last bits, and texts by a hash
+/// that everybody can work out, so thousands that all want the same place would take minutes to add, while
+/// others wait.
 class Crowd {
  public:
-    void Add(int key) {
-        m_keys.push_back(key);
+    /// Looks at the key that comes next, and leaves it to be read.
+    void Add(const Kind& kind, Input& input) {
+        const int start = input.Position();
+        if (kind.Form == Wire::Int || kind.Form == Wire::Enum) {
+            m_keys.push_back(static_cast<unsigned>(input.readInt()));
+        } else if (kind.Form == Wire::String) {
+            m_keys.push_back(static_cast<unsigned>(std::hash<Text>()(input.readString())));
+        } else {
+            return;
+        }
+        input.SetPosition(start);
         if (m_keys.size() % kKeysBetweenLooks == 0 && CountSteps() > kMostSteps)
             Fail("{} keys want the same places", m_keys.size());
     }
 
  private:
     static constexpr std::size_t kKeysBetweenLooks = 1024;
-    static constexpr std::int64_t kMostSteps = 20'000'000;  // some hundredths of a second
+    static constexpr std::int64_t kMostSteps = 2'000'000;  // some hundredths of a second
 
     /// By how many places the keys have to move on, together.
     std::int64_t CountSteps() const {
         std::vector<int> wanted(std::bit_ceil(m_keys.size() * 4 / 3));
-        for (const int key : m_keys) ++wanted[static_cast<unsigned>(key) % wanted.size()];
+        for (const unsigned key : m_keys) ++wanted[key % wanted.size()];
         std::int64_t steps = 0, moving = 0;
         for (int round = 0; round < 2; ++round) {  // behind the last place comes the first
             steps = 0;
@@ -127,7 +137,7 @@ class Crowd {
         return steps;
     }
 
-    std::vector<int> m_keys;
+    std::vector<unsigned> m_keys;
 };
 
 }  // namespace
@@ -465,17 +475,12 @@ void SerializerManager::ReadContainer(Input& input, const Kind& kind, void* cont
     std::byte* const members = kind.Container->Make(container, count).Members;
     if (!kind.Container->Add && ReadNumbers(input, *kind.Member, members, count)) return;
     m_progress.PromisedBytes += count * leastBytes;
-    const bool hasNumbersAsKeys = kind.Member->Form == Wire::Int || kind.Member->Form == Wire::Enum;
     Crowd crowd;
     try {
         for (int i = 0; i < count; ++i) {
             m_progress.PromisedBytes -= leastBytes;
             if (kind.Container->Add) {
-                if (hasNumbersAsKeys) {
-                    const int start = input.Position();
-                    crowd.Add(input.readInt());
-                    input.SetPosition(start);
-                }
+                crowd.Add(*kind.Member, input);
                 kind.Container->Add(container, *this);
             } else {
                 ReadValue(input, *kind.Member, members + std::ptrdiff_t{i} * kind.Stride);

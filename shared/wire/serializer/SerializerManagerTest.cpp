@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "platform/testing/DamagedBytes.h"
 #include "shared/wire/records/HolmvikException.h"
 #include "shared/wire/records/ProxyEntity.h"
@@ -280,6 +282,35 @@ TEST(SerializerManagerTest, NumbersThatAllWantTheSamePlaceInASetKeepNobodyWaitin
         EXPECT_THAT([&] { read([=](int i) { return (i << 19) | (first ^ (i >> 13)); }); },
                     testing::ThrowsMessage<HolmvikRunTimeException>(testing::HasSubstr("the same places")));
     }
+}
+
+/// The hash takes eight bytes at a time, so the second half of a text can make up for the first.
+std::vector<std::string> TextsOfOneHash(int count) {
+    constexpr std::uint64_t kFactor = 0xc6a4a7935bd1e995;
+    std::uint64_t inverse = kFactor;
+    for (int bits = 3; bits < 64; bits *= 2) inverse *= 2 - kFactor * inverse;
+    const auto mix = [](std::uint64_t half) { return half ^ half >> 47; };
+    const auto isAscii = [](std::uint64_t half) { return (half & 0x8080808080808080) == 0; };
+    std::vector<std::string> texts;
+    std::mt19937_64 random(1);
+    while (std::ssize(texts) < count) {
+        const std::uint64_t first = random() & 0x7f7f7f7f7f7f7f7f;
+        const std::uint64_t second =
+            mix(0xc70f6907 ^ 16 * kFactor ^ mix(first * kFactor) * kFactor) * inverse;
+        const std::array halves{first, second};
+        if (isAscii(second)) texts.emplace_back(reinterpret_cast<const char*>(halves.data()), sizeof(halves));
+    }
+    return texts;
+}
+
+TEST(SerializerManagerTest, TextsOfOneHashKeepNobodyWaitingEither) {
+    const std::vector<std::string> texts = TextsOfOneHash(1 << 11);
+    ASSERT_EQ(std::hash<Text>()(texts[0]), std::hash<Text>()(texts[1]));
+    const Ref<Knot> knot = New<Knot>();
+    for (const std::string& text : texts) knot->Named.Add(text, nullptr);
+    HolmvikByteBuffer bytes = End().Write(knot.get());
+    EXPECT_THAT([&] { End().Read(bytes, Wire::Object); },
+                testing::ThrowsMessage<HolmvikRunTimeException>(testing::HasSubstr("the same places")));
 }
 
 TEST(SerializerManagerTest, AFailedReadingLeavesNothing) {
