@@ -520,7 +520,7 @@ ENUM(LocalizationStringIds,
     // To who watches a battle
     DO_YOU_WANT_TO_STOP_WATCHING = 150021,
     // After a duel
-    BATTLE_BROUGHT_NOTHING = 150031,
+    BATTLE_BROUGHT_NOTHING = 150031, MEDAL_FOR_VICTORY = 150032,
     // What the player owns, in short
     THOUSANDS_0 = 150041,
     // In the chat

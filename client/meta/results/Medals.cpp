@@ -21,7 +21,7 @@ constexpr MedalInfo kInfos[] = {
     {SCROLLS_USED, Grade::BRONZE, Ids::SCROLLS, Ids::MEDAL_SCROLLS_USED, false, true},
     {HEROES_USED, Grade::BRONZE, Ids::HEROES, Ids::MEDAL_HEROES_USED, false, true},
     {BATTLE_ACTIVITY, Grade::BRONZE, Ids::ACTIVITY, Ids::ACTIVITY_AFTER_PVP_HINT, false, true},
-    {BP_MULTIPLIER, Grade::GOLD, Ids::WIN_CAPS, Ids::MEDAL_BP_MULTIPLIER, false, true},
+    {BP_MULTIPLIER, Grade::GOLD, Ids::MEDAL_FOR_VICTORY, Ids::MEDAL_BP_MULTIPLIER, false, true},
     {BP_BONUS, Grade::GOLD, Ids::MEDAL_BP_BONUS, Ids::MEDAL_BP_BONUS, true, false},
     {BATTLE_ACTIVITY_ARENA, Grade::SILVER, Ids::PLACE_POINTS_FFA, Ids::PLACE_POINTS_FFA, false, false},
     {BATTLE_REWARD_MULTIPLIER, Grade::GOLD, Ids::MEDAL_BATTLE_REWARD_MULTIPLIER,
