@@ -524,7 +524,9 @@ ENUM(LocalizationStringIds,
     // What the player owns, in short
     THOUSANDS_0 = 150041,
     // In the chat
-    CHAT_POST_IS_REPORTED = 150051)
+    CHAT_POST_IS_REPORTED = 150051,
+    // To who asks somebody into a lobby
+    PLAYER_FIGHTS_OR_WAITS = 150061)
 // clang-format on
 
 }  // namespace zarn

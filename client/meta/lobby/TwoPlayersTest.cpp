@@ -182,7 +182,7 @@ TEST_F(TwoPlayersTest, NoLobbyWaitsForAFriendWhoIsInABattle) {
     Expect("refusal", [] { return Find("button_action") != nullptr; });
     Settle();
     LookAtScreen(*Client, "friend-in-battle");
-    EXPECT_THAT(ShownTexts(), testing::Contains("In battle"));
+    EXPECT_THAT(ShownTexts(), testing::Contains("In a battle, or waiting for one"));
     EXPECT_FALSE(Get<LobbyRepository>().IsInLobbyNow().Value());
     Tap("button_action");
     ExpectMainScreen();

@@ -36,7 +36,8 @@ AnswerStatusErrorHandler::ContentByAnswerStatus InviteDialogs(OnlineFriendsEnum 
         return DialogWindowContent{DIALOG_WINDOW_ERROR_HEADER, reason, {}};
     };
     // Whoever is not between battles counts as offline here.
-    const Ids whereGuestIs = guest == OnlineFriendsEnum::ONLINE ? Ids::IN_BATTLE : Ids::PLAYER_IS_OFFLINE;
+    const Ids whereGuestIs =
+        guest == OnlineFriendsEnum::ONLINE ? Ids::PLAYER_FIGHTS_OR_WAITS : Ids::PLAYER_IS_OFFLINE;
     return {{Answer::INVITE_OFFLINE, because(whereGuestIs)},
             {Answer::LOBBY_IS_FULL, because(Ids::LOBBY_IS_FULL)},
             {Answer::NOT_AVAILABLE_BY_PROGRESS, because(Ids::PLAYER_LEAGUE_IS_TOO_LOW)}};
