@@ -100,7 +100,10 @@ void BattlePass::ReachSteps() {
 
 void BattlePass::CountAnew() {
     for (const auto& [id, group] : m_quests.QuestGroupsById) {
-        for (const Ref<AccountQuest>& quest : group->Quests) SetAmount(*quest, quest->Amount);
+        for (const Ref<AccountQuest>& quest : group->Quests) {
+            if (quest->State != STATE_IN_PROGRESS) quest->Amount = std::max(1, quest->Quest->ConditionAmount);
+            SetAmount(*quest, quest->Amount);
+        }
     }
     ReachSteps();
 }

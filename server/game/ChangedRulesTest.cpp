@@ -146,6 +146,26 @@ TEST_F(ChangedRules, WhoHasDoneEnoughForALoweredGoalHasReachedIt) {
     }
 }
 
+TEST_F(ChangedRules, WhatWasDoneReadsSoWhateverItsGoalIsNow) {
+    m_game->TakeOutcome(MakeOutcome<PvpBattleResult>(*m_player, "duel", /*hasWon=*/false));
+    ChangeAndRestart([](Account& account) {
+        const auto end = [](auto& quest, int amount) {
+            quest->State = STATE_COMPLETE;
+            quest->Amount = amount;
+        };
+        for (const auto& [id, quest] : account.Quests->AccountMainScreenQuestsById) end(quest, 1000);
+        for (const auto& [id, group] : account.Quests->QuestGroupsById) {
+            for (const Ref<AccountQuest>& quest : group->Quests) end(quest, 0);
+        }
+    });
+    for (const auto& [id, quest] : Now().Quests->AccountMainScreenQuestsById)
+        EXPECT_EQ(quest->Amount, std::max(1, quest->QuestType->ConditionAmount)) << id;
+    for (const auto& [id, group] : Now().Quests->QuestGroupsById) {
+        for (const Ref<AccountQuest>& quest : group->Quests)
+            EXPECT_EQ(quest->Amount, std::max(1, quest->Quest->ConditionAmount)) << quest->Quest->Id;
+    }
+}
+
 TEST_F(ChangedRules, WhoseDivisionHasGoneStandsWhereHisRatingBelongs) {
     ChangeAndRestart([](Account& account) {
         account.AccountLightFactionInfo->Rating = 450;

@@ -77,12 +77,15 @@ class QuestChanges {
         }
     }
 
-    /// What the player has done may be enough by now, where a goal has been lowered since.
+    /// What the player has done may be enough by now, where a goal has been lowered since; and what was
+    /// enough stays so where it has been raised.
     template <class T>
     void CountAnew() {
         for (const auto& [id, quest] : KindOfQuest<T>::Of(m_quests)) {
-            if (quest->QuestType)
-                Advance<T>(quest, std::max(0, AmountDoneAlready(*quest->QuestType) - quest->Amount));
+            if (!quest->QuestType) continue;
+            if (quest->State != STATE_IN_PROGRESS)
+                quest->Amount = std::max(1, quest->QuestType->ConditionAmount);
+            Advance<T>(quest, std::max(0, AmountDoneAlready(*quest->QuestType) - quest->Amount));
         }
     }
 
