@@ -73,6 +73,7 @@ void Balance::DuelRules::Members(MemberReader& read) {
     read("FoughtLosses", FoughtLosses);
     read("FoodOfBuilding", FoodOfBuilding);
     read("PercentWhenGivenUp", PercentWhenGivenUp);
+    read("UsualVictoriesGivenUp", UsualVictoriesGivenUp);
     read("BaseOfVictory", BaseOfVictory);
     read("BaseOfDefeat", BaseOfDefeat);
     read("CrownsOfVictory", CrownsOfVictory);

@@ -93,8 +93,9 @@ struct GivenUp {
     std::string BattleId;
     std::set<int> Opponents;  // people
     bool IsEarly = false;     // the player himself did, before anything was decided
+    bool HasWon = false;
 };
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(GivenUp, BattleId, Opponents, IsEarly)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(GivenUp, BattleId, Opponents, IsEarly, HasWon)
 
 /// The battles of a day that were given up and still brought something. The history forgets them sooner.
 struct KeptGivenUp {
@@ -109,21 +110,27 @@ const GoesWithAccount<KeptGivenUp> kKeptGivenUp;
 GivenUp GivenUpIn(GameServer& server, const Outcome& outcome) {
     return {.BattleId = outcome.BattleId,
             .Opponents = OpponentsIn(server, *outcome.Result->BaseResult, outcome.AccountId),
-            .IsEarly = HasGivenUp(outcome) && outcome.Ticks < server.Rules.Balance().Duels.EarlyPart};
+            .IsEarly = HasGivenUp(outcome) && outcome.Ticks < server.Rules.Balance().Duels.EarlyPart,
+            .HasWon = outcome.HasWon};
 }
 
 /// How often on this day the player has given up early, too, or has had a battle with one of the same
-/// opponents that was given up.
+/// opponents that was given up. Victories over whoever gave up count together only where they are many: one
+/// who wants to lose can come with a new account each time.
 std::size_t CountGivenUpBefore(GameServer& server, const Outcome& outcome) {
     const KeptGivenUp* const kept = server.Kept.Find<KeptGivenUp>(outcome.AccountId);
     if (!kept || kept->Day != server.Calendar.Today()) return 0;
     const GivenUp present = GivenUpIn(server, outcome);
-    return std::ranges::count_if(kept->Battles, [&](const GivenUp& battle) {
-        return battle.BattleId != present.BattleId &&
-               ((battle.IsEarly && present.IsEarly) || std::ranges::any_of(battle.Opponents, [&](int id) {
-                    return present.Opponents.contains(id);
-                }));
-    });
+    std::size_t alike = 0, victories = 0;
+    for (const GivenUp& battle : kept->Battles) {
+        if (battle.BattleId == present.BattleId) continue;
+        victories += battle.HasWon && present.HasWon;
+        alike += (battle.IsEarly && present.IsEarly) || std::ranges::any_of(battle.Opponents, [&](int id) {
+                     return present.Opponents.contains(id);
+                 });
+    }
+    const std::size_t usual = server.Rules.Balance().Duels.UsualVictoriesGivenUp;
+    return std::max(alike, victories - std::min(victories, usual));
 }
 
 const Feature kGivenUp({.OnOutcome = [](GameServer& server, const Outcome& outcome) {

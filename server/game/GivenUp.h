@@ -10,7 +10,8 @@ struct Outcome;
 bool HasGivenUp(const Outcome& outcome);
 /// Everybody had left, and the player was only not the first.
 bool HasWonWhileAway(GameServer& server, const Outcome& outcome);
-/// Less and less where somebody gives up early, or the same two against each other, again and again.
+/// Less and less where somebody gives up early, or the same two against each other, again and again, or where
+/// many do so against one.
 float ShareWhenGivenUp(GameServer& server, const Outcome& outcome);
 /// What part of the usual a battle brings: that share, and none where the battle ended before anything was
 /// fought.

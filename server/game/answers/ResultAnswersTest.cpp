@@ -222,6 +222,22 @@ TEST_F(ResultAnswersTest, ACampInTheArenaThatFallsAtOnceAgainAndAgainBringsLessA
     EXPECT_EQ(worthAfter(6), 1) << "the banner has decided";
 }
 
+TEST_F(ResultAnswersTest, ManyWhoGiveUpOneAfterTheOtherBringLessAndLess) {
+    const auto worthAfter = [&](AliveEnum end) {
+        Outcome outcome = Duel(true);
+        outcome.Result->BaseResult->SideStatistics[1]->AccountId = m_server.Enter()->AccountId;
+        outcome.Result->BaseResult->SideStatistics[1]->AliveState = end;
+        for (const auto& side : outcome.Result->ExtendedStatistics)
+            side->FoodLost = end == AliveEnum::LOST ? 40 : 0;
+        const float worth = WorthOf(m_server.Game, outcome);
+        m_server.Game.TakeOutcome(outcome);
+        return worth;
+    };
+    for (int i = 0; i < 20; ++i) EXPECT_EQ(worthAfter(AliveEnum::SURRENDER), 1);
+    for (const float worth : {0.5f, 0.25f, 0.f}) EXPECT_EQ(worthAfter(AliveEnum::SURRENDER), worth);
+    EXPECT_EQ(worthAfter(AliveEnum::LOST), 1) << "fought to the end";
+}
+
 TEST_F(ResultAnswersTest, ATeamThatWasBeatenHasNotGivenUpBecauseOneOfItDid) {
     const auto one = m_server.Enter(), other = m_server.Enter();
     const auto worthOfVictory = [&](AliveEnum endOfOne, AliveEnum endOfOther) {
