@@ -10,6 +10,10 @@ namespace zarn::server {
 namespace {
 
 constexpr int kMostFound = 30;
+/// In bytes; no name is as long. Each of them is compared with what is looked for.
+constexpr std::size_t kLongestSearch = 100;
+/// A message has no room for many more.
+constexpr int kMostDescribed = 1000;
 
 template <std::derived_from<Message> Request>
 Ref<typename Request::Answer> AnswerWithNumberOf(const Request& request) {
@@ -21,7 +25,7 @@ Ref<typename Request::Answer> AnswerWithNumberOf(const Request& request) {
 const AnswerTo<FindAccountsRequest> kFind([](Player& player, FindAccountsRequest& request) {
     const auto answer = New<FindAccountsAnswer>(List<int>(Present));
     const std::string_view name = Trim(request.Name);
-    if (name.empty()) return answer;
+    if (name.empty() || name.size() > kLongestSearch) return answer;
     std::vector<std::pair<bool, int>> found;  // whole names first
     for (const int id : player.Server.Accounts.All()) {
         const std::string_view other = player.Server.Accounts.Get(id).Name;
@@ -38,6 +42,7 @@ const AnswerTo<GetPublicAccountsRequest> kDescribe([](Player& player, GetPublicA
     answer->Accounts.Clear();
     Set<int> described;
     for (const int id : request.PublicAccountIds) {
+        if (answer->Accounts.Count() == kMostDescribed) break;
         if (player.Server.Accounts.Exists(id) && described.Add(id))
             answer->Accounts.Add(PublicAccountOf(player.Server, id));
     }
