@@ -133,7 +133,10 @@ void AudioBuildingEventsReactor::Initialize() {
 }
 
 void AudioBuildingEventsReactor::OnBuildingSpawned(ClientBuilding& building) {
-    Sounds().RaiseEventForBuilding(BuildingConstruction, building, false);
+    // An enemy's is told to be visible only afterwards.
+    const bool isSeen = ClientBattleContext::Session.IsSpectator || building.IsVisibleForUser() ||
+                        Entities().Map.PositionIsOnVisibleCell(building.Position());
+    if (isSeen) Sounds().RaiseEvent(BuildingConstruction, building.GetTransform());
 }
 
 void AudioBuildingEventsReactor::OnBuildingDestroyed(ClientBuilding& building,

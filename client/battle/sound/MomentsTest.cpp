@@ -7,6 +7,7 @@
 #include "client/battle/entities/EventBuses.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/testing/Listening.h"
+#include "client/battle/testing/PlayerTest.h"
 #include "client/battle/testing/TestBattleClient.h"
 #include "client/battle/units/ClientUnit.h"
 #include "client/sound/SoundData.h"
@@ -157,6 +158,23 @@ TEST(SoundsOfMoments, WhoeverIsBornBeforeThePlayersEyesIsHeard) {
         });
     client.RunUntil([&] { return enemies >= 3; });
     EXPECT_THAT(silent, testing::IsEmpty());
+}
+
+using SoundsOfFounding = PlayerTest;
+
+TEST_F(SoundsOfFounding, AnEnemysBuildingIsHeardWhenItIsFoundedBeforeThePlayersEyes) {
+    Play(R"([{"Do": "FogOpener", "At": "MeadowMiddle", "W": 20, "Tick": -1},
+             {"Do": "GroupSetBegin"}, {"Do": "GroupSetEnd", "Delay": 60},
+             {"For": [2], "Steps": [{"Do": "Building", "TypeId": "Tower", "X": 19, "Y": 14,
+                                     "State": "STATE_CONSTRUCTING", "Base": 1}]}])");
+    Listening listening;
+    bool isFounded = false;
+    const Subscription founding =
+        Buses::Building.BuildingSpawned.Subscribe([&](ClientBuilding&) { isFounded = true; });
+    Client.RunUntil([&] { return isFounded; });
+    EXPECT_EQ(std::ranges::count(listening.Raised(), SoundEventType::BuildingConstruction,
+                                 &Request::SoundEventType),
+              1);
 }
 
 }  // namespace
