@@ -52,8 +52,10 @@ bool HasJustBegun() {
 /// A battle that catches up plays minutes within seconds, and nobody is to hear of all that is long past.
 bool IsLongPast() { return !BattleOptimizator::EffectOptimizator().IsUIEventEnabled(); }
 
+/// The picture of the result closes the feed, and nobody is to hear either of what still happens under it.
 bool TryUIEventAllowed() {
     return !IsLongPast() && !BattleStartModeHelper::IsReplay() && !HasJustBegun() &&
+           UI::InfoFeed().Object().IsActiveSelf() &&
            HasFlag(UISwitcher().UIEvents, ClientUIEventSwitchers::Important);
 }
 

@@ -19,6 +19,7 @@
 #include "client/battle/minimap/UIBattleMinimapRenderer.h"
 #include "client/battle/selection/UnitSelection.h"
 #include "client/battle/stage/BattleStage.h"
+#include "client/battle/testing/Listening.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/widgets/UIInfoFeed.h"
 #include "client/gui/windows/DialogWindowUIService.h"
@@ -157,6 +158,11 @@ TEST_F(UIBattleTest, AVictoryClosesTheWindowsAndTakesNoMoreOrders) {
     EXPECT_FALSE(Find("BuildingSpecs"));
     EXPECT_FALSE(Find("CoreSettingsWindow"));
     EXPECT_THAT(TextsOf("Result"), ElementsAre("VICTORY"));
+    {
+        Listening listening;
+        BattleUIEventHelper::EnemyDetected();
+        EXPECT_THAT(listening.Raised(), IsEmpty());
+    }
     InfoFeed().BuildingComplete(Headquarters());
     EXPECT_THAT(TextsOf("InfoFeedRoot"), IsEmpty());
     Tap("button_units");
