@@ -257,7 +257,10 @@ TEST_F(BattleDialogsTest, AQuestsCounterFillsTheBarOfItsObjective) {
 TEST_F(BattleDialogsTest, TheListOfGoalsStaysFreeWhileANewOneIsAnnounced) {
     Play(R"([
         {"Do": "ObjectiveAdd", "Id": 1, "StringId": "SecureTheFord", "Type": "PRIMARY", "ShowDialog": 0},
-        {"Do": "ObjectiveAdd", "Id": 2, "StringId": "AwaitRecruits", "Type": "SECONDARY", "ShowDialog": 1}])");
+        {"Do": "ObjectiveAdd", "Id": 2, "StringId": "AwaitRecruits", "Type": "SECONDARY", "ShowDialog": 1,
+         "Delay": 10}])");
+    Client.RunUntil(
+        [this] { return std::ranges::count(Client.Platform.Audio.Playing(), "event:/news/notice") > 0; });
     WaitFor("Notice");
     Pass(1);
     LookAt("new-goal");
