@@ -117,8 +117,9 @@ class Crowd {
             return;
         }
         input.SetPosition(start);
-        if (m_keys.size() % kKeysBetweenLooks == 0 && CountSteps() > kMostSteps)
-            Fail("{} keys want the same places", m_keys.size());
+        if (m_keys.size() < m_nextLook) return;
+        if (CountSteps() > kMostSteps) Fail("{} keys want the same places", m_keys.size());
+        m_nextLook += std::max(kKeysBetweenLooks, m_keys.size() / 32);  // a look at many takes long itself
     }
 
  private:
@@ -138,6 +139,7 @@ class Crowd {
     }
 
     std::vector<unsigned> m_keys;
+    std::size_t m_nextLook = kKeysBetweenLooks;
 };
 
 }  // namespace
