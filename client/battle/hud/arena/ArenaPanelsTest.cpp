@@ -76,6 +76,16 @@ TEST_F(ArenaPanelsTest, TheDeckLeadsToTheAssemblyPointAndBack) {
     EXPECT_TRUE(Find("CardBuilder"));
 }
 
+TEST_F(ArenaPanelsTest, AFortressOffersNothingThatTakesGoldOrWorkers) {
+    Start("arena");
+    Client.RunUntil([] { return !Entities().OwnSide().Headquarters().empty(); });
+    Select(Headquarters());
+    for (const char* button : {"Upgrade", "Repair", "Rally", "Units"})
+        EXPECT_FALSE(Find(std::string("BuildingSpecs/") + button)) << button;
+    EXPECT_TRUE(Find("BuildingSpecs/Remove"));
+    LookAt("fortress");
+}
+
 TEST_F(ArenaPanelsTest, ASideHasItsBarWhileTheMissionWantsIt) {
     Start("duel");
     auto& bars = Hud().Widget<UIBattleProgressBarSideReconstructor>();

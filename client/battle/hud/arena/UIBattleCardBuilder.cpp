@@ -3,6 +3,7 @@
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/hud/GUIBattleSwitcher.h"
 #include "client/battle/hud/GUIBattleTutorialWidget.h"
+#include "client/battle/hud/Notices.h"
 #include "client/battle/hud/menus/UIBattleCard.h"
 #include "client/battle/hud/widgets/SmallWidgets.h"
 #include "client/battle/logic/AICommandHelper.h"
@@ -91,6 +92,7 @@ class UIBattleCardEntity final : public UIElement {
     }
 
     void OnClick() {
+        if (AwaitsHero() && TicksLeft() <= 0) return ShowHint(LocalizationStringIds::MAX_HERO_COUNT);
         if (!m_position.Type || TicksLeft() > 0 || IsLeaving() ||
             GUIBattleTutorialWidget::Of(*this).ExplainLock())
             return;

@@ -3,7 +3,9 @@
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/hud/GUIBattleSwitcher.h"
 #include "client/battle/hud/GUIBattleTutorialWidget.h"
+#include "client/battle/hud/UIBattle.h"
 #include "client/battle/hud/UIBattleStatistics.h"
+#include "client/battle/hud/indicators/UIBattleIndicatorsView.h"
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/gui/lists/FillRow.h"
 #include "core/numbers/IntUtils.h"
@@ -18,6 +20,9 @@ using enum UIBattleStatisticsEnum;
 
 const TemplateClass<UIBattleBuildingSpecs> kBuildingSpecs;
 const TemplateClass<UIBattleBuildingButtonUpgrade> kButtonUpgrade;
+
+/// Not in the arena: there is neither gold nor a worker there.
+bool CanBasesGrow() { return !Hud().Widget<UIBattleIndicatorsView>().IsArena(); }
 
 CommandBuilding Addressee(const ClientBuilding& building) { return {building.Id(), building.Side().Id}; }
 
@@ -42,7 +47,7 @@ void UIBattleBuildingButtonUpgrade::Follow(ClientBuilding& building) {
     const BuildingLevelType* const next = OfferedLevel(building);
     const bool isUpgrading = IsUpgrading(building);
     const GUIBattleTutorialWidget& widget = GUIBattleTutorialWidget::Of(*this);
-    SetActive(building.IsActive() && (next || building.UpgradeLevel() > 0));
+    SetActive(CanBasesGrow() && building.IsActive() && (next || building.UpgradeLevel() > 0));
 
     m_maxUpgrade->SetActive(!next);
     m_resources->SetActive(next && !isUpgrading);
@@ -112,7 +117,7 @@ void UIBattleBuildingSpecs::ListUnits() {
     const auto& levels = building.Prototype().Levels;
     std::vector<const UnitType*> types;
     for (const Ref<UnitType>& type : levels[levels.Count() - 1]->Barracks) {
-        if (type->AvailableEnum == EntityAvailableEnum::AVAILABLE &&
+        if (CanBasesGrow() && type->AvailableEnum == EntityAvailableEnum::AVAILABLE &&
             building.Side().UnitPrototypes.Contains(type->Id))
             types.push_back(type.get());
     }
@@ -129,13 +134,13 @@ void UIBattleBuildingSpecs::OnUpdate() {
     m_labelName->SetText(fmt::format("{} {}", Localized(building.Prototype().Name),
                                      IntUtils::ArabicToRoman(building.UpgradeLevel() + 1)));
 
-    m_buttonSetRallyPoint->SetActive(!building.IsDead() && IsRallyPointAllowed(building) &&
+    m_buttonSetRallyPoint->SetActive(CanBasesGrow() && !building.IsDead() && IsRallyPointAllowed(building) &&
                                      switcher.ButtonBuildingRallyPoint());
     m_iconRallyPoint->SetActive(!building.Prototype().Shipyard());
     m_iconWaterRallyPoint->SetActive(building.Prototype().Shipyard());
     m_buttonRemove->SetActive(switcher.ButtonBuildingRemove());
     const bool canBeRepaired = building.Prototype().Category != BuildingCategoryEnum::TURRET;
-    m_buttonRepair->Object().SetActive(building.IsActive() && canBeRepaired &&
+    m_buttonRepair->Object().SetActive(CanBasesGrow() && building.IsActive() && canBeRepaired &&
                                        switcher.ButtonBuildingRepair());
     m_repairCancel->SetActive(building.IsRepairRequired() && m_buttonRepair->Interactive());
     m_repairTurning.Show(building.IsRepairRequired());
