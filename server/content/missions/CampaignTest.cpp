@@ -19,6 +19,7 @@
 #include "shared/protocol/missions/MissionDescription.h"
 #include "shared/script/Script.h"
 #include "shared/script/commands/view/MarkCommands.h"
+#include "shared/script/commands/view/ScreenCommands.h"
 
 // The missions for one player, by hands that know only to train soldiers and to send all of them somewhere.
 // An error in the log fails each of these tests.
@@ -643,6 +644,21 @@ TEST(Campaign, EachBuildingThatIsAGoalHasAMark) {
                     << name << " " << building->X << ", " << building->Y;
             }
         }
+    }
+}
+
+TEST(Campaign, OnlyWhoCanPayForAnythingIsOfferedBuildingsAndUnits) {
+    for (const std::string& name : MissionsForOne()) {
+        TestBattle battle(Mission(name), 1);
+        battle.Run(20);
+        const BattleSide& side = battle.Side(1);
+        if (battle->Arena() || side.Gold > 0 || !side.Peasants.IsEmpty()) continue;
+        std::vector<std::string> hidden;
+        if (side.UiSwitcherPerformed) {
+            for (const Ref<BattleUISwitcherItem>& item : side.UiSwitcherPerformed->UISwitcher->Items)
+                if (!item->Value) hidden.push_back(item->Name.Str());
+        }
+        EXPECT_THAT(hidden, testing::IsSupersetOf({"button_buildings", "button_units"})) << name;
     }
 }
 
