@@ -70,7 +70,8 @@ SampleBattle::SampleBattle(Platform& platform, std::string_view name, std::funct
     : m_description(DescriptionOf(name)), m_platform(platform), Mission(name) {
     using view::GAICustomSettings;
     Container& services = platform.Containers.Root();
-    const auto settings = BuiltInResources::Current().Load<GAICustomSettings>(GAICustomSettings::NAME);
+    auto settings = BuiltInResources::Current().Load<GAICustomSettings>(GAICustomSettings::NAME);
+    if (!settings) settings = std::make_shared<GAICustomSettings>();  // deleted, to have the usual ones again
     settings->SetGAIAsset(std::string(name));
     services.Bind<GAICustomSettings>().FromInstance(settings);
 
