@@ -117,6 +117,10 @@ TEST_F(CheatAnswersTest, EachDoesWhatItsButtonSays) {
     const auto offers = m_player->Heard<OffersUpdateNotification>();
     EXPECT_EQ(std::ranges::count(offers->Offers, rules.IdOf<Sale>("CrownSale"), &Offer::Id), 1);
 
+    for (int day = 0; day < 7; ++day) send(R"("skipOneDayOfEntrance", "entranceEnum": "ENTRANCE_7")");
+    EXPECT_FALSE(account().AccountEntrance->AccountEntrance14);
+    ASSERT_TRUE(account().AccountEntrance->AccountEntrance30) << "the month follows the first week";
+
     // Whatever a calendar has brought, it brings again.
     const auto today = [&] { return account().AccountEntrance->AccountEntrance30->Day; };
     const auto take = [this] {

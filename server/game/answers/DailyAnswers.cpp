@@ -354,6 +354,7 @@ const Cheat kSkipDay =
         } else if (!isMonth && entrance.AccountEntrance14) {
             entrance.AccountEntrance14->RewardTaken = true;
             GoOnWithFirst(server.Rules, account, entrance.AccountEntrance14);
+            GoOnWithMonth(server, account, entrance);
         }
     });
 const Cheat kBeginAnew =
