@@ -56,6 +56,8 @@ void Balance::CompetitionRules::Members(MemberReader& read) {
     read("OpenFor", OpenFor);
     read.Require(Stages > 0 && 2 * QuietTime < std::chrono::days(DaysOfStage),
                  "there is no time for battles");
+    read.Require(MostBattles > 0, "nobody may fight");
+    read.Require(Stages <= kMostStages, fmt::format("players see {} stages at most", kMostStages));
 }
 
 void Balance::DuelRules::MedalRules::Members(MemberReader& read) {

@@ -53,6 +53,8 @@ struct Balance {
     };
 
     struct CompetitionRules {
+        static constexpr int kMostStages = 4;  // clients have places for so many
+
         int Name = 0;  // the id of a text
         int Stages = 0, DaysOfStage = 0, MostBattles = 0;
         int PointsOfVictory = 0, PointsOfDefeat = 0;
