@@ -91,6 +91,7 @@ TEST(GameSoundsTest, AllThatCanHappenHasASoundInTheBanksOfItsScene) {
     resources.AddFolder(InstallationFolder() / "client/resources");
     const auto master = resources.Load<AudioEngineInstallerConfig>(AudioEngineInstallerConfig::NAME);
     std::set<SoundEventType> heard;
+    std::set<SoundsGroupType> groups;
     for (const SoundSceneData& scene :
          resources.Load<SoundSceneInstallerConfig>(SoundSceneInstallerConfig::NAME)->SceneSettings) {
         std::map<std::string, SoundEvent> events;
@@ -103,6 +104,7 @@ TEST(GameSoundsTest, AllThatCanHappenHasASoundInTheBanksOfItsScene) {
             for (const auto& [label, other] : event.ByLabel) EXPECT_TRUE(events.contains(other)) << other;
         }
         for (const auto& collection : scene.SoundsSceneSettings->SoundsCollections) {
+            groups.insert(collection->GroupType);
             for (const SoundEventsList& list : collection->EventsById) {
                 for (const SoundEventData& data : list.EventDatas) {
                     ASSERT_TRUE(events.contains(data.EventReference)) << data.EventReference;
@@ -114,6 +116,8 @@ TEST(GameSoundsTest, AllThatCanHappenHasASoundInTheBanksOfItsScene) {
             }
         }
     }
+    for (const auto& [name, value] : EnumNames(SoundsGroupType{}).Members())
+        EXPECT_TRUE(groups.contains(static_cast<SoundsGroupType>(value))) << name << " has no sounds";
     std::vector<std::string_view> silent;
     for (const auto& [name, value] : EnumNames(SoundEventType{}).Members()) {
         if (!heard.contains(static_cast<SoundEventType>(value))) silent.push_back(name);

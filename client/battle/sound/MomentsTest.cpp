@@ -46,6 +46,15 @@ std::string ReferenceOf(const Request& request) {
     return ofAll;
 }
 
+/// The data has a sound for it, but where nobody looks for it.
+bool IsMisplaced(Request request) {
+    if (!ReferenceOf(request).empty()) return false;
+    return std::ranges::any_of(EnumNames(SoundsGroupType{}).Members(), [&request](const auto& group) {
+        request.SoundGroupType = static_cast<SoundsGroupType>(group.Value);
+        return !ReferenceOf(request).empty();
+    });
+}
+
 /// What the battle's bank has for it; null for music and buttons.
 const SoundEvent* EventOf(const Request& request) {
     static const SoundBank bank = SoundBank::Load(InstallationFolder() / "content/sounds/battle.json");
@@ -122,12 +131,15 @@ bool IsMakerSeen(const Request& request) {
 TEST(SoundsOfMoments, NothingSoundsTwiceAtOnceOrForEver) {
     constexpr int kTicks = 600;
     Doubles doubles;
-    std::set<SoundEventType> leftOver;
+    std::set<SoundEventType> leftOver, misplaced;
     for (const char* const mission : {"clash", "heroes"}) {
         TestBattleClient client(5, FrameLoop::RealTime::Frames);
         client.StartOffline(mission, server::BotBattle(mission, 0));
         Listening listening;
         client.RunUntil([&] {
+            for (const Request& request : listening.Raised()) {
+                if (IsMisplaced(request)) misplaced.insert(request.SoundEventType);
+            }
             doubles.Add(std::exchange(listening.Raised(), {}));
             for (const auto& [key, request] : listening.NotStopped()) {
                 const SoundEvent* const event = EventOf(request);
@@ -138,6 +150,7 @@ TEST(SoundsOfMoments, NothingSoundsTwiceAtOnceOrForEver) {
     }
     EXPECT_THAT(doubles.Regular(), testing::IsEmpty());
     EXPECT_THAT(leftOver, testing::IsEmpty());
+    EXPECT_THAT(misplaced, testing::IsEmpty());
 }
 
 TEST(SoundsOfMoments, WhoeverIsBornBeforeThePlayersEyesIsHeard) {
