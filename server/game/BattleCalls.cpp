@@ -1,5 +1,6 @@
 #include "server/game/BattleCalls.h"
 
+#include <functional>
 #include <numeric>
 
 #include "core/tasks/SafeInvoke.h"
@@ -137,14 +138,10 @@ std::size_t PlacesIn(const MissionDescription& mission) {
 void AddResidents(GameServer& server, const MissionDescription& mission, std::vector<Entrant>& entrants) {
     // They play as the best of the people can expect, so they also have his rating: whoever joins a friend's
     // team wins and loses as much as if he led it.
-    const auto ratingOf = [&](const Entrant& entrant) {
-        return StandingOf(server.Accounts.Get(entrant.Account->Id), entrant.Faction).Rating;
-    };
-    const Entrant best = *std::ranges::max_element(
-        entrants, {}, [&](const Entrant& entrant) { return entrant.IsBot ? -1 : ratingOf(entrant); });
-    const int rating = ratingOf(best);
+    int rating = 0;
+    for (const Entrant& person : entrants | std::views::filter(std::not_fn(&Entrant::IsBot)))
+        rating = std::max(rating, StandingOf(server.Accounts.Get(person.Account->Id), person.Faction).Rating);
     const MultiplayerMissionTypeEnum mode = mission.MultiplayerMissionType;
-    const Strength strength = StrengthOfBots(server, best.Account->Id, best.Faction, mode);
     const auto isFree = [&](int resident) {
         return std::ranges::none_of(entrants,
                                     [=](const Entrant& entrant) { return entrant.Account->Id == resident; });
@@ -156,10 +153,16 @@ void AddResidents(GameServer& server, const MissionDescription& mission, std::ve
         if (nearest == residents.end()) break;
         entrants.push_back(EntrantOf(server, *nearest, army, mode));
     }
-    if (!strength.AreArmiesGrown) return;
+    const auto meetsGrownArmies = [&](const Entrant& entrant) {
+        return !entrant.IsBot &&
+               StrengthOfBots(server, entrant.Account->Id, entrant.Faction, mode).AreArmiesGrown;
+    };
+    // The best rated need not be the one for whom only better armies are left.
+    const auto strongest = std::ranges::find_if(entrants, meetsGrownArmies);
+    if (strongest == entrants.end()) return;
     // Those in his own team, too.
     for (const Entrant& resident : entrants | std::views::filter(&Entrant::IsBot))
-        LevelUp(*resident.Loadout, *best.Loadout, best.Faction, server.Rules);
+        LevelUp(*resident.Loadout, *strongest->Loadout, strongest->Faction, server.Rules);
 }
 
 const HostedBattle* HostBattle(GameServer& server, const Ref<MissionDescription>& mission,

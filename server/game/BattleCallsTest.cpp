@@ -79,7 +79,10 @@ TEST(BattleCalls, EachTwoEasyVictoriesLeadToBetterBotsAndADefeatOneStepBack) {
     EXPECT_EQ(fight(true, 15), 3);
     for (const int expected : {3, 4, 4, 5, 5, 6, 6}) EXPECT_EQ(fight(true, 4), expected);
 
-    // Only better armies are left then.
+    // Only better armies are left then, also beside a friend who has yet to win so easily.
+    const auto betterRatedFriend = server.Enter();
+    server.Game.Step(
+        [&] { ChangeRating(server.Game, betterRatedFriend->AccountId, FactionEnum::LIGHT, 100); });
     server.Game.Step([&] {
         const Content& rules = server.Game.Rules;
         server.Game.Accounts.Edit(player->AccountId)
@@ -88,13 +91,14 @@ TEST(BattleCalls, EachTwoEasyVictoriesLeadToBetterBotsAndADefeatOneStepBack) {
     const auto levelsOfFootmen = [&] {
         const Content& rules = server.Game.Rules;
         const int guest = ResidentsByRating(server.Game, FactionEnum::LIGHT, 0).front();
-        std::vector entrants{EntrantOf(server.Game, player->AccountId, FactionEnum::LIGHT, PVP),
-                             EntrantOf(server.Game, guest, FactionEnum::LIGHT, PVP)};
+        std::vector<Entrant> entrants;
+        for (const int id : {betterRatedFriend->AccountId, player->AccountId, guest})
+            entrants.push_back(EntrantOf(server.Game, id, FactionEnum::LIGHT, PVP));
         AddResidents(server.Game,
                      *rules.Find<MissionDescription>(rules.IdOf<MissionDescription>("SixHearths-team_pvp")),
                      entrants);
         std::set<int> levels;
-        for (const Entrant& resident : entrants | std::views::drop(1)) {
+        for (const Entrant& resident : entrants | std::views::filter(&Entrant::IsBot)) {
             for (const char* const footman : {"Footman", "ShieldOrc"})
                 levels.insert(
                     ReachedLevel(*resident.Loadout, UpgradeTypeEnum::UNIT, rules.IdOf<UnitType>(footman)));
