@@ -24,6 +24,7 @@
 #include "client/gui/widgets/UIInfoFeed.h"
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/sound/SoundEventType.h"
+#include "platform/render/Camera.h"
 #include "platform/scene/SceneContainers.h"
 #include "platform/ui/Canvas.h"
 #include "shared/battle/buildings/Destruction.h"
@@ -92,6 +93,26 @@ TEST_F(UIBattleTest, ATapOnTheMinimapTakesTheCameraThere) {
     for (int hit = 0; hit < 2; ++hit) Minimap().BuildingAttacked(Headquarters());
     EXPECT_THAT(TextsOf("InfoFeedRoot"), ElementsAre(Localized(Id::OUR_BASE_IS_UNDER_ATTACK)));
     EXPECT_TRUE(Find("MinimapRenderer/AttackMarker"));
+}
+
+TEST_F(UIBattleTest, AnAttackJustBeyondTheScreenIsAnnounced) {
+    Start("duel");
+    const Vector3 base = Headquarters().Position();
+    const Vector3 middle(Entities().Map.Width / 2.0f, 0, Entities().Map.Height / 2.0f);
+    const auto isSeenFrom = [&](float cells) {
+        Stage().Camera.TranslateTo(base + glm::normalize(middle - base) * cells);
+        const Camera& camera = Stage().Camera.CachedCamera();
+        return camera.PixelRect().Contains(Vector2(camera.WorldToScreenPoint(base)));
+    };
+    float cells = 0;
+    while (isSeenFrom(cells)) ASSERT_LT(++cells, 60);
+    ASSERT_TRUE(isSeenFrom(cells - 1));
+    Minimap().BuildingAttacked(Headquarters());
+    EXPECT_THAT(TextsOf("InfoFeedRoot"), IsEmpty());
+
+    ASSERT_FALSE(isSeenFrom(cells));
+    Minimap().BuildingAttacked(Headquarters());
+    EXPECT_THAT(TextsOf("InfoFeedRoot"), ElementsAre(Localized(Id::OUR_BASE_IS_UNDER_ATTACK)));
 }
 
 TEST_F(UIBattleTest, TheMissionCanSilenceImportantNotices) {

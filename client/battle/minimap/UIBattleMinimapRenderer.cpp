@@ -141,7 +141,7 @@ bool UIBattleMinimapRenderer::CreateEntityAction(const ClientEntity& entity, Mar
     const bool isMarked = std::ranges::any_of(m_actions, [&](const ActionInfo& info) {
         return info.Kind == kind && glm::distance(info.FirstPosition, point) <= kMarkerRadius;
     });
-    if (isMarked || Stage().Camera.IsWorldPointWithinScreen(point)) return false;
+    if (isMarked || Stage().Camera.IsWorldPointSeen(point)) return false;
     m_actions.push_back({kind, point, &CreateActionPoint(templateName, point), GameTime() + kMarkerDuration});
     return true;
 }
