@@ -62,6 +62,10 @@ auto AccountsCacheRepository::Download(Set<int> ids, CancellationToken token) ->
         answered.Add(account->Id);
     }
     HVEntitiesCacheUtils::CompareIds(ids, answered, kOthersAnswered);
+    // The chat asks twice a second for all whom it has met: who has deleted his account has to wait, too.
+    for (const int id : ids) {
+        if (!answered.Contains(id)) accounts.Add(id, CreateAccountDummy(id));
+    }
     co_return accounts;
 }
 

@@ -4,8 +4,11 @@
 
 #include "client/connector/testing/TestSession.h"
 #include "client/net/messages/RequestRejects.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "shared/protocol/account/League.h"
 #include "shared/protocol/friends/AccountLookupMessages.h"
+#include "shared/protocol/session/Locale.h"
 
 namespace zarn {
 namespace {
@@ -57,6 +60,19 @@ TEST_F(AccountsRepositoriesTest, AListIsOneRequest) {
     m_accounts.ResetCache(1);
     RunToEnd(m_accounts.GetAsync(1, {}));
     EXPECT_EQ(m_asked, 2);
+}
+
+TEST_F(AccountsRepositoriesTest, WhoHasDeletedHisAccountIsNotAskedForAgainAndAgain) {
+    Localization texts;
+    texts.SetCurrentLocale(nullptr, New<HolmvikLocale>(),
+                           {{static_cast<int>(LocalizationStringIds::PLAYER), "Player"}});
+    Server.Answer<GetPublicAccountsRequest>([this](GetPublicAccountsRequest& request) {
+        ++m_asked;
+        request.PublicAccountIds.Remove(kUnknown);
+        return Describe(request);
+    });
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(RunToEnd(m_accounts.GetManyAsync({1, kUnknown}, {})).Count(), 2);
+    EXPECT_EQ(m_asked, 1);
 }
 
 TEST_F(AccountsRepositoriesTest, AnswersThatComeInAnotherOrderReachTheirRequests) {
