@@ -356,7 +356,7 @@ const ChangeByLeader<LobbyJoinToBattleRequest> kStart(
 
 const ChangeByLeader<CancelLobbyJoinToBattleRequest> kCancel([](Player&, OpenLobby& lobby,
                                                                 CancelLobbyJoinToBattleRequest&) {
-    lobby.LeaveQueue(MatchingCancellationNotification::CANCEL_BY_LEADER);
+    if (lobby.IsQueued()) lobby.LeaveQueue(MatchingCancellationNotification::CANCEL_BY_LEADER);
     return kDone;
 });
 
