@@ -1,4 +1,5 @@
 #include <random>
+#include <regex>
 
 #include "client/app/config/ClientContext.h"
 #include "client/gui/testing/Pressable.h"
@@ -29,6 +30,15 @@ bool IsAboutOthers(const RecordType& type) {
 
 class RudeNeighboursTest : public HandsTest {
  protected:
+    RudeNeighboursTest() {
+        // A clan may go, or take the player in, while he presses its line.
+        const auto withoutClans = [](const std::string& log) {
+            static const std::regex kClans("(ClanInfoUIService|ClanPermissionsService)[^\n]*\n");
+            return std::regex_replace(log, kClans, "");
+        };
+        ExpectedErrors = testing::ResultOf(withoutClans, ExpectedErrors);
+    }
+
     /// Where each request is a step of its own, and may fail.
     void WithServer(const std::function<void(server::GameServer&)>& action) {
         Servers->Within([&](server::GameServer& server) { server.Afterwards([&] { action(server); }); });
