@@ -647,18 +647,19 @@ TEST(Campaign, EachBuildingThatIsAGoalHasAMark) {
     }
 }
 
-TEST(Campaign, OnlyWhoCanPayForAnythingIsOfferedBuildingsAndUnits) {
+TEST(Campaign, BuildingsAndUnitsAreOfferedWhereSomebodyCanMakeThem) {
     for (const std::string& name : MissionsForOne()) {
         TestBattle battle(Mission(name), 1);
         battle.Run(20);
         const BattleSide& side = battle.Side(1);
-        if (battle->Arena() || side.Gold > 0 || !side.Peasants.IsEmpty()) continue;
+        if (battle->Arena() || !side.Peasants.IsEmpty()) continue;
         std::vector<std::string> hidden;
         if (side.UiSwitcherPerformed) {
             for (const Ref<BattleUISwitcherItem>& item : side.UiSwitcherPerformed->UISwitcher->Items)
                 if (!item->Value) hidden.push_back(item->Name.Str());
         }
-        EXPECT_THAT(hidden, testing::IsSupersetOf({"button_buildings", "button_units"})) << name;
+        EXPECT_THAT(hidden, testing::Contains("button_buildings")) << name;
+        EXPECT_EQ(std::ranges::count(hidden, "button_units"), side.Gold > 0 ? 0 : 1) << name;
     }
 }
 
