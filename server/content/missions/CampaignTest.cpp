@@ -424,8 +424,8 @@ TEST(Campaign, AHeroWhoGetsUpAgainIsNotLost) {
     EXPECT_EQ(ObjectivesIn(battle, StateEnum::FAILED), std::vector{3});
 }
 
-TEST(Campaign, WhoHasWaitedInTheBoatBringsNobodyHome) {
-    constexpr int kMoor = 17;  // from there on, nobody is near the boat
+TEST(Campaign, WhoHasWaitedOnTheShoreBringsNobodyHome) {
+    constexpr int kMoor = 17;  // from there on, nobody is near the landing
     for (const bool comesBack : {true, false}) {
         TestBattle battle(Mission("knives"), 1);
         const auto onTheMoor = [&] {
@@ -452,16 +452,16 @@ TEST(Campaign, WhoHasWaitedInTheBoatBringsNobodyHome) {
     }
 }
 
-/// Goblins die with what they blow up, and everybody else may have stayed in the boat.
+/// Goblins die with what they blow up, and everybody else may have stayed on the shore.
 TEST(Campaign, WhomTheLastStoreSetsFreeCanStillComeHome) {
     for (const int tick : {20, 22, 25, 27, 29}) {
         TestBattle battle(Mission("knives"), 1);
         battle.Run(tick);
-        const std::size_t inTheBoat = LivingUnits(battle, 1).size();
+        const std::size_t onTheShore = LivingUnits(battle, 1).size();
         Burn(battle.Side(2), Victims::All);
         battle.Run(80);
         ASSERT_EQ(battle->WinAlliance, Battle::WIN_ALLIANCE_UNKNOWN) << tick << battle.Draw();
-        ASSERT_GT(LivingUnits(battle, 1).size(), inTheBoat);
+        ASSERT_GT(LivingUnits(battle, 1).size(), onTheShore);
         Send(battle, {.X = 6, .Y = 21});
         EXPECT_TRUE(battle.RunUntil([&] { return battle->WinAlliance == 0; })) << battle.Draw();
     }
