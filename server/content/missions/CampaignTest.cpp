@@ -652,14 +652,22 @@ TEST(Campaign, BuildingsAndUnitsAreOfferedWhereSomebodyCanMakeThem) {
         TestBattle battle(Mission(name), 1);
         battle.Run(20);
         const BattleSide& side = battle.Side(1);
-        if (battle->Arena() || !side.Peasants.IsEmpty()) continue;
+        const auto has = [&](auto isWanted) {
+            return std::ranges::any_of(side.Buildings, [&](const Ref<Building>& building) {
+                return building && isWanted(*building);
+            });
+        };
+        const bool hasKeep =
+            has([](const Building& building) { return building.BuType->Type == BuildingTypeEnum::HQ; });
+        if (battle->Arena() || (hasKeep && !side.Peasants.IsEmpty())) continue;
+        const bool canTrain = side.Gold > 0 && has([](const Building&) { return true; });
         std::vector<std::string> hidden;
         if (side.UiSwitcherPerformed) {
             for (const Ref<BattleUISwitcherItem>& item : side.UiSwitcherPerformed->UISwitcher->Items)
                 if (!item->Value) hidden.push_back(item->Name.Str());
         }
         EXPECT_THAT(hidden, testing::Contains("button_buildings")) << name;
-        EXPECT_EQ(std::ranges::count(hidden, "button_units"), side.Gold > 0 ? 0 : 1) << name;
+        EXPECT_EQ(std::ranges::count(hidden, "button_units"), canTrain ? 0 : 1) << name;
     }
 }
 
