@@ -1,5 +1,9 @@
 #include "client/net/transport/Network.h"
 
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <sys/socket.h>
+
 #include "client/net/ParamNames.h"
 #include "core/logging/HVLogger.h"
 #include "core/parameters/ParamNames.h"
@@ -12,6 +16,18 @@ namespace {
 constexpr std::chrono::milliseconds kLongestFarewell(900);
 /// What a frame gives to messages while more of them wait.
 constexpr std::chrono::milliseconds kShareOfFrame(10);
+
+/// Who changes to another network leaves connections behind that never end by themselves. Whoever only waits,
+/// as for the other players of a battle, would not notice. A mission needs the server less, and has rarer
+/// heartbeats: its player goes on through a tunnel.
+void EndWithItsLine(int socket, int heartbeatTimeout) {
+    constexpr int kOn = 1, kSecondsBetweenLooks = 5, kMissedHeartbeats = 20;
+    const int longestSilence = kMissedHeartbeats * heartbeatTimeout;
+    setsockopt(socket, SOL_SOCKET, SO_KEEPALIVE, &kOn, sizeof(kOn));
+    setsockopt(socket, IPPROTO_TCP, TCP_KEEPIDLE, &kSecondsBetweenLooks, sizeof(kSecondsBetweenLooks));
+    setsockopt(socket, IPPROTO_TCP, TCP_KEEPINTVL, &kSecondsBetweenLooks, sizeof(kSecondsBetweenLooks));
+    setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &longestSilence, sizeof(longestSilence));
+}
 
 }  // namespace
 
@@ -129,6 +145,7 @@ void Network::OnConnected(const Attempt& attempt, Descriptor socket) {
     {
         const std::lock_guard lock(m_connectionLock);
         if (m_attempt.get() != &attempt || m_state != NetworkState::Connecting) return;
+        EndWithItsLine(socket.Get(), m_settings.HeartbeatTimeout);
         const std::shared_ptr<Link> link(new Link{
             m_settings, NetworkSocket(std::move(socket)), m_outgoing, m_incoming, m_serializer,
             [this](NetworkEventType type, NetworkSocketErrors code) { OnNetworkEvent(type, code); }});

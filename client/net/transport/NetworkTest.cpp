@@ -4,6 +4,8 @@
 #include <gtest/gtest.h>
 #include <sys/socket.h>
 
+#include <random>
+
 #include "client/net/testing/TestClient.h"
 #include "core/logging/HVLogger.h"
 #include "shared/protocol/session/DebugMessages.h"
@@ -111,6 +113,26 @@ TEST_F(NetworkTest, AnIdleConnectionSendsHeartbeatsThatAreNoActivityOfTheServer)
     EXPECT_EQ(client.Connection.TimeLastReceiverActivity(), lastReceived);
     EXPECT_TRUE(client.Ask<UniversalDebugAnswer>(Request("still there")));
     EXPECT_GE(client.Connection.TimeLastReceiverActivity(), lastReceived + 100);
+}
+
+TEST_F(NetworkTest, TheRarerItsHeartbeatsTheLongerAConnectionOutlastsADeadLine) {
+    const auto isStuck = std::make_shared<std::atomic<bool>>();
+    Server.Answer<UniversalDebugRequest>([isStuck](UniversalDebugRequest&) {
+        while (*isStuck) std::this_thread::sleep_for(1ms);  // and reads nothing
+        return nullptr;
+    });
+    std::string noise(30'000, ' ');  // does not become small on its way
+    std::ranges::generate(noise, [chance = std::minstd_rand()]() mutable { return '0' + chance() % 64; });
+    for (const int heartbeatTimeout : {10, 1000}) {
+        TestClient client(Server, {.HeartbeatTimeout = heartbeatTimeout});
+        ASSERT_TRUE(client.Login());
+        *isStuck = true;
+        for (int i = 0; i < 300; ++i) client.Connection.SendMessageAsync(Request(noise));
+        std::this_thread::sleep_for(1500ms);
+        const bool isThere = client.Connection.TrueConnectionStatus() == NetworkConnectionStatus::Connected;
+        EXPECT_EQ(isThere, heartbeatTimeout == 1000);
+        *isStuck = false;
+    }
 }
 
 TEST_F(NetworkTest, ASecondConnectingLeavesTheConnectionAlone) {

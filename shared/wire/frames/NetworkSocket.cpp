@@ -53,17 +53,6 @@ AddressFamily FamilyOf(const sockaddr_storage& address) {
     }
 }
 
-/// Who changes to another network leaves connections behind that never end by themselves. Whoever only waits,
-/// as for the other players of a battle, would not notice.
-void EndWithItsLine(int socket) {
-    constexpr int kOn = 1, kSecondsBetweenLooks = 5;
-    constexpr int kLongestSilence = 20'000;  // milliseconds
-    setsockopt(socket, SOL_SOCKET, SO_KEEPALIVE, &kOn, sizeof(kOn));
-    setsockopt(socket, IPPROTO_TCP, TCP_KEEPIDLE, &kSecondsBetweenLooks, sizeof(kSecondsBetweenLooks));
-    setsockopt(socket, IPPROTO_TCP, TCP_KEEPINTVL, &kSecondsBetweenLooks, sizeof(kSecondsBetweenLooks));
-    setsockopt(socket, IPPROTO_TCP, TCP_USER_TIMEOUT, &kLongestSilence, sizeof(kLongestSilence));
-}
-
 }  // namespace
 
 int LastingPort() {
@@ -132,7 +121,6 @@ Descriptor NetworkSocket::Connect(const std::string& host, int port, Millisecond
         fmt::format("Connecting to {} ({})", host, ToAddress(address.ai_addr, address.ai_addrlen).ToString());
     Descriptor socket(::socket(address.ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0));
     if (!socket) Fail("Making a socket", errno);
-    EndWithItsLine(socket.Get());
     if (connect(socket.Get(), address.ai_addr, address.ai_addrlen) == 0) return socket;
     if (errno != EINPROGRESS) Fail(action, errno);
     if (!Wait(socket.Get(), POLLOUT, timeout, stop)) Fail(action, ETIMEDOUT);
