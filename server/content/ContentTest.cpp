@@ -8,6 +8,7 @@
 #include <set>
 
 #include "platform/device/SystemLanguage.h"
+#include "platform/testing/TestFolder.h"
 #include "server/content/Balance.h"
 #include "server/content/DictionaryFiles.h"
 #include "server/content/QuestConditions.h"
@@ -103,6 +104,11 @@ TEST(Content, PricesAndLimitsAreRefusedWithTheirPlace) {
         {"/Duels/CrownsOfMedal", {5, 10}, "Duels.CrownsOfMedal: expected 3 values"},
         {"/Beginning/Equipment/7", "HideBoot1",
          "Beginning.Equipment[7]: expected the name of a EquipmentLevelType"},
+        {"/Beginning/Kit/ProductItems/3/2", -1, "Beginning.Kit.ProductItems[3]: the amount is below zero"},
+        {"/Beginning/Kit/ProductItems/3/0", "SCROLL",
+         "Beginning.Kit.ProductItems[3][1]: expected the name of a ScrollType"},
+        {"/Beginning/Kit/ProductItems/3/1", 987654,
+         "Beginning.Kit.ProductItems[3]: no CardType has the id 987654"},
         {"/Competition/QuietTime", "1 day", "Competition: there is no time for battles"},
         {"/Competition/MostBattles", 0, "Competition: nobody may fight"},
         {"/Competition/Stages", 7, "Competition: players see 4 stages at most"},
@@ -113,6 +119,7 @@ TEST(Content, PricesAndLimitsAreRefusedWithTheirPlace) {
         RecordReader records(Content::Standard().Names());
         try {
             MemberReader::Read<Balance>(Source(faulty, "Balance.json"), records);
+            records.CheckIds();
             ADD_FAILURE() << place;
         } catch (const ContentException& failure) {
             EXPECT_THAT(failure.Message(), testing::StartsWith("Balance.json: " + message));
@@ -262,6 +269,23 @@ TEST(Content, WhatPlayersReadIsTranslated) {
             EXPECT_TRUE(text.IsEmpty() || text.Str().starts_with("{#"))
                 << entity->recordType().Name << " " << entity->Id << ": " << text;
         }
+    }
+}
+
+TEST(Content, ALeagueWhosePlayersWouldWinNothingIsRefused) {
+    const TestFolder folder;
+    std::filesystem::copy(Content::Standard().Folder(), folder.Path,
+                          std::filesystem::copy_options::recursive);
+    const std::string file = (folder.Path / "meta/BattleRewards.json").string();
+    JSON rewards = ReadContentFile(file);
+    rewards["UniversalRewardItem"].erase("DarkTrophy2");
+    std::ofstream(file) << rewards;
+    try {
+        Content(folder.Path.string());
+        ADD_FAILURE();
+    } catch (const ContentException& failure) {
+        EXPECT_THAT(failure.Message(),
+                    HasSubstr("UniversalReward.DarkTrophy: it brings nothing in league 2"));
     }
 }
 

@@ -6,6 +6,14 @@
 #include "server/content/reading/Catalog.h"
 #include "server/content/reading/RecordClasses.h"
 #include "server/content/reading/Scopes.h"
+#include "shared/battle/rules/Battery.h"
+#include "shared/battle/rules/ScrollType.h"
+#include "shared/protocol/account/Avatar.h"
+#include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/economy/FeaturePacks.h"
+#include "shared/protocol/equipment/EquipmentLevelType.h"
+#include "shared/protocol/rewards/Chests.h"
+#include "shared/protocol/rewards/Products.h"
 #include "shared/wire/records/RecordAccess.h"
 
 namespace zarn::server {
@@ -30,6 +38,30 @@ int ValueAmong(const auto& constants, std::string_view name, const Source& sourc
 double ReadReal(const Source& source) {
     if (!source.Json().is_number()) source.Expected("a number");
     return source.Json().get<double>();
+}
+
+const RecordType& ClassOfGood(ProductItemTypeEnum type) {
+    switch (type) {
+        case ProductItemTypeEnum::CURRENCY:
+            return Currency::Record;
+        case ProductItemTypeEnum::CARD:
+            return CardType::Record;
+        case ProductItemTypeEnum::EQUIPMENT:
+            return EquipmentLevelType::Record;
+        case ProductItemTypeEnum::SCROLL:
+            return ScrollType::Record;
+        case ProductItemTypeEnum::BATTERY:
+            return Battery::Record;
+        case ProductItemTypeEnum::AVATAR_ELEMENT:
+            return AvatarElement::Record;
+        case ProductItemTypeEnum::FEATURE_PACK:
+            return FeaturePackType::Record;
+        case ProductItemTypeEnum::CHEST:
+            return ChestType::Record;
+        case ProductItemTypeEnum::UNIVERSAL_REWARD:
+            return UniversalReward::Record;
+    }
+    throw ArgumentException(fmt::format("Nobody can own a {}", type));
 }
 
 const RecordType& ClassOf(const Kind& kind, const Source& entry) {
@@ -86,7 +118,28 @@ class RecordReader::EntryFiller final : public Filler {
 };
 
 void RecordReader::ReadInto(HolmvikSerializable& record, const Source& entry) {
-    if (entry.Json().is_array()) return ReadShortForm(record, entry);
+    entry.Json().is_array() ? ReadShortForm(record, entry) : ReadMembers(record, entry);
+    if (const auto* const item = dynamic_cast<const ProductItem*>(&record)) {
+        CheckGood(item->Type, item->TypeId, item->Amount, entry);
+    } else if (const auto* const line = dynamic_cast<const ChestItem*>(&record)) {
+        if (line->Type == ChestItemTypeEnum{}) entry.Fail("'Type' is missing");
+        CheckGood(ProductTypeOf(line->Type), line->TypeId, line->ValueMin, entry);
+    }
+}
+
+void RecordReader::CheckGood(ProductItemTypeEnum kind, int id, int amount, const Source& entry) {
+    const RecordType& type = ClassOfGood(kind);
+    if (amount < 0) entry.Fail("the amount is below zero");
+    // Another class may have the same id.
+    const std::optional<Source> name = entry.Json().is_array() && entry.Items().size() > 1 ? entry.Items()[1]
+                                       : entry.Has("TypeId") ? std::optional(entry["TypeId"])
+                                                             : std::nullopt;
+    if (name && name->Json().is_string() && SplitName(name->String(), "").first != type.Name)
+        name->Expected(fmt::format("the name of a {}", type.Name));
+    m_usedIds.push_back({&type, id, entry});
+}
+
+void RecordReader::ReadMembers(HolmvikSerializable& record, const Source& entry) {
     const RecordType& type = record.recordType();
     std::set<std::string_view> given;
     for (const Source& model : Lineage(type, entry)) {

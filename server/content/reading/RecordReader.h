@@ -4,6 +4,10 @@
 #include "server/content/reading/Source.h"
 #include "shared/wire/records/Record.h"
 
+namespace zarn {
+enum class ProductItemTypeEnum : int;
+}  // namespace zarn
+
 namespace zarn::server {
 
 class Catalog;
@@ -46,6 +50,9 @@ class RecordReader {
 
     /// The entry, the one that it is like, and so on.
     std::vector<Source> Lineage(const RecordType& type, const Source& entry) const;
+    /// What players get or pay exists, is of the kind that the entry says, and not less than nothing.
+    void CheckGood(ProductItemTypeEnum kind, int id, int amount, const Source& entry);
+    void ReadMembers(HolmvikSerializable& record, const Source& entry);
     void ReadShortForm(HolmvikSerializable& record, const Source& values);
     void ReadValue(const Kind& kind, void* value, const Source& source, std::string_view scope);
     void ReadContainer(const Kind& kind, void* container, const Source& source, std::string_view scope);
