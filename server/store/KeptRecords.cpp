@@ -105,30 +105,6 @@ nlohmann::json WriteValue(const Kind& kind, const void* value) {
     return nullptr;
 }
 
-std::string_view ClassOf(ProductItemTypeEnum good) {
-    switch (good) {
-        case ProductItemTypeEnum::CURRENCY:
-            return "Currency";
-        case ProductItemTypeEnum::CARD:
-            return "CardType";
-        case ProductItemTypeEnum::EQUIPMENT:
-            return "EquipmentLevelType";
-        case ProductItemTypeEnum::SCROLL:
-            return "ScrollType";
-        case ProductItemTypeEnum::BATTERY:
-            return "Battery";
-        case ProductItemTypeEnum::AVATAR_ELEMENT:
-            return "AvatarElement";
-        case ProductItemTypeEnum::FEATURE_PACK:
-            return "FeaturePackType";
-        case ProductItemTypeEnum::CHEST:
-            return "ChestType";
-        case ProductItemTypeEnum::UNIVERSAL_REWARD:
-            return "UniversalReward";
-    }
-    return "";
-}
-
 class Reader {
  public:
     explicit Reader(const Content& content) : m_content(content) {}
@@ -258,7 +234,7 @@ class Reader {
 
     /// It names its rule only by the id.
     void FindGood(ProductItem& good) const {
-        const RecordType* const type = FindRecordClass(ClassOf(good.Type));
+        const RecordType* const type = ClassOfGood(good.Type);
         const Ref<Entity> rule = type ? m_content.Find(*type, good.TypeId) : nullptr;
         if (!rule) throw LostRuleException(fmt::format("{} {}", EnumText(good.Type), good.TypeId));
         good.TypeId = rule->Id;

@@ -3,6 +3,15 @@
 #include <map>
 #include <mutex>
 
+#include "shared/battle/rules/Battery.h"
+#include "shared/battle/rules/ScrollType.h"
+#include "shared/protocol/account/Avatar.h"
+#include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/economy/FeaturePacks.h"
+#include "shared/protocol/equipment/EquipmentLevelType.h"
+#include "shared/protocol/rewards/Chests.h"
+#include "shared/protocol/rewards/Products.h"
+
 namespace zarn::server {
 namespace {
 
@@ -41,6 +50,30 @@ const std::vector<const RecordType*>& ClassesOf(const Kind& reference) {
         }
     }
     return entry->second;
+}
+
+const RecordType* ClassOfGood(ProductItemTypeEnum type) {
+    switch (type) {
+        case ProductItemTypeEnum::CURRENCY:
+            return &Currency::Record;
+        case ProductItemTypeEnum::CARD:
+            return &CardType::Record;
+        case ProductItemTypeEnum::EQUIPMENT:
+            return &EquipmentLevelType::Record;
+        case ProductItemTypeEnum::SCROLL:
+            return &ScrollType::Record;
+        case ProductItemTypeEnum::BATTERY:
+            return &Battery::Record;
+        case ProductItemTypeEnum::AVATAR_ELEMENT:
+            return &AvatarElement::Record;
+        case ProductItemTypeEnum::FEATURE_PACK:
+            return &FeaturePackType::Record;
+        case ProductItemTypeEnum::CHEST:
+            return &ChestType::Record;
+        case ProductItemTypeEnum::UNIVERSAL_REWARD:
+            return &UniversalReward::Record;
+    }
+    return nullptr;
 }
 
 const Row* FindMember(const RecordType& type, std::string_view name) {

@@ -6,12 +6,6 @@
 #include "server/content/reading/Catalog.h"
 #include "server/content/reading/RecordClasses.h"
 #include "server/content/reading/Scopes.h"
-#include "shared/battle/rules/Battery.h"
-#include "shared/battle/rules/ScrollType.h"
-#include "shared/protocol/account/Avatar.h"
-#include "shared/protocol/economy/Currency.h"
-#include "shared/protocol/economy/FeaturePacks.h"
-#include "shared/protocol/equipment/EquipmentLevelType.h"
 #include "shared/protocol/rewards/Chests.h"
 #include "shared/protocol/rewards/Products.h"
 #include "shared/wire/records/RecordAccess.h"
@@ -38,30 +32,6 @@ int ValueAmong(const auto& constants, std::string_view name, const Source& sourc
 double ReadReal(const Source& source) {
     if (!source.Json().is_number()) source.Expected("a number");
     return source.Json().get<double>();
-}
-
-const RecordType& ClassOfGood(ProductItemTypeEnum type) {
-    switch (type) {
-        case ProductItemTypeEnum::CURRENCY:
-            return Currency::Record;
-        case ProductItemTypeEnum::CARD:
-            return CardType::Record;
-        case ProductItemTypeEnum::EQUIPMENT:
-            return EquipmentLevelType::Record;
-        case ProductItemTypeEnum::SCROLL:
-            return ScrollType::Record;
-        case ProductItemTypeEnum::BATTERY:
-            return Battery::Record;
-        case ProductItemTypeEnum::AVATAR_ELEMENT:
-            return AvatarElement::Record;
-        case ProductItemTypeEnum::FEATURE_PACK:
-            return FeaturePackType::Record;
-        case ProductItemTypeEnum::CHEST:
-            return ChestType::Record;
-        case ProductItemTypeEnum::UNIVERSAL_REWARD:
-            return UniversalReward::Record;
-    }
-    throw ArgumentException(fmt::format("Nobody can own a {}", type));
 }
 
 const RecordType& ClassOf(const Kind& kind, const Source& entry) {
@@ -128,15 +98,16 @@ void RecordReader::ReadInto(HolmvikSerializable& record, const Source& entry) {
 }
 
 void RecordReader::CheckGood(ProductItemTypeEnum kind, int id, int amount, const Source& entry) {
-    const RecordType& type = ClassOfGood(kind);
+    const RecordType* const type = ClassOfGood(kind);
+    if (!type) entry.Fail(fmt::format("nobody can own a {}", kind));
     if (amount < 0) entry.Fail("the amount is below zero");
     // Another class may have the same id.
     const std::optional<Source> name = entry.Json().is_array() && entry.Items().size() > 1 ? entry.Items()[1]
                                        : entry.Has("TypeId") ? std::optional(entry["TypeId"])
                                                              : std::nullopt;
-    if (name && name->Json().is_string() && SplitName(name->String(), "").first != type.Name)
-        name->Expected(fmt::format("the name of a {}", type.Name));
-    m_usedIds.push_back({&type, id, entry});
+    if (name && name->Json().is_string() && SplitName(name->String(), "").first != type->Name)
+        name->Expected(fmt::format("the name of a {}", type->Name));
+    m_usedIds.push_back({type, id, entry});
 }
 
 void RecordReader::ReadMembers(HolmvikSerializable& record, const Source& entry) {
