@@ -176,6 +176,7 @@ void CallToBattle(GameServer& server, const HostedBattle& battle, const std::vec
     for (const Entrant& entrant : entrants) {
         Player* const player = entrant.IsBot ? nullptr : server.PlayerOf(entrant.Account->Id);
         if (!player) continue;
+        server.Matching.Cancel(*player);  // or a duel would call him away again
         if (traits.IsFromQueue && battle.Mission->MissionType == MissionTypeEnum::MULTI_PLAYER)
             player->Send(New<MatchingFinishedNotification>(server.Calendar.Now()));
         player->Send(server.Battles().CallTo(battle, player->AccountId));

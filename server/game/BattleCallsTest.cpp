@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/testing/TestFolder.h"
 #include "server/content/Loadout.h"
 #include "server/game/Ladder.h"
 #include "server/game/Residents.h"
@@ -144,6 +145,22 @@ TEST(BattleCalls, ResidentsComeWithEitherArmyAndAreAsGoodWithItAsTheBestPlayer) 
         EXPECT_GT(armies[FactionEnum::LIGHT], 0) << name;
         EXPECT_GT(armies[FactionEnum::DARK], 0) << name;
     }
+}
+
+TEST(BattleCalls, WhoGoesToABattleWaitsForNoOther) {
+    const TestFolder folder;
+    WebHost web;
+    ReplayShelf replays(folder.Path, web);
+    BattleServer battles(Content::Standard(), web, replays, Milliseconds(100));
+    TestServer server(&battles);
+    const auto player = server.Enter();
+    const Content& rules = server.Game.Rules;
+    const auto duel = rules.Find<MissionDescription>(rules.IdOf<MissionDescription>("duel"));
+    server.Game.Matching.Join(*player, {duel}, FactionEnum::LIGHT);
+    const auto entrant =
+        EntrantOf(server.Game, player->AccountId, FactionEnum::LIGHT, MultiplayerMissionTypeEnum::PVP);
+    ASSERT_TRUE(BeginBattle(server.Game, duel, {entrant}));
+    EXPECT_FALSE(server.Game.Matching.IsWaiting(*player));
 }
 
 }  // namespace
