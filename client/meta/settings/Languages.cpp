@@ -1,12 +1,15 @@
 #include "client/app/config/FeatureToggles.h"
+#include "client/data/account/ChatLanguageRepository.h"
 #include "client/gui/BindSettings.h"
 #include "client/gui/lists/ChoiceWindow.h"
 #include "client/gui/windows/BlockUIService.h"
 #include "client/gui/windows/DialogWindowUIService.h"
+#include "client/meta/chat/ChatLanguage.h"
 #include "client/meta/settings/MainSettingsView.h"
 #include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/LocalizationSystem.h"
+#include "core/tasks/TaskUtils.h"
 #include "platform/scene/DataFields.h"
 #include "shared/wire/records/Domain.h"
 
@@ -109,6 +112,8 @@ class MainSettingsLocalizationWindowUILayer final : public ViewWindowLayer<Chang
         std::shared_ptr<ILocalizationUpdater> Connector;
         std::shared_ptr<IBlockUIService> BlockUI;
         std::shared_ptr<IDialogWindowUIService> Dialogs;
+        std::shared_ptr<ChatLanguageRepository> ChatLanguages;
+        std::shared_ptr<chat::ChangeChatLanguageService> Chat;
     };
 
     MainSettingsLocalizationWindowUILayer(const Needs& needs, Services services)
@@ -125,11 +130,16 @@ class MainSettingsLocalizationWindowUILayer final : public ViewWindowLayer<Chang
     void Change(const Ref<HolmvikLocale>& locale) {
         m_loading = m.BlockUI->BlockUI();
         const std::weak_ptr<UILayer> life = weak_from_this();
+        // Who has chosen another language for the chat keeps it.
+        const LocaleEngineEnum before = m.Localization->CurrentLocale()->Language;
+        const bool isChatAlike = m.ChatLanguages->SelectedChatLanguage().Value() == before;
         m.Connector->UpdateLocalization(
             m.Localization->GetResourceDescriptionForLocale(*locale),
-            [this, life] {
+            [this, life, chat = isChatAlike && locale->Language != before ? locale : nullptr] {
                 if (life.expired()) return;
                 m_loading = {};
+                if (chat)
+                    TaskUtils::HVForgetWithCancelling(m.Chat->ChangeChatLanguageAsync(chat->Language, {}));
                 if (IsShown()) CloseWindow();
             },
             [this, life](ConnectorStateErrors error) {
