@@ -8,6 +8,8 @@
 #include "client/battle/testing/Listening.h"
 #include "client/battle/tutorial/FinishConditions.h"
 #include "client/battle/tutorial/TutorialQuest.h"
+#include "client/gui/elements/UI.h"
+#include "client/gui/elements/UIHintRich.h"
 #include "client/sound/SoundEventType.h"
 #include "client/texts/Localization.h"
 #include "shared/battle/rules/AdventureStageType.h"
@@ -31,6 +33,15 @@ TEST_F(ArenaPanelsTest, ACardBringsItsUnit) {
     const int food = Entities().OwnSide().Food.Value();
     Tap("arena_unit_slot_0");
     Client.RunUntil([&] { return Entities().OwnSide().Food.Value() > food; });
+}
+
+TEST_F(ArenaPanelsTest, WhoHasNoHeroYetReadsWhenOneComes) {
+    Start("arena");
+    Client.RunUntil([] { return Find("button_cards"); });
+    Tap("button_cards");
+    Client.RunUntil([] { return Find("arena_unit_slot_0/AwaitsHero"); });
+    Tap("arena_unit_slot_0");
+    EXPECT_EQ(UI::HintRich()->DescriptionText(), "The next hero comes with the next reinforcements");
 }
 
 TEST_F(ArenaPanelsTest, OnlyWhoSeesRecruitsHearsThemBeingHired) {
