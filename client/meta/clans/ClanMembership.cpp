@@ -10,6 +10,7 @@
 #include "client/meta/queue/QueueHandlers.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "platform/tasks/Waits.h"
 #include "platform/ui/text/TextTags.h"
 #include "shared/protocol/clans/Clan.h"
 #include "shared/protocol/clans/ClanEditMessages.h"
@@ -34,6 +35,12 @@ void TellOf(IDialogWindowUIService& dialogs, Ids news, const PublicClanInfo& cla
     dialogs.ShowMessage({}, Localized(news, EscapeTags(clan.Name)));
 }
 
+/// What comes next would take the place of the dialog, unread.
+Task<> WaitUntilRead(const IDialogWindowUIService& dialogs, CancellationToken token) {
+    const ShownDialog shown = dialogs.LastShown();
+    co_await WaitWhile([&] { return shown && *shown == DialogFate::Open; }, std::move(token));
+}
+
 /// A clan has accepted the player.
 class ClanCallConfirmationHandler final
     : public queue::ReactiveRewardBehavior<ClanCallConfirmationNotification> {
@@ -52,7 +59,7 @@ class ClanCallConfirmationHandler final
           m(std::move(needs)) {}
 
  private:
-    Task<> HandleRewardAsync(Ref<ClanCallConfirmationNotification> news, CancellationToken) override {
+    Task<> HandleRewardAsync(Ref<ClanCallConfirmationNotification> news, CancellationToken token) override {
         try {
             m.Button->SetNotification(true, true);
             // Who was away knows his clan already, by the name that it has now.
@@ -67,6 +74,7 @@ class ClanCallConfirmationHandler final
                                 {{CEParamNameI::ClanId, news->PublicClan->Id}}, std::current_exception());
             throw;
         }
+        co_await WaitUntilRead(*m.Dialogs, std::move(token));
     }
 
     const Needs m;
@@ -82,10 +90,10 @@ class ClanCallRejectionHandler final : public queue::ReactiveRewardBehavior<Clan
           m_dialogs(std::move(dialogs)) {}
 
  private:
-    Task<> HandleRewardAsync(Ref<ClanCallRejectionNotification> news, CancellationToken) override {
+    Task<> HandleRewardAsync(Ref<ClanCallRejectionNotification> news, CancellationToken token) override {
         m_calls->RemoveClanCall(news->Clan->Id);
         TellOf(*m_dialogs, Ids::CLAN_CALL_REJECTED_IN_0, *news->Clan);
-        co_return;
+        return WaitUntilRead(*m_dialogs, std::move(token));
     }
 
     const std::shared_ptr<PlayerClanCallsRepository> m_calls;
@@ -95,16 +103,24 @@ class ClanCallRejectionHandler final : public queue::ReactiveRewardBehavior<Clan
 class ClanExcludeNotificationHandler final : public queue::ReactiveRewardBehavior<ClanExcludeNotification> {
  public:
     ClanExcludeNotificationHandler(std::shared_ptr<net::IServerMessagesService> messages,
-                                   std::shared_ptr<ClanExitUIService> exit)
+                                   std::shared_ptr<ClanExitUIService> exit,
+                                   std::shared_ptr<MainClanButtonNotificationModel> button,
+                                   std::shared_ptr<IDialogWindowUIService> dialogs)
         : ReactiveRewardBehavior(ReactiveQueueItemType::ClanExcludeNotification, std::move(messages)),
-          m_exit(std::move(exit)) {}
+          m_exit(std::move(exit)),
+          m_button(std::move(button)),
+          m_dialogs(std::move(dialogs)) {}
 
  private:
     Task<> HandleRewardAsync(Ref<ClanExcludeNotification>, CancellationToken token) override {
-        return m_exit->ExcludeSelfFromClanWithNotifyAsync(std::move(token));
+        m_button->SetNotification(false, false);
+        co_await m_exit->ExcludeSelfFromClanWithNotifyAsync(token);
+        co_await WaitUntilRead(*m_dialogs, token);
     }
 
     const std::shared_ptr<ClanExitUIService> m_exit;
+    const std::shared_ptr<MainClanButtonNotificationModel> m_button;
+    const std::shared_ptr<IDialogWindowUIService> m_dialogs;
 };
 
 }  // namespace

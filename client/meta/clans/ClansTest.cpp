@@ -6,6 +6,7 @@
 #include "client/meta/clans/ClanInfoViews.h"
 #include "client/meta/clans/ClanListService.h"
 #include "client/meta/clans/ClanParticipants.h"
+#include "client/meta/clans/ClansButton.h"
 #include "client/meta/clans/testing/ClansTest.h"
 #include "client/meta/testing/TestMainScene.h"
 #include "platform/ui/controls/InputField.h"
@@ -117,6 +118,23 @@ TEST_F(ClansTest, WhoIsExcludedGoesToTheMainScreen) {
     EXPECT_THAT(ShownTexts(), Contains("You have been removed from the clan."));
     EXPECT_FALSE(Find("Leave"));
     EXPECT_FALSE(Get<PersistentPlayerClanRepository>().IsPlayerInClan());
+}
+
+TEST_F(ClansTest, WhoIsTakenInAndSentAwayDuringABattleReadsBothAndHasNoNewClan) {
+    Start();
+    AtServer([&] {
+        server::Clan(Player.Server, IdOf("Golden Sheaf")).Decline(Player.AccountId);
+        server::Clan clan(Player.Server, IdOf("Oak Court"));
+        clan.Approve(Player.AccountId);
+        clan.Exclude(Player.AccountId);
+    });
+    for (const char* const news : {"Golden Sheaf has declined your application.", "Welcome to Oak Court!",
+                                   "You have been removed from the clan."}) {
+        Wait(1);
+        EXPECT_THAT(ShownTexts(), Contains(news));
+        Tap("button_action");
+    }
+    EXPECT_FALSE(Get<MainClanButtonNotificationModel>().HasNotification().Value());
 }
 
 TEST_F(ClansTest, ALeaderDismissesTheClanAsItsLastMember) {
