@@ -66,7 +66,6 @@ void EventSystem::LastPress::Release() {
 
 /// However long a frame has lasted, nobody has seen before its end what has come up in it.
 bool EventSystem::LastPress::IsGoingOn() const {
-    constexpr Seconds kLongestGap{0.4};
     return ReleaseTime && (UnscaledTime() - *ReleaseTime < kLongestGap ||
                            FrameLoop::Current().FrameCount() - ReleaseFrame <= 1);
 }

@@ -14,6 +14,8 @@ namespace zarn {
 class EventSystem : public Ambient<EventSystem>, public EventListener {
  public:
     static constexpr const char* AmbientName = "event system";
+    /// Between the two presses of a double one.
+    static constexpr Seconds kLongestGap{0.4};
 
     /// How far a pressed pointer moves, in pixels, before it drags.
     float DragThreshold = 10;

@@ -20,6 +20,8 @@ int GetPlayerSideId(const Array<Ref<BattleAlliance>>& alliances);
 int FindSideIdByAccountId(int accountId);
 /// Empty when the description names nobody for that side.
 std::string PlayerNameOf(int sideId);
+/// Whether the description is of a battle in which two or three players fight side by side.
+bool IsTeamBattle();
 
 /// Of all sides by alliance, and then of the spectator if that is the own side. Throws for a side that the
 /// script does not know.

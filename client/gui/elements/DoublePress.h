@@ -8,12 +8,12 @@ namespace zarn {
 class DoublePress {
  public:
     void Begin() { m_start = UnscaledTime(); }
-    bool IsGoingOn() const { return EventSystem::Current().BeginOfPress() - m_start < kDuration; }
+    bool IsGoingOn() const {
+        return EventSystem::Current().BeginOfPress() - m_start < EventSystem::kLongestGap;
+    }
 
  private:
-    static constexpr Seconds kDuration{0.4};
-
-    Seconds m_start = -kDuration;
+    Seconds m_start = -EventSystem::kLongestGap;
 };
 
 }  // namespace zarn

@@ -1,21 +1,9 @@
 #include "client/battle/input/layouts/ListedLayout.h"
 
 #include "client/battle/input/gestures/GestureManager.h"
-#include "client/battle/logic/ClientBattleContext.h"
-#include "shared/protocol/missions/MissionDescription.h"
+#include "client/battle/logic/BattleSides.h"
 
 namespace zarn::view {
-
-namespace {
-
-bool IsTeamBattle() {
-    const auto& description = ClientBattleContext::Session.Description;
-    if (!description || !description->Mission || !description->Mission->BattleType) return false;
-    const MissionPlayersConfigEnum players = description->Mission->BattleType->PlayersConfig;
-    return players == MissionPlayersConfigEnum::C2x2 || players == MissionPlayersConfigEnum::C3x3;
-}
-
-}  // namespace
 
 HudElements AskingPanels(HudElements others) {
     using enum HudElement;
