@@ -96,6 +96,9 @@ class LogicManager final : public Component {
 
     // The server's messages: LogicManagerMessages.cpp
     void ListenToServer();
+    /// The ticks from `tick` on that the server has released with the start.
+    void AddFirstInterval(int tick, const AppointStartMessage& notification);
+    void AwaitStart(std::int64_t clientStartTime);
     void FailForSequence(std::string_view message, const DialogWindowContent& dialog);
     void OnComplexBattleMessage(const ComplexBattleMessage& message);
     void OnBattleFinishNotification(const BattleFinishNotification& notification);

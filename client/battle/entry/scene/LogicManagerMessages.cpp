@@ -32,6 +32,12 @@ bool RunsByIntervals() {
            (Mode::IsServerPvE() && Context::Session.InitializationBattleInfo->ResumptionTick > 0);
 }
 
+/// A mission that begins anew starts at once, whatever time the server has named.
+bool SetsOwnPace() {
+    return Mode::IsServerPvE() &&
+           Context::Session.InitializationBattleInfo->ResumptionBattleType == ResumptionBattleType::Regular;
+}
+
 bool FollowsTheLast(const ComplexBattleMessage& message) {
     const int maxWorkingTick = Intake().MaxWorkingTick;
     if (message.Tick != maxWorkingTick) {
@@ -97,32 +103,36 @@ void LogicManager::AppointStartBattle(const AppointStartMessage& notification) {
     }
     m_appointStartMessageWaitStatus = WaitStatus::Received;
 
-    const InitializationBattleInfo& start = *Context::Session.InitializationBattleInfo;
-    const bool setsOwnPace =
-        Mode::IsServerPvE() && start.ResumptionBattleType == ResumptionBattleType::Regular;
-    const std::int64_t serverTime = setsOwnPace ? TimeUtils::GetServerMilliTicks() : notification.Time;
+    const std::int64_t serverTime = SetsOwnPace() ? TimeUtils::GetServerMilliTicks() : notification.Time;
     const std::int64_t clientStartTime = TimeUtils::ServerMilliTimeToClientMilliTime(serverTime);
-    const int lastTick = notification.LastTick;
     HVLogger::InfoFmt(
         "AppointStartMessage::time={}, nowTime={}, clientStartTime={}, serverStartTime={}, lastTick={}",
         TimeUtils::FormattedTime(clientStartTime), TimeUtils::GetMilliTicks(), clientStartTime, serverTime,
-        lastTick);
+        notification.LastTick);
 
+    const InitializationBattleInfo& start = *Context::Session.InitializationBattleInfo;
     const bool isSnapshot = start.ResumptionBattleType == ResumptionBattleType::PvPSnapshot;
     if (isSnapshot) LogicStart(serverTime);
     m.Executor->SetServerStartTime(serverTime);
     const int tick = isSnapshot ? start.ResumptionTick.load() : LogicExecutor::FIRST_LIVE_LOGIC_TICK;
     m_logicExecutionIntervalTimeNext = serverTime + std::int64_t{tick} * LogicExecutor::ProcessLogicTimeout;
+    AddFirstInterval(tick, notification);
+    AwaitStart(clientStartTime);
+}
+
+void LogicManager::AddFirstInterval(int tick, const AppointStartMessage& notification) {
+    const int lastTick = notification.LastTick;
     if (lastTick < tick && (Mode::IsPvP() || lastTick != 0)) {
         HVLogger::Error("currentTick > AppointStartMessage.LastTick",
                         {{CEParamNameI::CurrentTick, tick}, {CEParamNameI::LastTick, lastTick}});
     }
-    if (tick < lastTick) {
-        Intake().SetLogicExecutionInterval(NextInterval(tick, lastTick, notification.Meta),
-                                           std::min(lastTick, kIntervalLength), false);
-        PushCommands();
-    }
+    if (tick >= lastTick) return;
+    Intake().SetLogicExecutionInterval(NextInterval(tick, lastTick, notification.Meta),
+                                       std::min(lastTick, kIntervalLength), false);
+    PushCommands();
+}
 
+void LogicManager::AwaitStart(std::int64_t clientStartTime) {
     if (!IsActiveAndEnabled()) {
         HVLogger::ErrorFmt(
             "Logic manager is not active and it can not properly start the battle (enabled={}, {})",
