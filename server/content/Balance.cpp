@@ -53,7 +53,6 @@ void Balance::CompetitionRules::Members(MemberReader& read) {
     read("CrownsOfOthers", CrownsOfOthers);
     read("QuietTime", QuietTime);
     read("BattlesEvery", BattlesEvery);
-    read("OpenFor", OpenFor);
     read.Require(Stages > 0 && 2 * QuietTime < std::chrono::days(DaysOfStage),
                  "there is no time for battles");
     read.Require(MostBattles > 0, "nobody may fight");
@@ -113,6 +112,7 @@ void Balance::ShopRules::TimedOffer::Members(MemberReader& read) {
     read.Optional("Pause", Pause);
     read("MostOfEach", MostOfEach);
     read.Optional("MostOfAll", MostOfAll);
+    read.Require(Pause == 0 || Pause >= Length, "it begins again before it has ended");
 }
 
 void Balance::ShopRules::Members(MemberReader& read) {

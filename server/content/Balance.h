@@ -59,7 +59,8 @@ struct Balance {
         int Stages = 0, DaysOfStage = 0, MostBattles = 0;
         int PointsOfVictory = 0, PointsOfDefeat = 0;
         int CrownsOfFirst = 0, CrownsOfFirstTen = 0, CrownsOfOthers = 0;
-        TimeSpan QuietTime{}, BattlesEvery{}, OpenFor{};
+        TimeSpan QuietTime{};
+        std::chrono::minutes BattlesEvery{};
 
         void Members(MemberReader& read);
     };
@@ -110,7 +111,7 @@ struct Balance {
             int Sale = 0;  // its id
             /// How many days after the player's first logon it comes, and for how long.
             int FirstDay = 0, Length = 0;
-            /// After so many days it comes again; 0 for never.
+            /// So many days after it began it comes again; 0 for never.
             int Pause = 0;
             /// How often each of its sales can be bought, and all of them together, where that is less.
             int MostOfEach = 0, MostOfAll = 0;
@@ -127,7 +128,7 @@ struct Balance {
 
     struct TeamRules {
         int RatingSpread = 0;
-        TimeSpan MeetEvery{}, OpenFor{}, ToldBefore{};
+        std::chrono::minutes MeetEvery{}, OpenFor{}, ToldBefore{};
 
         void Members(MemberReader& read);
     };

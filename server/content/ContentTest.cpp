@@ -31,6 +31,7 @@
 #include "shared/protocol/quests/QuestTypes.h"
 #include "shared/protocol/rewards/EntranceRewards.h"
 #include "shared/protocol/session/Locale.h"
+#include "shared/protocol/shop/Sales.h"
 #include "shared/protocol/talents/Talents.h"
 #include "shared/wire/records/RecordAccess.h"
 #include "shared/wire/records/RecordGraph.h"
@@ -101,6 +102,7 @@ TEST(Content, PricesAndLimitsAreRefusedWithTheirPlace) {
         {"/Clans/Price", -1, "Clans.Price: expected a whole number from 0"},
         {"/Clans/Pirce", 50, "Clans.Pirce: unknown name; expected one of"},
         {"/Chat/Ban", "1 fortnight", "Chat.Ban: expected a length of time"},
+        {"/Teams/OpenFor", "90 seconds", "Teams.OpenFor: expected whole minutes"},
         {"/Duels/CrownsOfMedal", {5, 10}, "Duels.CrownsOfMedal: expected 3 values"},
         {"/Beginning/Equipment/7", "HideBoot1",
          "Beginning.Equipment[7]: expected the name of a EquipmentLevelType"},
@@ -109,6 +111,7 @@ TEST(Content, PricesAndLimitsAreRefusedWithTheirPlace) {
          "Beginning.Kit.ProductItems[3][1]: expected the name of a ScrollType"},
         {"/Beginning/Kit/ProductItems/3/1", 987654,
          "Beginning.Kit.ProductItems[3]: no CardType has the id 987654"},
+        {"/Shop/Offers/1/Pause", 3, "Shop.Offers[1]: it begins again before it has ended"},
         {"/Competition/QuietTime", "1 day", "Competition: there is no time for battles"},
         {"/Competition/MostBattles", 0, "Competition: nobody may fight"},
         {"/Competition/Stages", 7, "Competition: players see 4 stages at most"},
@@ -272,21 +275,43 @@ TEST(Content, WhatPlayersReadIsTranslated) {
     }
 }
 
-TEST(Content, ALeagueWhosePlayersWouldWinNothingIsRefused) {
-    const TestFolder folder;
-    std::filesystem::copy(Content::Standard().Folder(), folder.Path,
-                          std::filesystem::copy_options::recursive);
-    const std::string file = (folder.Path / "meta/BattleRewards.json").string();
-    JSON rewards = ReadContentFile(file);
-    rewards["UniversalRewardItem"].erase("DarkTrophy2");
-    std::ofstream(file) << rewards;
-    try {
-        Content(folder.Path.string());
-        ADD_FAILURE();
-    } catch (const ContentException& failure) {
-        EXPECT_THAT(failure.Message(),
-                    HasSubstr("UniversalReward.DarkTrophy: it brings nothing in league 2"));
+TEST(Content, WhatNobodyCouldEverWinOrBuildIsRefused) {
+    const std::tuple<const char*, const char*, JSON, const char*> cases[] = {
+        {"meta/BattleRewards.json", "/UniversalRewardItem/DarkTrophy2/LeagueId", 9,
+         "UniversalReward.DarkTrophy: it brings nothing in league 2"},
+        {"rules/common/Buildings.json", "/BuildingLevelType/Tower1/Contrib", "44*1",
+         "Levels[0]: expected a building's level and how many in Contrib"},
+        {"rules/common/Buildings.json", "/BuildingLevelType/Tower1/Contrib", "40", "found \"40\""},
+    };
+    for (const auto& [file, place, value, message] : cases) {
+        const TestFolder folder;
+        std::filesystem::copy(Content::Standard().Folder(), folder.Path,
+                              std::filesystem::copy_options::recursive);
+        const std::string changed = (folder.Path / file).string();
+        JSON json = ReadContentFile(changed);
+        json[JSON::json_pointer(place)] = value;
+        std::ofstream(changed) << json;
+        try {
+            Content(folder.Path.string());
+            ADD_FAILURE() << place;
+        } catch (const ContentException& failure) {
+            EXPECT_THAT(failure.Message(), HasSubstr(message));
+        }
     }
+}
+
+/// Whoever misspells where something is sold sells it nowhere.
+TEST(Content, WhatIsForSaleHasAPlaceInTheShop) {
+    const Content& rules = Content::Standard();
+    const std::vector<std::string>& ofDay = rules.Balance().Shop.PlacesOfDay;
+    std::set<std::string> places(ofDay.begin(), ofDay.end()), used;
+    for (const Ref<Sale>& sale : rules.All<Sale>()) places.insert(sale->SaleId.Str());
+    for (const Ref<SalePreset>& preset : rules.All<SalePreset>()) {
+        EXPECT_TRUE(places.contains(preset->SaleId.Str())) << preset->Id << ": " << preset->SaleId;
+        used.insert(preset->SaleId.Str());
+    }
+    for (const std::string& place : places)
+        EXPECT_TRUE(used.contains(place)) << "nothing is sold in " << place;
 }
 
 /// Clients look for each day of a calendar, in windows that have places for a week and for four boxes.

@@ -23,6 +23,8 @@ using Rules = Balance::CompetitionRules;
 /// Competitions have these numbers in turn: the last, the present and the next one are told apart, and
 /// clients have pictures for each.
 constexpr int kNumbers = 3;
+/// Clients have the button for a battle in the minute before it.
+constexpr std::chrono::minutes kOpenFor{1};
 /// Whoever presses the button at the first or last moment may come, as clocks differ a little.
 constexpr std::chrono::seconds kGrace{5};
 /// How long a score counts for the places of others: whoever has been away gets his prize when he is back.
@@ -52,9 +54,7 @@ const GoesWithAccount<KeptCompetitor> kKeptCompetitor;
 
 const Rules& RulesOf(const GameServer& server) { return server.Rules.Balance().Competition; }
 
-int MinutesBetweenBattles(const Rules& rules) {
-    return static_cast<int>(rules.BattlesEvery / std::chrono::minutes(1));
-}
+int MinutesBetweenBattles(const Rules& rules) { return static_cast<int>(rules.BattlesEvery.count()); }
 
 TimeSpan LengthOf(const Rules& rules) { return rules.Stages * rules.DaysOfStage * Calendar::kDay; }
 /// When the present one began.
@@ -217,7 +217,7 @@ std::optional<DateTime> NextBattleOf(GameServer& server, int accountId, int comp
         return {};
     const TimeSpan every = rules.BattlesEvery, since = now - kGrace - dates->MatchingStartDate;
     const DateTime next = dates->MatchingStartDate + (since < TimeSpan(0) ? 0 : since / every + 1) * every;
-    if (next - now > rules.OpenFor + kGrace) return {};
+    if (next - now > kOpenFor + kGrace) return {};
     return next;
 }
 

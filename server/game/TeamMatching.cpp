@@ -46,7 +46,7 @@ bool IsTeamMode(const BattleType& type) {
 
 DateTime NextMatching(const GameServer& server) {
     const std::int64_t now = server.Calendar.Now().Ticks;
-    const std::int64_t every = server.Rules.Balance().Teams.MeetEvery.count();
+    const std::int64_t every = TimeSpan(server.Rules.Balance().Teams.MeetEvery).count();
     return {now - now % every + every};
 }
 
@@ -54,14 +54,13 @@ Ref<GroupMatchingConfiguration> MatchingTimes(GameServer& server) {
     const Ref<GroupMatchingConfiguration> times = New<GroupMatchingConfiguration>();
     times->GroupMatchingIntervalsMapByBattleType.Clear();
     const Balance::TeamRules& rules = server.Rules.Balance().Teams;
-    const auto inMinutes = [](TimeSpan time) { return static_cast<int>(time / std::chrono::minutes(1)); };
     for (const Ref<BattleType>& type : server.Rules.All<BattleType>()) {
         if (!IsTeamMode(*type)) continue;
         const auto intervals = New<GroupMatchingIntervals>();
         intervals->GroupMatchingStart = NextMatching(server);
-        intervals->GroupMatchingInterval = inMinutes(rules.MeetEvery);
-        intervals->GroupMatchingAvailable = inMinutes(rules.OpenFor);
-        intervals->GroupMatchingNotify = inMinutes(rules.ToldBefore);
+        intervals->GroupMatchingInterval = static_cast<int>(rules.MeetEvery.count());
+        intervals->GroupMatchingAvailable = static_cast<int>(rules.OpenFor.count());
+        intervals->GroupMatchingNotify = static_cast<int>(rules.ToldBefore.count());
         times->GroupMatchingIntervalsMapByBattleType.Add(type, intervals);
     }
     return times;

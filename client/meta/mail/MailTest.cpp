@@ -12,6 +12,7 @@
 #include "client/gui/layers/ViewLoader.h"
 #include "client/gui/players/ProfileShowDataService.h"
 #include "client/gui/windows/DialogWindowUIService.h"
+#include "client/meta/academy/AcademyMissionsRepository.h"
 #include "client/meta/frame/TopBar.h"
 #include "client/meta/mail/Installer.h"
 #include "client/meta/mail/MailViews.h"
@@ -23,6 +24,7 @@
 #include "server/game/Letters.h"
 #include "shared/protocol/inbox/Letter.h"
 #include "shared/protocol/rewards/Products.h"
+#include "shared/wire/records/RecordGraph.h"
 
 namespace zarn::mail {
 namespace {
@@ -48,6 +50,7 @@ class MailTest : public MetaTest {
         Scene.Bind<view::MatchingStateModel>().FromInstance(m_matching);
         Scene.Bind<view::MatchingActionsBlocker>();
         Scene.Bind<LocationConverter>();
+        Scene.BindInterfacesAndSelfTo<academy::AcademyMissionsRepository>();
         Scene.Bind<IProfileShowDataService, NoProfiles>();
         Scene.BindInterfacesAndSelfTo<EmptySection<LocationType::Academy>>().NonLazy();
         BindInstantiateTemplateAsSingle<frame::UIMainDefaultTopBar>(Scene, ViewTemplate("Main/TopBar"),
@@ -239,6 +242,25 @@ TEST_F(MailTest, AButtonThatLeadsNowhereIsLeftOut) {
     Read("News");
     EXPECT_THAT(Events->Lines.back(), HasSubstr("InboxButtonId=[https://zarn.invalid/news]"));
     EXPECT_THAT(TakeErrors(), Contains(HasSubstr("Error while getting button settings")));
+}
+
+/// A button whose place or picture is misspelt is an error in the log.
+TEST_F(MailTest, TheButtonsOfTheServersLettersLeadSomewhere) {
+    Start();
+    for (const server::PlannedLetter& plan : Player.Server.Rules.Letters()) {
+        if (plan.Letter->ButtonsInfo.IsEmpty()) continue;
+        SCOPED_TRACE(plan.Name);
+        const Ref<Letter> letter = DeepCopy(plan.Letter);
+        letter->Caption = plan.Name;
+        letter->ExpirationTime = DateTime::FromUnixMilliseconds(4'000'000'000'000);
+        Send(letter);
+        OpenList();
+        Read(plan.Name);
+        EXPECT_TRUE(Find("ButtonIcon"));
+        EXPECT_THAT(TakeErrors(), IsEmpty());
+        PressBack();
+        Wait(0.5);
+    }
 }
 
 }  // namespace

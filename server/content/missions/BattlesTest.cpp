@@ -58,6 +58,8 @@ TEST(Battles, AllPassTheValidatorAndBegin) {
     for (const Ref<MissionDescription>& mission : Content::Standard().All<MissionDescription>()) {
         const std::string name = mission->Gai.Str();
         TestBattle battle(Mission(name), 1);
+        EXPECT_EQ(battle->Map->WalkableMapPath, mission->Map->File)
+            << name << ": clients draw the land and the minimap of another map";
         for (const GAIValidationError& error : GAICommandsValidator::Validate(*battle->Gai)) {
             ADD_FAILURE() << name << error.ToString();
         }

@@ -87,7 +87,7 @@ void Catalog::Fail(const Entity& entity, std::string_view problem) const {
     for (const auto& [name, entry] : m_entries) {
         if (entry.Record.get() == &entity) entry.Written.Fail(problem);
     }
-    throw ContentException(fmt::format("{} {}: {}", entity.recordType().Name, entity.Id, problem));
+    throw ContentException(fmt::format("{}: {}", m_places.at(&entity), problem));
 }
 
 std::optional<int> Catalog::FindText(std::string_view name) const {

@@ -27,4 +27,11 @@ void MemberReader::Convert(const Source& source, TimeSpan& value, std::string_vi
     source.Expected(R"(a length of time, such as "30 minutes")");
 }
 
+void MemberReader::Convert(const Source& source, std::chrono::minutes& value, std::string_view scope) {
+    TimeSpan time{};
+    Convert(source, time, scope);
+    value = std::chrono::floor<std::chrono::minutes>(time);
+    if (value != time) source.Expected("whole minutes");
+}
+
 }  // namespace zarn::server

@@ -63,6 +63,8 @@ class MemberReader {
     void Convert(const Source& source, int& value, std::string_view scope);
     void Convert(const Source& source, std::string& value, std::string_view) { value = source.String(); }
     void Convert(const Source& source, TimeSpan& value, std::string_view);
+    /// For what clients are told in whole minutes.
+    void Convert(const Source& source, std::chrono::minutes& value, std::string_view);
     template <class T, std::size_t Count>
     void Convert(const Source& source, std::array<T, Count>& values, std::string_view scope) {
         const std::vector<Source> items = source.Items();
