@@ -244,7 +244,7 @@ TEST_F(MailTest, AButtonThatLeadsNowhereIsLeftOut) {
     EXPECT_THAT(TakeErrors(), Contains(HasSubstr("Error while getting button settings")));
 }
 
-/// A button whose place or picture is misspelt is an error in the log.
+/// A button whose place is misspelt is left out.
 TEST_F(MailTest, TheButtonsOfTheServersLettersLeadSomewhere) {
     Start();
     for (const server::PlannedLetter& plan : Player.Server.Rules.Letters()) {
