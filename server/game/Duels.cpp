@@ -90,7 +90,7 @@ class Reckoning {
     DuelReward Run(int winsToday) {
         if (m_worth > 0) m_reward.Base = m_outcome.HasWon ? m_rules.BaseOfVictory : m_rules.BaseOfDefeat;
         m_crowns = m_points = m_reward.Base;
-        if (m_reward.Base > 0) {
+        if (m_worth > 0) {
             AddAchievements();
             AddFactors();
             m_outcome.IsOfArena() ? AddArena() : AddBoost();
