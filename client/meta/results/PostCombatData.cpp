@@ -179,9 +179,6 @@ void PostCombatRepository::SetPvpData(const PvpBattleResultMessage& message) {
     m_data.EarnedCoins = PostCombatUtils::GetSoftCurrency(*message.Products) + message.GoldBonusFromTalents;
     m_data.EarnedBattlePassPoints = PostCombatUtils::GetBattlePassPoints(*message.Products);
     m_data.EarnedArenaPoints = PostCombatUtils::GetArenaPoints(*message.Products);
-    const SoftAndBp base = GetBaseSoftAndBpPointsCount();
-    m_data.BaseCoinsCount = base.Soft;
-    m_data.BaseBattlePassPointsCount = base.BattlePassPoints;
     SetAmounts(message.GoldBonusFromTalents);
 
     const Ref<ExtendedSideStatistics> own =
@@ -199,80 +196,78 @@ void PostCombatRepository::SetPvpData(const PvpBattleResultMessage& message) {
                    : Localized(Ids::BATTLE_BROUGHT_NOTHING);
 }
 
-SoftAndBp PostCombatRepository::GetBaseSoftAndBpPointsCount() const {
-    const SoftAndBp medals =
-        MultipliedSoftAndBp(PostCombatUtils::GetSoftAndBpFromMedals(m_data.MedalsOrderedByPriority));
-    return {PostCombatUtils::GetSoftCurrency(*m_data.ReceivedProducts) - medals.Soft,
-            PostCombatUtils::GetBattlePassPoints(*m_data.ReceivedProducts) - medals.BattlePassPoints};
+namespace {
+
+/// Empty where the player has not got it.
+Products ReceivedTrophy(const PostCombatData& data) {
+    const ProductItem& shown = *data.ProductToView;
+    const bool isReceived =
+        std::ranges::any_of(data.ReceivedProducts->ProductItems, [&](const Ref<ProductItem>& item) {
+            return item->Type == shown.Type && item->TypeId == shown.TypeId && item->Amount == shown.Amount;
+        });
+    return Products(isReceived ? List{data.ProductToView} : List<Ref<ProductItem>>{});
 }
 
-SoftAndBp PostCombatRepository::MultipliedSoftAndBp(SoftAndBp sums) const {
-    const Medal* const boost = m_data.FindMedal(MedalTypeEnum::BATTLE_REWARD_MULTIPLIER);
-    if (boost && boost->BattleRewardMultiplier > 0 && HasPremium()) {
+int ArenaPointsOfMedals(const PostCombatData& data) {
+    int sum = 0;
+    for (const Ref<Medal>& medal : data.MedalsOrderedByPriority) {
+        if (medal->MedalTypeEnum == MedalTypeEnum::ARENA_POINTS_BONUS ||
+            medal->MedalTypeEnum == MedalTypeEnum::BATTLE_ACTIVITY_ARENA)
+            sum += medal->ArenaPoints;
+    }
+    return sum;
+}
+
+/// What some medals have added, after others have multiplied it.
+SoftAndBp MultipliedPartOfMedals(const PostCombatData& data) {
+    SoftAndBp sums = PostCombatUtils::GetSoftAndBpFromMedals(data.MedalsOrderedByPriority);
+    if (const Medal* const factors = data.FindMedal(MedalTypeEnum::BP_MULTIPLIER)) {
+        sums.Soft = Ceiling(factors->CoinsMultiplierFloat * static_cast<float>(sums.Soft));
+        sums.BattlePassPoints =
+            Ceiling(factors->BattlePassPointsMultiplierFloat * static_cast<float>(sums.BattlePassPoints));
+    }
+    if (const Medal* const boost = data.FindMedal(MedalTypeEnum::BATTLE_REWARD_MULTIPLIER)) {
         sums.Soft *= boost->BattleRewardMultiplier;
         sums.BattlePassPoints *= boost->BattleRewardMultiplier;
     }
-    if (const Medal* const factors = m_data.FindMedal(MedalTypeEnum::BP_MULTIPLIER)) {
-        if (factors->CoinsMultiplierFloat > 0)
-            sums.Soft = Ceiling(factors->CoinsMultiplierFloat * static_cast<float>(sums.Soft));
-        if (factors->BattlePassPointsMultiplierFloat > 0)
-            sums.BattlePassPoints =
-                Ceiling(factors->BattlePassPointsMultiplierFloat * static_cast<float>(sums.BattlePassPoints));
-    }
-    const Medal* const bonus = m_data.FindMedal(MedalTypeEnum::BP_BONUS);
-    const auto* const pack = m.Packs->FeaturePacks().Find(FeaturePackEffectEnum::BPVictoriesBonus);
-    if (bonus && bonus->BattlePassPoints > 0 && pack && *pack &&
-        (*pack)->EffectValue.Count() >= bonus->WinsPerDayBP)
-        sums.BattlePassPoints += bonus->BattlePassPoints;
     return sums;
 }
 
-/// Takes from the totals, one after the other, what was added and multiplied since the battle.
+/// The same factors, taken out again.
+SoftAndBp BeforeMultiplying(SoftAndBp sums, const PostCombatData& data) {
+    if (const Medal* const factors = data.FindMedal(MedalTypeEnum::BP_MULTIPLIER)) {
+        if (factors->CoinsMultiplierFloat > 0)
+            sums.Soft = Ceiling(static_cast<float>(sums.Soft) / factors->CoinsMultiplierFloat);
+        if (factors->BattlePassPointsMultiplierFloat > 0)
+            sums.BattlePassPoints =
+                Ceiling(static_cast<float>(sums.BattlePassPoints) / factors->BattlePassPointsMultiplierFloat);
+    }
+    const Medal* const boost = data.FindMedal(MedalTypeEnum::BATTLE_REWARD_MULTIPLIER);
+    if (boost && boost->BattleRewardMultiplier > 0) {
+        sums.Soft /= boost->BattleRewardMultiplier;
+        sums.BattlePassPoints /= boost->BattleRewardMultiplier;
+    }
+    return sums;
+}
+
+}  // namespace
+
 void PostCombatRepository::SetAmounts(int bonusFromTalents) {
-    const ProductItem& shown = *m_data.ProductToView;
-    const bool isShownReceived =
-        std::ranges::any_of(m_data.ReceivedProducts->ProductItems, [&](const Ref<ProductItem>& item) {
-            return item->Type == shown.Type && item->TypeId == shown.TypeId && item->Amount == shown.Amount;
-        });
-    const Products trophy(isShownReceived ? List{m_data.ProductToView} : List<Ref<ProductItem>>{});
-
-    SoftAndBp medals = PostCombatUtils::GetSoftAndBpFromMedals(m_data.MedalsOrderedByPriority);
-    const Medal* const factors = m_data.FindMedal(MedalTypeEnum::BP_MULTIPLIER);
-    const Medal* const boost = m_data.FindMedal(MedalTypeEnum::BATTLE_REWARD_MULTIPLIER);
-    const Medal* const bonus = m_data.FindMedal(MedalTypeEnum::BP_BONUS);
-    if (factors) {
-        medals.Soft = Ceiling(factors->CoinsMultiplierFloat * static_cast<float>(medals.Soft));
-        medals.BattlePassPoints =
-            Ceiling(factors->BattlePassPointsMultiplierFloat * static_cast<float>(medals.BattlePassPoints));
-    }
-    if (boost) {
-        medals.Soft *= boost->BattleRewardMultiplier;
-        medals.BattlePassPoints *= boost->BattleRewardMultiplier;
-    }
-
-    for (const Ref<Medal>& medal : m_data.MedalsOrderedByPriority) {
-        if (medal->MedalTypeEnum == MedalTypeEnum::ARENA_POINTS_BONUS ||
-            medal->MedalTypeEnum == MedalTypeEnum::BATTLE_ACTIVITY_ARENA)
-            m_data.TotalArenaPointsAmount += medal->ArenaPoints;
-    }
-    m_data.TotalArenaPointsAmount += PostCombatUtils::GetArenaPoints(trophy);
+    const Products trophy = ReceivedTrophy(m_data);
     m_data.TotalCoinsAmount = m_data.EarnedCoins;
     m_data.TotalBattlePassPointsAmount = m_data.EarnedBattlePassPoints;
+    m_data.TotalArenaPointsAmount = ArenaPointsOfMedals(m_data) + PostCombatUtils::GetArenaPoints(trophy);
 
-    int coins =
-        m_data.TotalCoinsAmount - bonusFromTalents - medals.Soft - PostCombatUtils::GetSoftCurrency(trophy);
-    int points = m_data.TotalBattlePassPointsAmount - medals.BattlePassPoints -
-                 PostCombatUtils::GetBattlePassPoints(trophy) - (bonus ? bonus->BattlePassPoints : 0);
-    if (factors && factors->CoinsMultiplierFloat > 0)
-        coins = Ceiling(static_cast<float>(coins) / factors->CoinsMultiplierFloat);
-    if (factors && factors->BattlePassPointsMultiplierFloat > 0)
-        points = Ceiling(static_cast<float>(points) / factors->BattlePassPointsMultiplierFloat);
-    if (boost && boost->BattleRewardMultiplier > 0) {
-        coins /= boost->BattleRewardMultiplier;
-        points /= boost->BattleRewardMultiplier;
-    }
-    m_data.CoinsAmountFromBattle = std::max(0, coins);
-    m_data.BattlePassPointsAmountFromBattle = std::max(0, points);
+    // What was added since the battle comes off first, and then what was multiplied.
+    const SoftAndBp medals = MultipliedPartOfMedals(m_data);
+    const Medal* const victories = m_data.FindMedal(MedalTypeEnum::BP_BONUS);
+    const SoftAndBp battle = BeforeMultiplying(
+        {m_data.TotalCoinsAmount - bonusFromTalents - medals.Soft - PostCombatUtils::GetSoftCurrency(trophy),
+         m_data.TotalBattlePassPointsAmount - medals.BattlePassPoints -
+             PostCombatUtils::GetBattlePassPoints(trophy) - (victories ? victories->BattlePassPoints : 0)},
+        m_data);
+    m_data.CoinsAmountFromBattle = std::max(0, battle.Soft);
+    m_data.BattlePassPointsAmountFromBattle = std::max(0, battle.BattlePassPoints);
 }
 
 // Missions
