@@ -143,6 +143,16 @@ TEST_F(BattleLeavers, TheBotsOfWhoeverGivesUpHaveLostWithHim) {
     EXPECT_EQ(ends, (std::vector{FLEE, LOST, WIN, WIN}));
 }
 
+TEST_F(BattleLeavers, AMissionWaitsForWhoeverHasNoLine) {
+    const HostedBattle& battle = Begin("siege", {Player(7)});
+    CutLine(battle, *Fighters[0]);
+    EXPECT_EQ(LetTimePass(20min), 0);
+    EXPECT_FALSE(Server.HasPlayer(7)) << "his friends read that he is away";
+    EXPECT_EQ(StatusOfReturn(*Fighters[0]), BattleSessionRestoreAnswer::STATUS_CONFIRMED);
+    CutLine(battle, *Fighters[0]);
+    EXPECT_EQ(LetTimePass(31min), 1);
+}
+
 TEST_F(BattleLeavers, WhoLeavesAMissionHasLostIt) {
     Begin("siege", {Player(7)});
     const std::lock_guard lock(Lock);

@@ -39,6 +39,8 @@ constexpr Milliseconds kLongestGlanceAway = 60s;
 constexpr Milliseconds kStartDelay = 500ms;
 /// After that a player who is away has fled. Until then the clients of the others say who is.
 constexpr Milliseconds kLongestAbsence = 3min;
+/// A mission stands still meanwhile, and its player may have won it in a tunnel.
+constexpr Milliseconds kLongestAbsenceFromMission = 30min;
 /// When this server itself has stood still for so long, no client counts as silent: what it has sent
 /// meanwhile is yet to be read.
 constexpr Milliseconds kShortestStandstill = 30s;
@@ -316,12 +318,17 @@ Milliseconds HostedBattle::AbsenceOf(const Seat& seat) const {
 void HostedBattle::DropTheAbsent() {
     const Milliseconds now = Now();
     if (now - std::exchange(m_lastLook, now) > kShortestStandstill) m_awakeSince = now;
+    const bool mayWait = Mission->MissionType != MissionTypeEnum::MULTI_PLAYER;
     for (Seat& seat : m_seats) {
-        if (AbsenceOf(seat) <= kLongestAbsence) continue;
+        if (AbsenceOf(seat) <= (mayWait ? kLongestAbsenceFromMission : kLongestAbsence)) continue;
         // Should he wake up, he is told that the battle is over, and not that he plays elsewhere.
         if (seat.Client) seat.Client->Close();
         GiveUp(seat);
     }
+}
+
+bool HostedBattle::IsThere(const Seat& seat) const {
+    return !seat.Client || seat.Client->Absence() <= kLongestAbsence;
 }
 
 bool HostedBattle::IsDeserted(const Seat& seat) const {
