@@ -23,8 +23,10 @@ inline float ShareDone(int done, int total) { return total > 0 ? static_cast<flo
 BuConstrEnum ConstructionMode(BuildingStateEnum state, bool deploy);
 /// Who sees what the side has just placed: by fog, and for the player.
 Array<BuildingVisibleEnum> VisibleToOwnerOnly(const Battle& battle, const BattleSide& side);
-BuildingVisibleEnum VisibleWhenPlaced(const Battle& battle, const BattleSide& side);
 
+/// Tells the view of what a side has just placed.
+void ShowPlaced(Battle& battle, Building& building, int requestId, int level);
+void ShowPlaced(Battle& battle, Wall& wall, int requestId);
 void addCommandBuildingCreate(Battle& battle, Building& building, int requestId, BuConstrEnum instantly,
                               int startTick, int duration, BuildingVisibleEnum visible, int level);
 void addCommandBuildingCreate(Battle& battle, Wall& building, int requestId, BuConstrEnum instantly,

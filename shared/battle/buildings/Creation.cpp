@@ -6,7 +6,6 @@
 #include "shared/battle/buildings/Construction.h"
 #include "shared/battle/buildings/site/CellArea.h"
 #include "shared/battle/buildings/site/Footprint.h"
-#include "shared/battle/combat/targets/TargetSearch.h"
 #include "shared/battle/combat/weapons/Aiming.h"
 #include "shared/battle/goals/BonusChestAct.h"
 #include "shared/battle/goals/Counting.h"
@@ -122,19 +121,6 @@ void PutOnMap(Battle& battle, Building& bu) {
     }
 }
 
-void Show(Battle& battle, Building& bu, int requestId, int level) {
-    const bool isSite = bu.State == BuildingStateEnum::BUILDING;
-    BuildingAct::addCommandBuildingCreate(
-        battle, bu, requestId, BuildingAct::ConstructionMode(bu.State, bu.Deploy), battle.GlobalTick,
-        isSite ? BuildingAct::calcFullConstructionTime(bu) : 0,
-        BuildingAct::VisibleWhenPlaced(battle, *bu.Side), level);
-    if (!isSite) battle.CommandAdd->addCommandBuildingProcessCompleted(bu);
-    battle.CommandAdd->addCommandBuildingOccupationChanged(bu, CheckAndCalc::getObjOccupation(battle, bu));
-    for (const Ref<Weapon>& weapon : bu.Weapons) {
-        battle.CommandAdd->addCommandBuildingWeaponRotate(bu, *weapon, weapon->Orient);
-    }
-}
-
 void RallyAtBotBase(Battle& battle, Building& bu) {
     if (!battle.Info) return;
     const GAIInfoBase& base = GAIAct::getBaseBySide(battle, *battle.Info, bu.SideId, bu.Base);
@@ -174,7 +160,7 @@ int BuildingAct::createBuilding(Battle& battle, BattleSide& side, BuildingType& 
     const bool isFinished = state != BuildingStateEnum::BUILDING;
     if (isFinished && isHq) createGoldMineSaturation(battle, bu);
     if (isFinished) calcAfterConstrParams1(battle, bu, 0, level, false);
-    Show(battle, bu, preId, level);
+    ShowPlaced(battle, bu, preId, level);
     calcAuraAfterConstr(battle, bu, level);
     if (isFinished) {
         calcAfterConstrParams2(battle, bu);

@@ -45,16 +45,6 @@ BuildingType& WallTypeOf(const BattleSide& side, BuildingType& otherwise) {
     return otherwise;
 }
 
-void Show(Battle& battle, Wall& wall, int requestId) {
-    const bool isSite = wall.State == BuildingStateEnum::BUILDING;
-    BuildingAct::addCommandBuildingCreate(
-        battle, wall, requestId, BuildingAct::ConstructionMode(wall.State, wall.Deploy), battle.GlobalTick,
-        isSite ? BuildingAct::calcFullConstructionTime(wall) : 0,
-        BuildingAct::VisibleWhenPlaced(battle, *wall.Side), 0);
-    if (!isSite) battle.CommandAdd->addCommandBuildingProcessCompleted(wall);
-    battle.CommandAdd->addCommandBuildingOccupationChanged(wall, UnitOccupationEnum::GROUND);
-}
-
 /// Types of buildings and walls have a minus.
 int AchievementKey(const Dynamic& obj) {
     const int type = BattleAct::getTypeId(obj.TypeId(), false);
@@ -86,7 +76,7 @@ Wall* WallAct::createWall(Battle& battle, BattleSide& side, BuildingType& buType
     BonusChestAct::clearChestsArea(battle, x, y, 1, 1);
     BuildingAct::OccupyArea(battle, wall, cell, false);
     BuildingAct::OccupyArea(battle, wall, cell.Corners(), true);
-    Show(battle, wall, preId);
+    BuildingAct::ShowPlaced(battle, wall, preId);
     return &wall;
 }
 

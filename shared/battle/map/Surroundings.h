@@ -13,9 +13,8 @@ struct LogicPoint {
     int X = 0;
     int Y = 0;
 
-    static constexpr int CellOf(int logic) { return (logic + 50) / 100; }
-    int CellX() const { return CellOf(X); }
-    int CellY() const { return CellOf(Y); }
+    int CellX() const { return CheckAndCalc::CellOf(X); }
+    int CellY() const { return CheckAndCalc::CellOf(Y); }
     friend bool operator==(LogicPoint, LogicPoint) = default;
 };
 
@@ -83,7 +82,7 @@ void ForEachInHash(const Grid<Ref<T>>& hash, int hashPos, const HashSquares& squ
 /// Visits, row by row, the cells of the square that reaches `radius` logic units from the centre.
 void ForEachCellAround(const BattleMap& map, LogicPoint centre, int radius, auto visit) {
     const auto cell = [](int logic, int count) {
-        return CheckAndCalc::putInConstraints(LogicPoint::CellOf(logic), 0, count - 1);
+        return CheckAndCalc::putInConstraints(CheckAndCalc::CellOf(logic), 0, count - 1);
     };
     const int xFrom = cell(centre.X - radius, map.MapW), xTo = cell(centre.X + radius, map.MapW);
     const int yFrom = cell(centre.Y - radius, map.MapH), yTo = cell(centre.Y + radius, map.MapH);

@@ -212,8 +212,8 @@ void LayAura(Battle& battle, const ScrollActive& active) {
 void SetTrap(Battle& battle, ScrollActive& active) {
     if (active.ScrollType->Act1 == ScrollActEnum::TRAP) {
         const int halfSide = active.ScrollType->Radius * BattleCell::WH / 2;
-        active.X = std::max(LogicPoint::CellOf(active.X - halfSide), 0);
-        active.Y = std::max(LogicPoint::CellOf(active.Y - halfSide), 0);
+        active.X = std::max(CheckAndCalc::CellOf(active.X - halfSide), 0);
+        active.Y = std::max(CheckAndCalc::CellOf(active.Y - halfSide), 0);
     }
     battle.ScrollTraps.Add(&active);
 }

@@ -62,9 +62,8 @@ bool RequireOnMap(const Battle& battle, int x, int y, int w, int h);
 /// The Pass of the cells for an OccupationEnum.
 int GroundFor(int occupation);
 
-/// From a cell's column or row to logic units, and back.
+/// From a cell's column or row to logic units. The way back is CheckAndCalc::CellOf.
 constexpr int MiddleOf(int cell) { return cell * 100; }
-constexpr int CellOf(int logicUnits) { return (logicUnits + 50) / 100; }
 
 // Sides and units
 

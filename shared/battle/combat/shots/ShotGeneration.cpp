@@ -171,7 +171,7 @@ bool FallsToGround(const Bullet& b) {
 bool ComesFromAbove(ShellTypeEnum type) { return (static_cast<int>(type) % 10 & 2) != 0; }
 
 void MeetWhatStandsThere(const Battle& battle, Bullet& b) {
-    const int x = LogicPoint::CellOf(b.TargetX), y = LogicPoint::CellOf(b.TargetY);
+    const int x = CellOf(b.TargetX), y = CellOf(b.TargetY);
     if (!battle.Map->isCellWithinMap(x, y)) return;
     const Ref<Dynamic>& standing = battle.Map->CellAt(x, y).Dynamic;
     if (!IsStructure(standing.get())) return;

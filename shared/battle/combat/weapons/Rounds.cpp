@@ -57,7 +57,7 @@ int WaitFor(const Weapon& other, const WeaponType& waiting) {
 void MoveBombersAim(Battle& battle, Unit& un) {
     un.ObjXPix += un.BombDx;
     un.ObjYPix += un.BombDy;
-    const int x = LogicPoint::CellOf(un.ObjXPix), y = LogicPoint::CellOf(un.ObjYPix);
+    const int x = CellOf(un.ObjXPix), y = CellOf(un.ObjYPix);
     if (EmptyTarget* point = ObjectAs<EmptyTarget>(un.Obj))
         point->PutCell(x, y, un.ObjXPix - x * 100, un.ObjYPix - y * 100);
     setUnObjXY(battle, un, x, y);
