@@ -179,6 +179,9 @@ void PostCombatRepository::SetPvpData(const PvpBattleResultMessage& message) {
     m_data.EarnedCoins = PostCombatUtils::GetSoftCurrency(*message.Products) + message.GoldBonusFromTalents;
     m_data.EarnedBattlePassPoints = PostCombatUtils::GetBattlePassPoints(*message.Products);
     m_data.EarnedArenaPoints = PostCombatUtils::GetArenaPoints(*message.Products);
+    const SoftAndBp base = GetBaseSoftAndBpPointsCount();
+    m_data.BaseCoinsCount = base.Soft;
+    m_data.BaseBattlePassPointsCount = base.BattlePassPoints;
     SetAmounts(message.GoldBonusFromTalents);
 
     const Ref<ExtendedSideStatistics> own =
@@ -194,6 +197,34 @@ void PostCombatRepository::SetPvpData(const PvpBattleResultMessage& message) {
                                AmountText(m_data.TotalCoinsAmount, m_data.TotalBattlePassPointsAmount),
                                CoinsText(message.GoldBonusFromTalents))
                    : Localized(Ids::BATTLE_BROUGHT_NOTHING);
+}
+
+SoftAndBp PostCombatRepository::GetBaseSoftAndBpPointsCount() const {
+    const SoftAndBp medals =
+        MultipliedSoftAndBp(PostCombatUtils::GetSoftAndBpFromMedals(m_data.MedalsOrderedByPriority));
+    return {PostCombatUtils::GetSoftCurrency(*m_data.ReceivedProducts) - medals.Soft,
+            PostCombatUtils::GetBattlePassPoints(*m_data.ReceivedProducts) - medals.BattlePassPoints};
+}
+
+SoftAndBp PostCombatRepository::MultipliedSoftAndBp(SoftAndBp sums) const {
+    const Medal* const boost = m_data.FindMedal(MedalTypeEnum::BATTLE_REWARD_MULTIPLIER);
+    if (boost && boost->BattleRewardMultiplier > 0 && HasPremium()) {
+        sums.Soft *= boost->BattleRewardMultiplier;
+        sums.BattlePassPoints *= boost->BattleRewardMultiplier;
+    }
+    if (const Medal* const factors = m_data.FindMedal(MedalTypeEnum::BP_MULTIPLIER)) {
+        if (factors->CoinsMultiplierFloat > 0)
+            sums.Soft = Ceiling(factors->CoinsMultiplierFloat * static_cast<float>(sums.Soft));
+        if (factors->BattlePassPointsMultiplierFloat > 0)
+            sums.BattlePassPoints =
+                Ceiling(factors->BattlePassPointsMultiplierFloat * static_cast<float>(sums.BattlePassPoints));
+    }
+    const Medal* const bonus = m_data.FindMedal(MedalTypeEnum::BP_BONUS);
+    const auto* const pack = m.Packs->FeaturePacks().Find(FeaturePackEffectEnum::BPVictoriesBonus);
+    if (bonus && bonus->BattlePassPoints > 0 && pack && *pack &&
+        (*pack)->EffectValue.Count() >= bonus->WinsPerDayBP)
+        sums.BattlePassPoints += bonus->BattlePassPoints;
+    return sums;
 }
 
 namespace {

@@ -41,6 +41,7 @@ struct PostCombatData {
     Map<AdsType, Ref<ProductItem>> AdsRewards;
     std::vector<Ref<Medal>> MedalsOrderedByPriority;
     int EarnedCoins = 0, EarnedArenaPoints = 0;
+    int BaseCoinsCount = 0, BaseBattlePassPointsCount = 0;  // without what the medals have brought
     int TotalCoinsAmount = 0, TotalBattlePassPointsAmount = 0, TotalArenaPointsAmount = 0;
     /// What the medals add to and multiply.
     int CoinsAmountFromBattle = 0, BattlePassPointsAmountFromBattle = 0;
@@ -115,6 +116,8 @@ class PostCombatRepository final : public IAsyncDataSource {
     void SetPveData(const PveBattleResultMessage& message);
     void SetPvpData(const PvpBattleResultMessage& message);
     void SetAmounts(int bonusFromTalents);
+    PostCombatUtils::SoftAndBp GetBaseSoftAndBpPointsCount() const;
+    PostCombatUtils::SoftAndBp MultipliedSoftAndBp(PostCombatUtils::SoftAndBp sums) const;
     bool IsArenaTutorial(const MissionDescription& mission) const;
     Ref<PvpBattleResultMessage> ConvertToPvpResult(const PveBattleResultMessage& message, bool isWin) const;
 
