@@ -90,6 +90,8 @@ class RecordReader::EntryFiller final : public Filler {
 void RecordReader::ReadInto(HolmvikSerializable& record, const Source& entry) {
     entry.Json().is_array() ? ReadShortForm(record, entry) : ReadMembers(record, entry);
     if (const auto* const item = dynamic_cast<const ProductItem*>(&record)) {
+        const bool hasAmount = entry.Json().is_array() ? entry.Items().size() > 2 : entry.Has("Amount");
+        if (!hasAmount) entry.Fail("the amount is missing");
         CheckGood(item->Type, item->TypeId, item->Amount, entry);
     } else if (const auto* const line = dynamic_cast<const ChestItem*>(&record)) {
         if (line->Type == ChestItemTypeEnum{}) entry.Fail("'Type' is missing");
