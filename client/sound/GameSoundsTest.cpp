@@ -124,9 +124,9 @@ TEST(GameSoundsTest, AllThatCanHappenHasASoundInTheBanksOfItsScene) {
     }
     // Most of these come with another one that is heard.
     EXPECT_THAT(silent,
-                testing::ElementsAre("None", "UnitFlare", "UnitCrit", "UnitHurt", "UnitKillEnemy",
+                testing::ElementsAre("None", "UnitCrit", "UnitHurt", "UnitKillEnemy",
                                      "UnitShootPrimaryWeapon", "UnitShootSecondaryWeapon", "BulletImpactCrit",
-                                     "BulletPreSpawn", "BulletActiveAbility", "BuildingFlare",
+                                     "BulletPreSpawn", "BulletActiveAbility", "BuildingShoot",
                                      "BuildingKillEnemy", "BuildingHurt", "BuildingCriticalHurt",
                                      "UI___Reserved", "SceneMusicEnded", "SceneAmbienceEnded"));
 }

@@ -65,7 +65,7 @@ TEST_F(SoundSystemTest, KeptSoundsAreKnownByTheirTargetsAndOutliveOneScene) {
     Pass(Seconds(0.5));
     Sound().RaiseEvent(4, Buildings, BuildingTraining, other);
     Sound().RaiseGlobalMusicEvent(0, Music, SceneMusicStarted);
-    Sound().RaiseEvent(3, Units, UnitShoot, one);
+    Sound().RaiseEvent(3, Units, UnitFlare, one);
     Sound().RaiseEvent(777, Units, UnitDeath, one);
     EXPECT_THAT(Playing(), ElementsAre("event:/field/workshop", "event:/field/workshop", "event:/music/march",
                                        "event:/field/bow", "event:/field/death"));

@@ -62,6 +62,7 @@ void ClientCommandAdd::addCommandBuildingFlare(const Building& building, const W
     POST("LCBuildingFlare", [id = building.Id, index = IndexOf(weapon),
                              targetId = weapon.Obj ? weapon.Obj->Id : 0] {
         ClientBuilding& view = BuildingView(id);
+        Sounds().RaiseEventForBuilding(SoundEventType::BuildingFlare, view);
         if (!BattleOptimizator::EffectOptimizator().IsBuildingFlareEnabled({.IsVisible = view.IsVisible()}))
             return;
         AbstractClientWeapon* const shooting = view.Weapon(index);
@@ -73,7 +74,6 @@ void ClientCommandAdd::addCommandBuildingFlare(const Building& building, const W
 
         const IEntityLivingWeaponOwner* const target =
             shooting->IsMuzzleRotatedToTarget() ? Entities().Dynamics.GetValueOrNull(targetId) : nullptr;
-        Sounds().RaiseEventForBuilding(SoundEventType::BuildingFlare, view);
         Effects().CreateBulletFlare(
             *shooting, *muzzle,
             target ? BattleMap3DUtils::OrientateBullet(target->TargetPosition() - muzzle->Position())

@@ -173,6 +173,21 @@ TEST(SoundsOfMoments, WhoeverIsBornBeforeThePlayersEyesIsHeard) {
     EXPECT_THAT(silent, testing::IsEmpty());
 }
 
+using SoundsOfShots = PlayerTest;
+
+TEST_F(SoundsOfShots, ABowIsHeardWhenItsArrowFlies) {
+    Play(R"([{"Do": "TroopDrop", "At": "MeadowMiddle", "Units": [["Ranged", 1]]},
+             {"Do": "GroupSetBegin"}, {"Do": "GroupSetEnd", "Delay": 40},
+             {"For": [2], "Steps": [{"Do": "TroopDrop", "X": 25, "Y": 15, "Units": [["Melee", 1]], "Base": 1}]}])");
+    Listening listening;
+    std::vector<Request> frame;
+    Client.RunUntil([&] {
+        frame = std::exchange(listening.Raised(), {});
+        return std::ranges::count(frame, "event:/field/bow", &ReferenceOf) > 0;
+    });
+    EXPECT_EQ(std::ranges::count(frame, SoundEventType::BulletSpawn, &Request::SoundEventType), 1);
+}
+
 using SoundsOfFounding = PlayerTest;
 
 TEST_F(SoundsOfFounding, AnEnemysBuildingIsHeardWhenItIsFoundedBeforeThePlayersEyes) {
