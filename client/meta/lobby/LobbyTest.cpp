@@ -12,6 +12,8 @@
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
 #include "client/meta/lobby/screen/LobbySeats.h"
 #include "client/meta/testing/TestHours.h"
+#include "client/sound/SoundEventType.h"
+#include "client/sound/testing/SoundLog.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/FindNearest.h"
 #include "platform/ui/controls/InputField.h"
@@ -153,6 +155,8 @@ TEST_F(LobbyTest, WhateverLeadsAwayFromALobbyAsksFirst) {
 TEST_F(LobbyTest, AnInvitationLeadsIntoTheLobbyAndTheLeaderInvitesOthersByTheirNames) {
     StartAtMainScreen();
     const int ownId = ClientContext::AccountId();
+    const auto sounds = std::make_shared<SoundLog>();
+    const SoundSystemLocator listening(sounds);
     std::vector<int> residents;
     Servers->Within([&](server::GameServer& server) {
         residents = server::Residents(server);
@@ -161,6 +165,10 @@ TEST_F(LobbyTest, AnInvitationLeadsIntoTheLobbyAndTheLeaderInvitesOthersByTheirN
             .Invite(ownId);
     });
     Expect("invitation", [] { return Find("Decline") != nullptr; });
+    EXPECT_EQ(std::ranges::count(sounds->Raised, SoundEventType::UIMetaRankedModeAvailable,
+                                 &ISoundSystem::Request::SoundEventType),
+              1)
+        << "it goes by itself, so it is also for whoever looks away";
     Settle();
     LookAtScreen(*Client, "invitation");
     Servers->Within([&](server::GameServer& server) {  // the leader asks once more

@@ -14,6 +14,8 @@
 #include "client/meta/lobby/common/LobbyRepository.h"
 #include "client/meta/lobby/list/JoinDialogs.h"
 #include "client/meta/queue/QueueHandlers.h"
+#include "client/sound/SoundEventType.h"
+#include "client/sound/SoundSystem.h"
 #include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/ModeNameConstructor.h"
@@ -87,6 +89,7 @@ class InviteToLobbyWindowController final : public AskingWindowLayer<UIMainInvit
             [this](UIToggle&, bool isOn) { IgnoreRequestsOn = isOn; });
         WhileOpen += view.AcceptButton->OnSinglePressEvent.Subscribe([this] { Accept(); });
         WhileOpen += view.DeclineButton->OnSinglePressEvent.Subscribe([this] { CloseWindow(); });
+        PlaySound(SoundEventType::UIMetaRankedModeAvailable);  // it waits for a minute only
     }
 
     const std::shared_ptr<LobbyRepository> m_lobby;
