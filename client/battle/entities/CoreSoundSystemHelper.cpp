@@ -215,7 +215,7 @@ void CoreSoundSystemHelper::RaiseGlobalMusicEvent(int identifier, SoundsGroupTyp
 
 void CoreSoundSystemHelper::RaiseAudioEvent(std::string eventReference, int x, int y, bool needsCallback,
                                             int identifier) const {
-    if (!m_soundSystem) return;
+    if (!m_soundSystem || !IsBattleHeard()) return;
     m_soundSystem->RaiseAudioEngineEvent(std::move(eventReference), x, y, needsCallback, identifier,
                                          SoundEventPlayType::PlayOneShot);
 }
