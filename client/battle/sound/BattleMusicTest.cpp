@@ -3,8 +3,12 @@
 #include "client/battle/combat/BattleFightDetector.h"
 #include "client/battle/combat/ClientWeapons.h"
 #include "client/battle/entities/EventBuses.h"
+#include "client/battle/entry/scene/BattleEvents.h"
+#include "client/battle/sound/BattleMusic.h"
 #include "client/battle/sound/MusicIntensity.h"
 #include "client/battle/testing/UnitViewTest.h"
+#include "shared/protocol/missions/BattleType.h"
+#include "shared/protocol/missions/MissionDescription.h"
 
 namespace zarn::view {
 namespace {
@@ -71,6 +75,27 @@ TEST_F(FightIntensityTest, NobodyComplainsOfAWoundUntilTheCombatHasEbbed) {
     EXPECT_TRUE(complainsAfter(20));
     EXPECT_THAT(audio.Playing(), testing::Contains("event:/music/tension"));
     EXPECT_THAT(Client.Errors(), testing::IsEmpty());
+}
+
+TEST_F(FightIntensityTest, TheCallToBattleWaitsForThoseWhoAreStillLoading) {
+    const auto mission = New<MissionDescription>();
+    mission->BattleType = New<BattleType>();
+    mission->BattleType->MultiplayerMissionType = MultiplayerMissionTypeEnum::PVP;
+    ClientBattleContext::Session.Description.emplace().Mission = mission;
+    ClientBattleContext::SetBattleState(BattleState::WaitRun);
+    const auto events = std::make_shared<BattleEventsRepository>();
+    SoundStudioEventByBattleTypeEmitter emitter(events);
+    emitter.Initialize();
+    const auto isCalled = [this] {
+        return std::ranges::count(Client.Platform.Audio.Playing(), "event:/news/gong") > 0;
+    };
+
+    events->BattleInitializedInvoke();
+    Client.Platform.Loop.RunFrames(20, Seconds(0.05));
+    EXPECT_FALSE(isCalled());
+    ClientBattleContext::SetBattleState(BattleState::Run);
+    Client.RunUntil(isCalled);
+    emitter.Dispose();
 }
 
 TEST_F(FightIntensityTest, AFightTakesTenOfTwoAlliances) {
