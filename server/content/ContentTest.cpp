@@ -33,6 +33,7 @@
 #include "shared/protocol/quests/QuestTypes.h"
 #include "shared/protocol/rewards/EntranceRewards.h"
 #include "shared/protocol/session/Locale.h"
+#include "shared/protocol/shop/Goods.h"
 #include "shared/protocol/shop/Sales.h"
 #include "shared/protocol/talents/Talents.h"
 #include "shared/wire/records/RecordAccess.h"
@@ -332,6 +333,16 @@ TEST(Content, WhatIsForSaleHasAPlaceInTheShop) {
     }
     for (const std::string& place : places)
         EXPECT_TRUE(used.contains(place)) << "nothing is sold in " << place;
+}
+
+/// Players see the old price struck out beside the new one and the discount.
+TEST(Content, DiscountsAreWhatThePricesSay) {
+    for (const Ref<SalePreset>& preset : Content::Standard().All<SalePreset>()) {
+        const Goods& full = *preset->Goods;
+        if (preset->Discount == 0 || preset->CostValue == 0 || preset->CostType != full.CostType) continue;
+        EXPECT_EQ(preset->Discount, std::lround(100 - 100.0 * preset->CostValue / full.CostValue))
+            << "sale " << preset->Id << ": " << preset->CostValue << " in place of " << full.CostValue;
+    }
 }
 
 /// Clients look for each day of a calendar, in windows that have places for a week and for four boxes.

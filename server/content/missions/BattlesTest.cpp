@@ -26,6 +26,8 @@
 #include "shared/script/Script.h"
 #include "shared/script/commands/economy/PowerCommands.h"
 #include "shared/script/commands/economy/PurchaseCommands.h"
+#include "shared/script/commands/flow/CounterCommands.h"
+#include "shared/script/commands/flow/JumpCommands.h"
 #include "shared/script/commands/map/BuildingCommands.h"
 
 // The game's own battles, played. An error in the log fails each of these tests.
@@ -65,6 +67,43 @@ TEST(Battles, AllPassTheValidatorAndBegin) {
         }
         battle.Run(3);
         EXPECT_EQ(battle->WinAlliance, Battle::WIN_ALLIANCE_UNKNOWN) << name;
+    }
+}
+
+/// The steps for bots are read only where bots sit, and people may take any of the seats.
+TEST(Battles, BotsCanTakeTheSeatsOfPeople) {
+    for (const Ref<MissionDescription>& description : Content::Standard().All<MissionDescription>()) {
+        if (description->MissionType != MissionTypeEnum::MULTI_PLAYER) continue;
+        Mission mission(description->Gai.Str());
+        for (SideSetup& side : mission.Sides) {
+            if (side.PlayerType == PlayerTypeEnum::ALIVE) side.PlayerType = PlayerTypeEnum::BOT_HIDDEN;
+        }
+        EXPECT_NO_THROW(mission.Script()) << description->Gai;
+    }
+}
+
+/// A misspelt "#Label" stands for a counter that nothing makes. What waits for it never comes.
+TEST(Battles, EveryCounterThatAScriptAsksForIsMade) {
+    const auto askedFor = [](const GAICommand& command) -> std::optional<int> {
+        if (const auto* jump = dynamic_cast<const GAICommandCounterJump*>(&command)) return jump->IdCounter;
+        if (const auto* picked = dynamic_cast<const GAICommandPickAmountToCounter*>(&command))
+            return picked->Id;
+        if (const auto* trained = dynamic_cast<const GAICommandTrainingUnitsToCounter*>(&command))
+            return trained->CounterId;
+        return {};
+    };
+    for (const Ref<MissionDescription>& mission : Content::Standard().All<MissionDescription>()) {
+        const Ref<GAI> script = Mission(mission->Gai.Str()).Script();
+        std::set<std::pair<int, int>> made;
+        for (const Ref<GAICommand>& command : script->Commands) {
+            if (const auto* counter = dynamic_cast<const GAICommandCounter*>(command.get()))
+                made.emplace(counter->SideId, counter->Id);
+        }
+        for (const Ref<GAICommand>& command : script->Commands) {
+            const std::optional<int> id = askedFor(*command);
+            EXPECT_TRUE(!id || made.contains({command->SideId, *id}))
+                << mission->Gai << ": " << command->Comment;
+        }
     }
 }
 
