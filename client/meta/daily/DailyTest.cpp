@@ -188,6 +188,8 @@ TEST_F(DailyTest, AMissedDayIsBoughtOrWatchedForAndBoxesOpenInTurn) {
     }
     LookAt("daily-missed");
     EXPECT_EQ(State().AccountEntrance30->ItemTaken, 0b0011111);
+    EXPECT_THAT(ShownTexts(), Contains("The chests count only gifts taken on their day."))
+        << "an advert asks nothing that could tell it";
     Tap("Watch");
     Wait(1);
     LookAt("daily-missed-watched");

@@ -27,6 +27,7 @@ using Ids = LocalizationStringIds;
 using enum EntranceEnum;
 using rewards::CommonRewardData;
 
+constexpr int kWhatCounts = 5320;  // the id of the text that tells which gifts open boxes
 constexpr const char* kCounter =
     "<color=#7189B1><size=30.8>{}</size></color> <voffset=-3><b><size=38><color=white>{}/{}";
 constexpr const char* kQuestion = "<b>{}</b><line-height=60><br><color=#AFAACC>{}</color>";
@@ -37,7 +38,7 @@ class EntranceRewardWindowView final : public OrderedWindowAbstract {
     TYPE_NAME("EntranceRewardWindowView")
     Part<EntranceRewardContentView> ContentView{this, "Month"};
     Part<EntranceRewardScaleView> ChestsScaleView{this, "Boxes"};
-    Part<TextLabel> CounterText{this, "Counter"};
+    Part<TextLabel> CounterText{this, "Counter"}, WhatCounts{this, "WhatCounts"};
     Part<zarn::TimerView> TimerView{this, "Time"};
 };
 const TemplateClass<EntranceRewardWindowView> kEntranceRewardWindowView;
@@ -116,6 +117,7 @@ class EntranceRewardsWindowUILayer final : public ViewWindowLayer<EntranceReward
 
 void EntranceRewardsWindowUILayer::OnOpening(EntranceRewardWindowView& view) {
     m.Shown->ReoccurringEntranceRewardsShown = true;
+    SetLocalizedText(*view.WhatCounts, kWhatCounts);
     m_open.emplace();
     EntranceRewardContentView& strip = *view.ContentView;
     WhileOpen += strip.CommonRewardClicked.Subscribe([this](int day) { OnDayPressed(day); });
