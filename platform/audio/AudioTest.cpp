@@ -193,6 +193,15 @@ TEST_F(AudioTest, ADamagedBankIsReportedAndNoLongerWaitedFor) {
         WriteFile(m_folder / "out.json", damaged);
         EXPECT_THROW(SoundBank::Load(m_folder / "out.json"), FormatException) << damaged;
     }
+    WriteFile(m_folder / "out.json",
+              R"({"events": [{"path": "event:/horn", "layers": [{"voice": "Horn", "notes": "D4 H4"}]}]})");
+    try {
+        SoundBank::Load(m_folder / "out.json");
+        ADD_FAILURE() << "a wrong note was accepted";
+    } catch (const FormatException& failure) {
+        EXPECT_NE(failure.Message().find("out.json: event:/horn: 'H4' is no note"), std::string::npos)
+            << failure.Message();
+    }
     SetFailureHook(hook);
 }
 

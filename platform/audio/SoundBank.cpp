@@ -66,9 +66,14 @@ SoundBank SoundBank::Load(const std::string& file) {
         const json data = json::parse(input);
         SoundBank bank;
         for (const json& described : Member(data, "events")) {
-            SoundEvent event = ReadEvent(folder, described);
-            if (described.contains("layers")) AddTakes(bank, event, described);
-            bank.Events.push_back(std::make_shared<const SoundEvent>(std::move(event)));
+            try {
+                SoundEvent event = ReadEvent(folder, described);
+                if (described.contains("layers")) AddTakes(bank, event, described);
+                bank.Events.push_back(std::make_shared<const SoundEvent>(std::move(event)));
+            } catch (const std::exception& failure) {
+                throw FormatException(
+                    fmt::format("{}: {}: {}", file, described.value("path", "an event"), failure.what()));
+            }
         }
         for (const auto& [key, name] : Member(data, "sounds").items()) {
             bank.Sounds[key] = FileBeside(folder, name);
