@@ -217,7 +217,11 @@ void OpenLobby::Leave(int accountId, Status as) {
 
 void OpenLobby::End(Reason reason) {
     if (IsQueued()) LeaveQueue(MatchingCancellationNotification::CANCEL_LOBBY_DISPOSED);
-    TellAll(New<LobbyDisposedNotification>(reason));
+    for (const int id : Members()) {
+        // A leader whose line was gone reads it when he is back: that he has left is for the others.
+        const bool isLost = reason == Reason::LEADER_BECAME_OFFLINE && IsLedBy(id);
+        m_server.Tell(id, New<LobbyDisposedNotification>(isLost ? Reason::EXCLUDED : reason));
+    }
     m_server.Kept.Remove<KeptLobby>(Room().LobbyId);
 }
 

@@ -151,6 +151,8 @@ TEST_F(LobbyAnswers, TheLobbyEndsWithItsLeaderAndAlsoWhenHeStaysAway) {
         } else {
             Server.Game.Calendar.MoveOn(std::chrono::seconds(31));
             Beat();
+            EXPECT_EQ(Last<LobbyDisposedNotification>(Leader)->Reason, LobbyDisposeReasonEnum::EXCLUDED)
+                << "he has lost his place, and reads so when he is back";
         }
         const auto end = Last<LobbyDisposedNotification>(Guest);
         ASSERT_TRUE(end);
