@@ -73,6 +73,11 @@ void CoreSoundSystemHelper::RaiseEvent(Type type, const Transform& place) const 
     if (m_soundSystem && IsBattleHeard()) m_soundSystem->RaiseEvent(type, place);
 }
 
+void CoreSoundSystemHelper::RaiseEvent(Type type, Vector3 point) const {
+    if (m_soundSystem && IsBattleHeard())
+        m_soundSystem->RaiseEvent(COMMON_SOUNDS_GROUP_ID, Common, type, point);
+}
+
 void CoreSoundSystemHelper::RaiseEventWithDynamicParams(Type type, const Transform& place,
                                                         SoundValues values) const {
     if (m_soundSystem) m_soundSystem->RaiseEventWithDynamicParams(Common, type, place, std::move(values));

@@ -40,6 +40,8 @@ class CoreSoundSystemHelper final : public IDisposable {
     void RaiseCommonEvent(Type type) const;
     /// Also for plans, flags and spawn zones, which have no sounds of their own.
     void RaiseEvent(Type type, const Transform& place) const;
+    /// For what may be hidden; a hidden object is silent.
+    void RaiseEvent(Type type, Vector3 point) const;
     void RaiseEventWithDynamicParams(Type type, const Transform& place, SoundValues values) const;
 
     // The announcer speaks.

@@ -15,6 +15,7 @@ class SoundLog final : public ISoundSystem {
 
     bool GetSoundSystemState() const override { return true; }
     void Raise(Request request) override {
+        if (request.Target && !request.Target->IsActiveSelf()) return;  // nobody would hear it
         NotStopped.insert_or_assign(KeyOf(request), request);
         Raised.push_back(std::move(request));
     }
