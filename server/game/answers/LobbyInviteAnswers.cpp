@@ -1,3 +1,4 @@
+#include "server/game/Ladder.h"
 #include "server/game/account/Packs.h"
 #include "server/game/answers/LobbyRequests.h"
 #include "shared/protocol/lobby/LobbyInviteMessages.h"

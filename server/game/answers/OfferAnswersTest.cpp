@@ -236,13 +236,16 @@ TEST_F(OfferAnswers, APageForMoneyIsOnlyMadeForWhatIsStillOffered) {
 TEST(OfferLooks, EachSaleHasAsManyViewsAsGoods) {
     const Content& rules = Content::Standard();
     for (const Ref<Sale>& sale : rules.All<Sale>()) {
+        bool isSeen = false;
         for (const char* folder : {"client/resources/Offers", "content/offers"}) {
             const auto file = InstallationFolder() / folder / (sale->ClientSaleId.Str() + ".json");
             const auto look = nlohmann::json::parse(ReadFileIfThere(file).value_or("{}"));
+            isSeen |= !look.empty();
             if (look.contains("ShopContentModules")) {
                 EXPECT_EQ(look["ShopContentModules"].size(), PresetsOf(rules, sale->SaleId).size()) << file;
             }
         }
+        EXPECT_TRUE(isSeen) << "no file is named after " << sale->ClientSaleId << ": nobody sees it";
     }
 }
 
