@@ -19,6 +19,7 @@
 #include "client/gui/windows/UIWaitingWindow.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "core/time/ClockSkip.h"
 #include "core/time/TimeUtils.h"
 #include "platform/device/Files.h"
 #include "platform/device/SystemLanguage.h"
@@ -156,6 +157,17 @@ TEST_F(OfflineBattleTest, AWaitHandleHoldsTheLogicWhichThenDoesNotHurry) {
     handle.Dispose();
     m_client.RunToTick(held + 10);
     EXPECT_GE(TimeUtils::GetMilliTicks() - released, 300);
+}
+
+TEST_F(OfflineBattleTest, WhoPlaysAloneFindsTheBattleWhereHisMachineFellAsleep) {
+    m_client.StartOffline("duel");
+    LogicExecutor::ProcessLogicTimeout = 50;
+    m_client.RunToTick(10);
+    const int before = LogicTick();
+    TimeUtils::Skip(20min);
+    std::this_thread::sleep_for(1s);
+    EXPECT_GT(LogicTick(), before);
+    EXPECT_LE(LogicTick(), before + 25);
 }
 
 TEST_F(OfflineBattleTest, WhatTheBattleCatchesUpWithPassesForItsFlamesToo) {
