@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "shared/battle/buildings/site/CellArea.h"
+#include "shared/battle/commands/BuildingCommands.h"
 #include "shared/battle/commands/PurchaseCommands.h"
 #include "shared/battle/commands/SpecialCommands.h"
 #include "shared/battle/commands/UnitCommands.h"
@@ -480,10 +481,31 @@ TEST(Campaign, NobodyIsAdvisedToDoWhatHeHasDone) {
             battle.Build(1, "Headquarters", 26, 10);
         }
         std::set<int> hints;
-        battle.RunUntil([&] { return hints.insert(battle->TutorialId), false; }, 1900);
+        battle.RunUntil([&] { return hints.insert(battle->TutorialId), false; }, 2800);
         EXPECT_EQ(hints.contains(kScrolls), !hasDoneIt);
         EXPECT_EQ(hints.contains(kSecondKeep), !hasDoneIt);
     }
+}
+
+/// All of it costs lumber, and only one of the peasants fells trees from the beginning.
+TEST(Campaign, WhoFollowsEachAdviceCanPayForTheNext) {
+    enum Hint { kUpgrade = 3, kSecondKeep = 4 };
+    constexpr int kGlance = 50, kNewPeasants = 4;
+    TestBattle battle(Mission("siege"), 1);
+    const auto isShown = [&](Hint hint) { return [&, hint] { return battle->TutorialId == hint; }; };
+    const auto upgrade = [&](int x, int y) {
+        return OrderFor<AICommBuildingUpgrade>(battle, 1, BuildingAt(battle, x, y)->Id);
+    };
+    ASSERT_TRUE(battle.RunUntil(isShown(kUpgrade), 2000));
+    battle.Run(kGlance);
+    for (int i = 0; i < kNewPeasants; ++i) BuyUnit(battle, 1, "Worker");
+    EXPECT_EQ(upgrade(10, 10), AICommErrorCodes::SUCCESS);
+    EXPECT_TRUE(battle.RunUntil([&] { return upgrade(17, 9) == AICommErrorCodes::SUCCESS; }, 1000));
+    ASSERT_TRUE(battle.RunUntil(isShown(kSecondKeep), 2000));
+    const auto canPay = [&] {
+        return BuyBuilding(battle, 1, "Headquarters", 26, 13) == AICommErrorCodes::SUCCESS;
+    };
+    EXPECT_TRUE(battle.RunUntil(canPay, 200)) << "lumber: " << Funds(battle, 1).second;
 }
 
 TEST(Campaign, AFordThatARaidHasTakenCanStillBeSecured) {
