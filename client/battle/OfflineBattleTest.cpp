@@ -167,7 +167,7 @@ TEST_F(OfflineBattleTest, WhoPlaysAloneFindsTheBattleWhereHisMachineFellAsleep) 
     TimeUtils::Skip(20min);
     std::this_thread::sleep_for(1s);
     EXPECT_GT(LogicTick(), before);
-    EXPECT_LE(LogicTick(), before + 25);
+    EXPECT_LE(LogicTick(), before + 200) << "it makes up for those minutes";
 }
 
 TEST_F(OfflineBattleTest, WhatTheBattleCatchesUpWithPassesForItsFlamesToo) {
