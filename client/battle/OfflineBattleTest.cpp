@@ -163,11 +163,11 @@ TEST_F(OfflineBattleTest, WhoPlaysAloneFindsTheBattleWhereHisMachineFellAsleep) 
     m_client.StartOffline("duel");
     LogicExecutor::ProcessLogicTimeout = 50;
     m_client.RunToTick(10);
-    const int before = LogicTick();
     TimeUtils::Skip(20min);
-    std::this_thread::sleep_for(1s);
-    EXPECT_GT(LogicTick(), before);
-    EXPECT_LE(LogicTick(), before + 200) << "it makes up for those minutes";
+    const int asleep = LogicTick();
+    const std::int64_t awake = TimeUtils::GetMilliTicks();
+    m_client.RunToTick(asleep + 20);
+    EXPECT_GE(TimeUtils::GetMilliTicks() - awake, 800) << "it hurries";
 }
 
 TEST_F(OfflineBattleTest, WhatTheBattleCatchesUpWithPassesForItsFlamesToo) {

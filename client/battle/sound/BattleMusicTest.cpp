@@ -91,7 +91,8 @@ TEST_F(FightIntensityTest, TheCallToBattleWaitsForThoseWhoAreStillLoading) {
     };
 
     events->BattleInitializedInvoke();
-    Client.Platform.Loop.RunFrames(20, Seconds(0.05));
+    Client.RunUntil([this] { return Client.Platform.Audio.AreAllBanksLoaded(); });
+    Client.Platform.Loop.RunFrames(2, Seconds(0.05));
     EXPECT_FALSE(isCalled());
     ClientBattleContext::SetBattleState(BattleState::Run);
     Client.RunUntil(isCalled);

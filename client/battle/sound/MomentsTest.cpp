@@ -181,11 +181,12 @@ TEST_F(SoundsOfShots, ABowIsHeardWhenItsArrowFlies) {
              {"For": [2], "Steps": [{"Do": "TroopDrop", "X": 25, "Y": 15, "Units": [["Melee", 1]], "Base": 1}]}])");
     Listening listening;
     std::vector<Request> frame;
+    const auto bows = [&] { return std::ranges::count(frame, "event:/field/bow", &ReferenceOf); };
     Client.RunUntil([&] {
         frame = std::exchange(listening.Raised(), {});
-        return std::ranges::count(frame, "event:/field/bow", &ReferenceOf) > 0;
+        return bows() > 0;
     });
-    EXPECT_EQ(std::ranges::count(frame, SoundEventType::BulletSpawn, &Request::SoundEventType), 1);
+    EXPECT_EQ(std::ranges::count(frame, SoundEventType::BulletSpawn, &Request::SoundEventType), bows());
 }
 
 using SoundsOfFounding = PlayerTest;

@@ -130,16 +130,18 @@ class MainSettingsLocalizationWindowUILayer final : public ViewWindowLayer<Chang
     void Change(const Ref<HolmvikLocale>& locale) {
         m_loading = m.BlockUI->BlockUI();
         const std::weak_ptr<UILayer> life = weak_from_this();
-        // Who has chosen another language for the chat keeps it.
         const LocaleEngineEnum before = m.Localization->CurrentLocale()->Language;
-        const bool isChatAlike = m.ChatLanguages->SelectedChatLanguage().Value() == before;
+        const LocaleEngineEnum language = locale->Language;
+        // Who has chosen another language for the chat keeps it.
+        const bool isAlsoForChat =
+            language != before && m.ChatLanguages->SelectedChatLanguage().Value() == before;
         m.Connector->UpdateLocalization(
             m.Localization->GetResourceDescriptionForLocale(*locale),
-            [this, life, chat = isChatAlike && locale->Language != before ? locale : nullptr] {
+            [=, this] {
                 if (life.expired()) return;
                 m_loading = {};
-                if (chat)
-                    TaskUtils::HVForgetWithCancelling(m.Chat->ChangeChatLanguageAsync(chat->Language, {}));
+                if (isAlsoForChat)
+                    TaskUtils::HVForgetWithCancelling(m.Chat->ChangeChatLanguageAsync(language, {}));
                 if (IsShown()) CloseWindow();
             },
             [this, life](ConnectorStateErrors error) {

@@ -21,7 +21,7 @@ namespace BuildingAct {
 /// How far a bar of progress is filled.
 inline float ShareDone(int done, int total) { return total > 0 ? static_cast<float>(done) / total : 1; }
 BuConstrEnum ConstructionMode(BuildingStateEnum state, bool deploy);
-/// Who sees what the side has just placed: by fog, and for the player.
+/// By fog, who sees what the side has just placed.
 Array<BuildingVisibleEnum> VisibleToOwnerOnly(const Battle& battle, const BattleSide& side);
 
 /// Tells the view of what a side has just placed.

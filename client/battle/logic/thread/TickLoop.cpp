@@ -171,7 +171,7 @@ bool TickLoop::HasStarted(std::int64_t nowTime) {
         m_clientTimeNextRunInServerTimezone = m_control.ServerStartTime + Timeout();
     } else if (nowTime - TimeNextRun() > Timeout() * kLongestLagX5) {
         // The machine has slept. Nobody else plays here, so the battle waits for its player.
-        m_clientTimeNextRunInServerTimezone = TimeUtils::ClientMilliTimeToServerMilliTime(nowTime);
+        RebaseDueTime();
     }
     if (std::exchange(m_isLogicWasResumed, false)) {
         m_isLogicWasResumedAtLeastOnce = true;
