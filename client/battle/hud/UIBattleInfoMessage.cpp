@@ -1,6 +1,7 @@
 #include "client/battle/hud/UIBattleInfoMessage.h"
 
 #include "client/battle/logic/ClientBattleContext.h"
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "client/layout/ManualLayout.h"
 #include "client/layout/UIHelper.h"
 #include "client/texts/TimeAndNumberTexts.h"
@@ -34,7 +35,7 @@ void UIBattleInfoMessage::SetVerticalAlignmentAndPosition(int positionY, int ver
 }
 
 void UIBattleInfoMessage::Show() {
-    if (!Object().IsActiveSelf()) Object().GetComponent<CanvasGroup>()->Alpha = 0;
+    if (!Object().IsActiveSelf()) CanvasGroupOf(*this).Alpha = 0;
     m_isWanted = true;
     m_timeLeft.reset();
     m_timeShown = Seconds(0);
@@ -55,7 +56,7 @@ void UIBattleInfoMessage::OnUpdate() {
     const Seconds elapsed = FrameLoop::Current().Delta(FrameClock::Unscaled);
     if (m_shrinksAfter > Seconds(0)) Shrink(elapsed);
     const float step = elapsed / FADE_DURATION_IN_SECONDS;
-    float& alpha = Object().GetComponent<CanvasGroup>()->Alpha;
+    float& alpha = CanvasGroupOf(*this).Alpha;
     alpha = std::clamp(alpha + (m_isWanted ? step : -step), 0.0f, 1.0f);
     if (alpha == 1 && m_timeLeft && (*m_timeLeft -= FrameLoop::Current().Delta()) <= Seconds(0)) Hide();
     if (alpha == 0 && !m_isWanted) UIElement::Hide();

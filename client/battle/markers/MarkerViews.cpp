@@ -3,6 +3,7 @@
 #include "client/battle/input/handlers/UIBattleGestureHandlers.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/stage/BattleStage.h"
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/elements/UIButton.h"
 #include "core/tasks/TaskUtils.h"
@@ -69,7 +70,7 @@ void ScreenMarkerView::Initiate(std::string_view nickname, bool needShowNickname
     ScaleTo(*m_body, Vector3(1), 400ms, {.Ease = Ease::OutBack});
 }
 
-void ScreenMarkerView::StopAnim() const { FadeTo(*Object().GetComponent<CanvasGroup>(), 0, TIME_TO_DIE); }
+void ScreenMarkerView::StopAnim() const { FadeTo(CanvasGroupOf(*this), 0, TIME_TO_DIE); }
 
 void ScreenMarkerView::OnLateUpdate() {
     const BattlefieldCamera& camera = Stage().Camera;

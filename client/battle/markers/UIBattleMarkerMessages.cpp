@@ -1,5 +1,6 @@
 #include "client/battle/markers/UIBattleMarkerMessages.h"
 
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "client/layout/ManualLayout.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/Canvas.h"
@@ -12,8 +13,6 @@ namespace {
 
 const TemplateClass<UIBattleMarkerMessage> kMessage;
 const TemplateClass<UIBattleMarkerMessages> kMessages;
-
-CanvasGroup& GroupOf(const Component& message) { return *message.Object().GetComponent<CanvasGroup>(); }
 
 }  // namespace
 
@@ -42,9 +41,9 @@ UIBattleMarkerMessage& UIBattleMarkerMessages::CreateMessage() {
 
     RectTransform& rect = RectOf(message);
     rect.SetAnchoredPosition({-rect.Size().x, 0});
-    GroupOf(message).Alpha = 0;
+    CanvasGroupOf(message).Alpha = 0;
     MoveAnchoredTo(rect, Axis::X, 0, m_animDuration, {.Ease = Ease::OutBack});
-    FadeTo(GroupOf(message), 1, m_animDuration);
+    FadeTo(CanvasGroupOf(message), 1, m_animDuration);
     return message;
 }
 
@@ -52,7 +51,8 @@ void UIBattleMarkerMessages::RemoveMessage(const Live<UIBattleMarkerMessage>& me
     if (!message || std::erase(m_items, message) == 0) return;
     RectTransform& rect = RectOf(*message);
     MoveAnchoredTo(rect, Axis::X, -rect.Size().x, m_animDuration);
-    FadeTo(GroupOf(*message), 0, m_animDuration, {.OnComplete = [message] { message->Object().Destroy(); }});
+    FadeTo(CanvasGroupOf(*message), 0, m_animDuration,
+           {.OnComplete = [message] { message->Object().Destroy(); }});
 }
 
 void UIBattleMarkerMessages::UpdateViewList() {

@@ -1,5 +1,6 @@
 #include "client/gui/lists/ScrollFading.h"
 
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/UiTweens.h"
@@ -55,7 +56,7 @@ void UIAbstractScrollFadingHandler::AnimateFading(bool isInstant) {
         if (fade.Motion) fade.Motion->Kill();
         const SceneObject& object = end == 0 ? *m_first : *m_second;
         fade.Motion = UseCanvasGroupsInsteadImages
-                          ? FadeTo(*Live(object.GetComponent<CanvasGroup>()), target, FadeDuration)
+                          ? FadeTo(CanvasGroupOf(object), target, FadeDuration)
                           : FadeTo(*Live(object.GetComponent<Graphic>()), target, FadeDuration);
         if (isInstant) fade.Motion->Complete();
     }

@@ -1,4 +1,5 @@
 #pragma once
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "client/gui/elements/UIElement.h"
 #include "client/gui/widgets/Switches.h"
 #include "core/tasks/CtsUtils.h"
@@ -47,7 +48,7 @@ class SingleRewardWithDescriptionView final : public UIElement {
     UIAnimationState& AnimationState() const { return *Live(Object().GetComponent<UIAnimationState>()); }
     /// The caller puts the reward's picture here.
     RectTransform& RewardPlace() const { return *m_withDescriptionVFXView->RewardPlace; }
-    CanvasGroup& MainCanvasGroup() const { return *Live(Object().GetComponent<CanvasGroup>()); }
+    CanvasGroup& MainCanvasGroup() const { return CanvasGroupOf(*this); }
 
     void DataParts(DataFields& data);
 

@@ -1,6 +1,7 @@
 #include "client/gui/widgets/UIInfoFeed.h"
 
 #include "client/gui/ParamNames.h"
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "client/layout/ManualLayout.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/tasks/FrameTime.h"
@@ -86,9 +87,9 @@ class UIInfoFeedMessage final : public View {
         m_icon->Gradient = m_labelMessage->Gradient = {colors.TextTopColor, colors.TextBottomColor};
         if (m_background) m_background->Color = colors.BackgroundColor;
     }
-    void Darken() const { Group().Alpha = std::min(Group().Alpha, m_darkenAlpha); }
+    void Darken() const { CanvasGroupOf(*this).Alpha = std::min(CanvasGroupOf(*this).Alpha, m_darkenAlpha); }
     void Hide() {
-        if (!std::exchange(m_isHiding, true)) FadeTo(Group(), 0, kFadeTime);
+        if (!std::exchange(m_isHiding, true)) FadeTo(CanvasGroupOf(*this), 0, kFadeTime);
     }
 
     void DataParts(DataFields& data) {
@@ -99,8 +100,6 @@ class UIInfoFeedMessage final : public View {
     }
 
  private:
-    CanvasGroup& Group() const { return *Live(Object().GetComponent<CanvasGroup>()); }
-
     Part<TextLabel> m_labelMessage{this, "Text"};
     Part<Image> m_icon{this, "Icon"};
     OptionalPart<Image> m_background{this, "Background"};

@@ -5,6 +5,7 @@
 #include "client/app/config/ClientContext.h"
 #include "client/app/config/ServerConfigStorage.h"
 #include "client/data/ClientBattleDescription.h"
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/SafeInvoke.h"
@@ -60,7 +61,7 @@ AbstractBattleLoadingBehaviour* UILoadingWindow::BattlePanel() const {
     return Object().GetComponentInChildren<AbstractBattleLoadingBehaviour>(Inactive::Include);
 }
 
-CanvasGroup& UILoadingWindow::Group() const { return *Live(Object().GetComponent<CanvasGroup>()); }
+CanvasGroup& UILoadingWindow::Group() const { return CanvasGroupOf(*this); }
 
 void UILoadingWindow::ShowCommon(bool smoothly, Progress progress, std::function<void()> onShow) {
     Show(smoothly, std::move(progress), std::move(onShow));

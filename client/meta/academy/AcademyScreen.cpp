@@ -1,5 +1,6 @@
 #include "client/meta/academy/AcademyScreen.h"
 
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "client/layout/ManualLayout.h"
 #include "platform/motion/Tweens.h"
 #include "platform/scene/TemplateFile.h"
@@ -68,8 +69,7 @@ void AcademyScreenView::ScrollToCardInstantly(ElasticScrollElementView& card) {
 void AcademyScreenView::SetStartButtonActive(bool isActive) {
     StartButton->SetInteractive(isActive);
     if (m_fade) m_fade->Kill();
-    m_fade = FadeTo(*Live(StartButton->Object().GetComponent<CanvasGroup>()), isActive ? 1.0f : 0.0f,
-                    FADE_DURATION);
+    m_fade = FadeTo(CanvasGroupOf(*StartButton), isActive ? 1.0f : 0.0f, FADE_DURATION);
 }
 
 }  // namespace zarn::academy

@@ -1,5 +1,6 @@
 #include "client/meta/campaign/CampaignScreenView.h"
 
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "platform/motion/TransformTweens.h"
 #include "platform/scene/SceneServices.h"
 #include "platform/scene/TemplateFile.h"
@@ -53,7 +54,7 @@ Task<bool> CampaignScreenView::PlayAsync(HVTweener& panels, std::optional<MapPla
     m_show->Cancel();
     m_hide->Cancel();
     if (m_move) m_move->Complete();
-    Object().GetComponent<CanvasGroup>()->BlocksHits = false;
+    CanvasGroupOf(*this).BlocksHits = false;
 
     std::vector<Task<>> ends{panels.PlayAsync()};
     if (mapPlace) {
@@ -62,7 +63,7 @@ Task<bool> CampaignScreenView::PlayAsync(HVTweener& panels, std::optional<MapPla
     }
     co_await WhenAll(std::move(ends));
     if (IsDestroyed() || animation != m_animations) co_return false;
-    Object().GetComponent<CanvasGroup>()->BlocksHits = true;
+    CanvasGroupOf(*this).BlocksHits = true;
     co_return true;
 }
 

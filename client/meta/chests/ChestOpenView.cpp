@@ -1,5 +1,6 @@
 #include "client/meta/chests/ChestOpenView.h"
 
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "client/meta/rewards/CommonRewardsUtils.h"
 #include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
@@ -18,8 +19,6 @@ constexpr Seconds kFade{0.25};
 
 const TemplateClass<AdsChestOpenRewardView> kAdvertView;
 const TemplateClass<ChestOpenView> kChestOpenView;
-
-CanvasGroup& GroupOf(const Component& element) { return *Live(element.Object().GetComponent<CanvasGroup>()); }
 
 }  // namespace
 
@@ -81,8 +80,8 @@ void ChestOpenView::SetRewardsCount(int taken, int all) const {
 void ChestOpenView::SetTakeAllActive(bool isActive) const {
     TakeAll->Object().SetActive(isActive);
     if (!isActive) return;
-    GroupOf(*TakeAll).Alpha = 0;
-    FadeTo(GroupOf(*TakeAll), 1, kFade, {.Owner = &TakeAll->Object()});
+    CanvasGroupOf(*TakeAll).Alpha = 0;
+    FadeTo(CanvasGroupOf(*TakeAll), 1, kFade, {.Owner = &TakeAll->Object()});
 }
 
 Task<> ChestOpenView::ShowSingleRewardAsync(CommonRewardData reward, rewards::CommonRewardsPool& cards,

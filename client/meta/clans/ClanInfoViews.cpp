@@ -4,6 +4,7 @@
 #include "client/data/ParamNames.h"
 #include "client/data/account/PersistentLeaguesRepository.h"
 #include "client/data/clans/ClientPublicClan.h"
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "client/gui/lists/FillRow.h"
 #include "client/gui/players/AccountsDataFactory.h"
 #include "client/gui/players/RatingViewProvider.h"
@@ -167,7 +168,7 @@ void ClanStatisticsView::ShowPlates() {
         item.FactionDecor->Color =
             ThemeValue<Color>(plate.Faction == FactionEnum::DARK ? "DarkFaction" : "LightFaction");
         item.Score->SetText(plate.IsLocked ? "-" : fmt::format("{}/{}", plate.Victories, plate.Battles));
-        item.Object().GetComponent<CanvasGroup>()->Alpha = plate.IsLocked ? 0.4f : 1;
+        CanvasGroupOf(item).Alpha = plate.IsLocked ? 0.4f : 1;
         item.HintButton->FormattedHint = Localized(look.Hint);
     });
 }

@@ -1,6 +1,7 @@
 #include "client/data/account/SelectedFactionRepository.h"
 #include "client/data/locations/DataToGo.h"
 #include "client/gui/elements/AnimationHelpers.h"
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/lists/FillRow.h"
 #include "client/gui/widgets/Countdown.h"
@@ -88,7 +89,7 @@ class UIMainModeControllerCompetitions final : public IController,
 
     void DisposeInternal() override { Close(); }
 
-    CanvasGroup& RowGroup() const { return *Live(m_row.Object().GetComponent<CanvasGroup>()); }
+    CanvasGroup& RowGroup() const { return CanvasGroupOf(m_row.Object()); }
 
     /// Together with the tiles beside the row.
     Task<> ChangeFactionAsync(CancellationToken token) {

@@ -1,5 +1,6 @@
 #include "client/meta/entity/EntityInfoView.h"
 
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "platform/motion/Sequence.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/UiTweens.h"
@@ -9,11 +10,10 @@ namespace {
 
 constexpr Seconds kFadeDuration{0.25}, kBackswing{0.075}, kSlide{0.375};
 
-CanvasGroup& GroupOf(const UIElement& view) { return *Live(view.Object().GetComponent<CanvasGroup>()); }
-
 /// A cancellation brings it to its end at once.
 Task<> FadeGroup(const UIElement& view, float alpha, Seconds duration, CancellationToken token) {
-    return FadeTo(GroupOf(view), alpha, duration)->Ended(std::move(token), TweenCancel::CompleteQuietly);
+    return FadeTo(CanvasGroupOf(view), alpha, duration)
+        ->Ended(std::move(token), TweenCancel::CompleteQuietly);
 }
 
 const TemplateClass<EntityInfoScreenVignetteView> kEntityInfoScreenVignetteView;
@@ -46,26 +46,26 @@ Task<> EntityInfoHidableViewAbstract::HideWithFadeByUser(CancellationToken token
 void EntityInfoSlidingViewAbstract::OnCreated() { m_placeX = RectOf(*this).AnchoredPosition().x; }
 
 void EntityInfoSlidingViewAbstract::RestoreTargetVisualState() const {
-    GroupOf(*this).Alpha = 0;
+    CanvasGroupOf(*this).Alpha = 0;
     RectOf(*this).SetAnchoredPosition({m_awayX, RectOf(*this).AnchoredPosition().y});
 }
 
 Task<> EntityInfoSlidingViewAbstract::ShowWithFadeInternalAsync(CancellationToken token) {
     Show();
-    GroupOf(*this).BlocksHits = true;
+    CanvasGroupOf(*this).BlocksHits = true;
     const Ref<Sequence> slide = NewSequence({.Owner = &Object()});
     slide->Append(MoveAnchoredTo(RectOf(*this), Axis::X, m_placeX, kSlide));
-    slide->Join(FadeTo(GroupOf(*this), 1, FadeAnimationDuration));
+    slide->Join(FadeTo(CanvasGroupOf(*this), 1, FadeAnimationDuration));
     co_await slide->Ended(std::move(token), TweenCancel::CompleteQuietly);
 }
 
 Task<> EntityInfoSlidingViewAbstract::HideWithFadeInternalAsync(CancellationToken token) {
     const Live self(this);
-    GroupOf(*this).BlocksHits = false;  // it may show what belongs to the entity before
+    CanvasGroupOf(*this).BlocksHits = false;  // it may show what belongs to the entity before
     const Ref<Sequence> slide = NewSequence({.Owner = &Object()});
     slide->Append(MoveAnchoredTo(RectOf(*this), Axis::X, m_backswingX, kBackswing));
     slide->Append(MoveAnchoredTo(RectOf(*this), Axis::X, m_awayX, kSlide));
-    slide->Join(FadeTo(GroupOf(*this), 0, FadeAnimationDuration));
+    slide->Join(FadeTo(CanvasGroupOf(*this), 0, FadeAnimationDuration));
     co_await slide->Ended(std::move(token), TweenCancel::CompleteQuietly);
     if (self) Hide();
 }

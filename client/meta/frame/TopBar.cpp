@@ -1,5 +1,6 @@
 #include "client/meta/frame/TopBar.h"
 
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "platform/motion/Sequence.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/Canvas.h"
@@ -49,7 +50,7 @@ Task<> UIMainDefaultTopBar::Slide(float heights, float alpha, CancellationToken 
     RectTransform& rect = RectOf(*this);
     const Ref<Sequence> slide = NewSequence({.Owner = &Object()});
     slide->Append(MoveAnchoredBy(rect, {0, heights * rect.Size().y}, m_animationDuration))
-        .Join(FadeTo(*Live(Object().GetComponent<CanvasGroup>()), alpha, m_animationDuration));
+        .Join(FadeTo(CanvasGroupOf(*this), alpha, m_animationDuration));
     co_await slide->Ended(std::move(token), TweenCancel::CompleteQuietly);
 }
 

@@ -3,6 +3,7 @@
 #include "client/data/account/SelectedFactionRepository.h"
 #include "client/data/shop/FeaturePacksRepository.h"
 #include "client/data/tutorial/SlotNames.h"
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/gui/sprites/MainSpritesCollection.h"
@@ -300,7 +301,7 @@ void MainScreenSideIconView::DataParts(DataFields& data) {
 
 Task<> MainScreenSideIconPanelView::FadePanelAsync(float targetAlpha, CancellationToken token) const {
     constexpr Seconds kTime{0.3};
-    return FadeTo(*Live(Object().GetComponent<CanvasGroup>()), targetAlpha, kTime)->Ended(std::move(token));
+    return FadeTo(CanvasGroupOf(*this), targetAlpha, kTime)->Ended(std::move(token));
 }
 
 void UseSideIcons(Container& scene) {

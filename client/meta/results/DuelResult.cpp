@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/meta/ads/AdsServices.h"
 #include "client/meta/results/BattlePassStrip.h"
@@ -55,7 +56,7 @@ void PostcombatMedalView::SetMedal(MedalTypeEnum type, const MedalData& data, Fa
 }
 
 void PostcombatMedalView::SetEnable(bool isEnabled, bool isLocked) const {
-    Live(m_medal->Object().GetComponent<CanvasGroup>())->Alpha = isEnabled ? 1 : kDimmed;
+    CanvasGroupOf(m_medal->Object()).Alpha = isEnabled ? 1 : kDimmed;
     m_lockObject->SetActive(isLocked);
 }
 

@@ -1,5 +1,6 @@
 #include "client/meta/results/EarlierViews.h"
 
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/TimeAndNumberTexts.h"
@@ -63,14 +64,14 @@ void PostCombatMedalView::TryUpdateTimer() const {
 }
 
 void PostCombatMedalView::PrepareAnimation() const {
-    Live(Object().GetComponent<CanvasGroup>())->Alpha = 0;
+    CanvasGroupOf(*this).Alpha = 0;
     GetTransform().SetLocalScale(Vector3(1.3f));
     m_button->SetInteractive(false);
 }
 
 Task<> PostCombatMedalView::PlayAnimationsAsync(CancellationToken token) const {
     const Ref<Sequence> entrance = NewSequence({.Owner = &Object()});
-    entrance->Append(FadeTo(*Live(Object().GetComponent<CanvasGroup>()), 1, 100ms))
+    entrance->Append(FadeTo(CanvasGroupOf(*this), 1, 100ms))
         .Join(ScaleTo(GetTransform(), Vector3(1), 300ms, {.Ease = Ease::OutBack}));
     co_await entrance->Ended(std::move(token));
     m_button->SetInteractive(true);

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/meta/results/BattlePassStrip.h"
 #include "client/sound/SoundEventType.h"
@@ -101,7 +102,7 @@ void PostcombatStarView::SetScores(int battlePassPoints, int rating) const {
 }
 
 void PostcombatStarView::SetScoresEnabled(bool isEnabled) const {
-    Live(m_scores->GetComponent<CanvasGroup>())->Alpha = isEnabled ? 1 : 0.45f;
+    CanvasGroupOf(*m_scores).Alpha = isEnabled ? 1 : 0.45f;
 }
 
 Task<> PostcombatStarView::ShineAsync(Pace pace, int index) const {

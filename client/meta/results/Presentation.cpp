@@ -1,5 +1,6 @@
 #include "client/meta/results/Presentation.h"
 
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "client/sound/SoundSystem.h"
 #include "core/motion/MotionUtils.h"
 #include "core/tasks/TaskUtils.h"
@@ -14,10 +15,6 @@ const TemplateClass<PostcombatFlashView> kFlashView;
 
 constexpr Seconds kSlide{0.3};
 constexpr Vector2 kSlideFrom{0, -60};
-
-CanvasGroup& GroupOf(const RectTransform& element) {
-    return *Live(element.Object().GetComponent<CanvasGroup>());
-}
 
 }  // namespace
 
@@ -45,14 +42,14 @@ Task<> CountUp(Pace pace, const UIElement& view, Seconds duration, std::function
     return counting->Ended(pace.Skipped, TweenCancel::CompleteQuietly);
 }
 
-void PrepareToSlideIn(const RectTransform& element) { GroupOf(element).Alpha = 0; }
+void PrepareToSlideIn(const RectTransform& element) { CanvasGroupOf(element.Object()).Alpha = 0; }
 
 Task<> SlideIn(Pace pace, RectTransform& element) {
     const Vector2 place = element.AnchoredPosition();
     element.SetAnchoredPosition(place + kSlideFrom);
     const Ref<Sequence> sliding = NewSequence({.Owner = &element.Object()});
     sliding->Append(MoveAnchoredTo(element, place, kSlide, {.Ease = Ease::OutBack}))
-        .Join(FadeTo(GroupOf(element), 1, kSlide));
+        .Join(FadeTo(CanvasGroupOf(element.Object()), 1, kSlide));
     return sliding->Ended(pace.Skipped, TweenCancel::CompleteQuietly);
 }
 

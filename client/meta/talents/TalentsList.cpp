@@ -1,6 +1,7 @@
 #include "client/meta/talents/TalentsList.h"
 
 #include "client/data/account/SelectedFactionRepository.h"
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/meta/talents/TalentsScreen.h"
 #include "client/texts/Localization.h"
@@ -76,16 +77,16 @@ class TalentsListController final : public IController, public DisposableWithCts
     Task<> SetListAsync(bool softHideBeforeShow, CancellationToken token) {
         TalentsListView& view = View();
         if (softHideBeforeShow) {
-            co_await FadeTo(view.Group(), 0, kHideTime)->Ended(token);
+            co_await FadeTo(CanvasGroupOf(view), 0, kHideTime)->Ended(token);
         } else {
-            view.Group().Alpha = 0;
+            CanvasGroupOf(view).Alpha = 0;
         }
         SetList();
         TalentsListGridAdapter& grid = *view.GridAdapter;
         grid.SetScrollEnabled(false);
         const Subscription scrollsAgain([&grid] { grid.SetScrollEnabled(true); });
         const Ref<Sequence> appearing = NewSequence({.Owner = &view.Object()});
-        appearing->Join(FadeTo(view.Group(), 1, kAppearTime));
+        appearing->Join(FadeTo(CanvasGroupOf(view), 1, kAppearTime));
         for (const auto& [panel, column] : grid.VisiblePanels()) {
             RectTransform& rect = RectOf(*panel);
             const float place = rect.AnchoredPosition().y;

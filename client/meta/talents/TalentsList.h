@@ -47,8 +47,6 @@ class TalentsListView final : public UIElement {
  public:
     TYPE_NAME("TalentsListView")
     Part<TalentsListGridAdapter> GridAdapter{this, "Grid"};
-
-    CanvasGroup& Group() const { return *Live(Object().GetComponent<CanvasGroup>()); }
 };
 
 void UseTalentsList(Container& scene);

@@ -1,5 +1,6 @@
 #include "client/meta/units/EntityOpenView.h"
 
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "client/texts/LabelTexts.h"
 #include "platform/motion/Sequence.h"
 #include "platform/motion/TransformTweens.h"
@@ -16,8 +17,6 @@ constexpr Vector3 kLargeHeader{1.2f};
 const TemplateClass<EntityOpenInfoView> kInfoView;
 const TemplateClass<EntityOpenView> kWindowView;
 
-CanvasGroup& GroupOf(const Component& element) { return *Live(element.Object().GetComponent<CanvasGroup>()); }
-
 Ref<Tween> Fade(CanvasGroup& group, float alpha) { return FadeTo(group, alpha, GLOBAL_ANIMATION_DURATION); }
 
 }  // namespace
@@ -31,9 +30,9 @@ void EntityOpenView::SetCommonInformation(FactionEnum faction, LocalizationStrin
 
 void EntityOpenView::PrepareWindow() const {
     for (CanvasGroup* group :
-         {&*m_header, &*m_flag, &*m_renderer, &GroupOf(*Info), &GroupOf(*ContinueButton)})
+         {&*m_header, &*m_flag, &*m_renderer, &CanvasGroupOf(*Info), &CanvasGroupOf(*ContinueButton)})
         group->Alpha = 0;
-    GroupOf(*ContinueButton).BlocksHits = false;
+    CanvasGroupOf(*ContinueButton).BlocksHits = false;
     m_scrollUpVfx->SetActive(false);
     m_header->GetTransform().SetLocalScale(kLargeHeader);
     RectOf(*Info).SetAnchoredPosition({START_X_POS, RectOf(*Info).AnchoredPosition().y});
@@ -46,11 +45,11 @@ Task<> EntityOpenView::AnimateWindowShowAsync(bool isScroll, CancellationToken t
         .Join(Fade(*m_flag, 1))
         .AppendInterval(GLOBAL_ANIMATION_DURATION)
         .Append(Fade(*m_renderer, 1))
-        .Append(Fade(GroupOf(*Info), 1))
+        .Append(Fade(CanvasGroupOf(*Info), 1))
         .Join(MoveAnchoredTo(RectOf(*Info), Axis::X, DEFAULT_X_POS, GLOBAL_ANIMATION_DURATION))
         .AppendInterval(GLOBAL_ANIMATION_DURATION)
-        .Append(Fade(GroupOf(*ContinueButton), 1))
-        .Append([this] { GroupOf(*ContinueButton).BlocksHits = true; });
+        .Append(Fade(CanvasGroupOf(*ContinueButton), 1))
+        .Append([this] { CanvasGroupOf(*ContinueButton).BlocksHits = true; });
     if (isScroll) {
         const Ref<Sequence> sparks = NewSequence({.Owner = &Object()});
         sparks->Append([this] { m_scrollUpVfx->SetActive(true); });
@@ -61,15 +60,15 @@ Task<> EntityOpenView::AnimateWindowShowAsync(bool isScroll, CancellationToken t
 }
 
 Task<> EntityOpenView::AnimateWindowHideAsync(CancellationToken token) const {
-    GroupOf(*ContinueButton).BlocksHits = false;
+    CanvasGroupOf(*ContinueButton).BlocksHits = false;
     const Ref<Sequence> sequence = NewSequence({.Owner = &Object()});
     sequence->Append(Fade(*m_header, 0))
         .Join(ScaleTo(m_header->GetTransform(), kLargeHeader, GLOBAL_ANIMATION_DURATION))
         .Join(Fade(*m_flag, 0))
         .Append(Fade(*m_renderer, 0))
-        .Append(Fade(GroupOf(*Info), 0))
+        .Append(Fade(CanvasGroupOf(*Info), 0))
         .Join(MoveAnchoredTo(RectOf(*Info), Axis::X, START_X_POS, GLOBAL_ANIMATION_DURATION))
-        .Append(Fade(GroupOf(*ContinueButton), 0));
+        .Append(Fade(CanvasGroupOf(*ContinueButton), 0));
     const Subscription playing = AnimationState().PlayForNow();
     co_await sequence->Ended(std::move(token));
 }

@@ -4,6 +4,7 @@
 
 #include "client/app/analytics/LoadingStateAnalyzer.h"
 #include "client/app/config/ClientContext.h"
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "client/sound/SoundSystem.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
@@ -90,7 +91,7 @@ class PictureBehaviour final : public SlideShowBehaviour {
         place.SetAnchoredPosition(Mix(Clip.From.Position, Clip.To.Position, share));
         place.SetLocalScale(Vector3(std::lerp(Clip.From.Scale, Clip.To.Scale, share)));
         const Seconds toNearestEnd = std::min(m_time, Clip.Length - m_time);
-        Picture().GetComponent<CanvasGroup>()->Alpha =
+        CanvasGroupOf(Picture()).Alpha =
             Clip.FadeDuration > Seconds(0)
                 ? static_cast<float>(std::clamp(toNearestEnd / Clip.FadeDuration, 0.0, 1.0))
                 : 1;

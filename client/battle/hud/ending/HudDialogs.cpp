@@ -2,6 +2,7 @@
 
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/hud/GUIBattleSwitcher.h"
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/widgets/UIInfoFeed.h"
 #include "client/texts/LocalizationStringIds.h"
@@ -85,7 +86,7 @@ void UIBattleSoonBattleEndNotification::DataParts(DataFields& data) {
 
 void UIBattleScreenDimmer::OnUpdate() {
     const float step = FrameLoop::Current().Delta(FrameClock::Unscaled) / m_fadeLength;
-    float& alpha = Object().GetComponent<CanvasGroup>()->Alpha;
+    float& alpha = CanvasGroupOf(*this).Alpha;
     alpha = std::clamp(alpha + (m_isDimmed ? step : -step), 0.0f, 1.0f);
 }
 

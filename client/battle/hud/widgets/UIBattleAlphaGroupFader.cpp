@@ -1,5 +1,6 @@
 #include "client/battle/hud/widgets/UIBattleAlphaGroupFader.h"
 
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "platform/motion/Tweens.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/UiTweens.h"
@@ -10,7 +11,7 @@ namespace {
 const TemplateClass<UIBattleAlphaGroupFader> kFader;
 
 CanvasGroup& StoppedGroupOf(const Component& fader) {
-    CanvasGroup& group = *fader.Object().GetComponent<CanvasGroup>();
+    CanvasGroup& group = CanvasGroupOf(fader);
     Tweens::Current().KillAll(TargetOf(group));
     return group;
 }

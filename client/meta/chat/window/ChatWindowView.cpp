@@ -1,5 +1,6 @@
 #include "client/meta/chat/window/ChatWindowView.h"
 
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "client/gui/lists/FillRow.h"
 #include "client/meta/chat/ChatUtils.h"
 #include "client/texts/LabelTexts.h"
@@ -156,7 +157,7 @@ void ChatWindowView::SetLoadingMode(bool isLoading) const {
 
 void ChatWindowView::SetElementsInteractive(bool isInteractive) {
     m_canBeCancelled = isInteractive;
-    Live(Tabs->Object().GetComponent<CanvasGroup>())->BlocksHits = isInteractive;
+    CanvasGroupOf(*Tabs).BlocksHits = isInteractive;
 }
 
 void ChatWindowView::SetBanPanelActive(bool isActive) const {

@@ -7,6 +7,7 @@
 #include "client/data/army/EntityInfoUtils.h"
 #include "client/data/army/PersistentAccountScrollsRepository.h"
 #include "client/data/army/PersistentEntitiesManipulator.h"
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/meta/entity/EntityInfoAbstractController.h"
 #include "client/meta/entity/upgrade/Installer.h"
@@ -184,14 +185,14 @@ void ArmyEntityInfoScreenHeaderView::SetResourcesCount(std::string count) const 
 Task<> ArmyEntityInfoScreenHeaderView::ShowWithFadeInternalAsync(CancellationToken token) {
     const Live self(this);
     Show();
-    co_await FadeTo(Group(), 1, kHeaderFade)->Ended(std::move(token));
-    if (self) Group().BlocksHits = true;
+    co_await FadeTo(CanvasGroupOf(*this), 1, kHeaderFade)->Ended(std::move(token));
+    if (self) CanvasGroupOf(*this).BlocksHits = true;
 }
 
 Task<> ArmyEntityInfoScreenHeaderView::HideWithFadeInternalAsync(CancellationToken token) {
     const Live self(this);
-    Group().BlocksHits = false;
-    co_await FadeTo(Group(), 0, kHeaderFade)->Ended(std::move(token));
+    CanvasGroupOf(*this).BlocksHits = false;
+    co_await FadeTo(CanvasGroupOf(*this), 0, kHeaderFade)->Ended(std::move(token));
     if (self) Hide();
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "client/layout/LayoutGroups.h"
 #include "client/meta/entity/EntityInfoView.h"
 #include "platform/ui/Canvas.h"
@@ -14,12 +15,11 @@ class ArmyEntityInfoScreenHeaderView final : public EntityInfoHidableViewAbstrac
     void SetEntityName(std::string name) const { m_name->SetText(std::move(name)); }
     void SetResourcesCount(std::string count) const;
     void SetLockedVisual(bool isLocked) const { m_lock->SetActive(isLocked); }
-    void RestoreTargetVisualState() const { Group().Alpha = 0; }
+    void RestoreTargetVisualState() const { CanvasGroupOf(*this).Alpha = 0; }
 
  private:
     Task<> ShowWithFadeInternalAsync(CancellationToken token) override;
     Task<> HideWithFadeInternalAsync(CancellationToken token) override;
-    CanvasGroup& Group() const { return *Live(Object().GetComponent<CanvasGroup>()); }
 
     Part<TextLabel> m_name{this, "Name"}, m_count{this, "Count"};
     Part<SceneObject> m_lock{this, "Lock"};

@@ -1,5 +1,6 @@
 #include "client/meta/entity/upgrade/LevelBar.h"
 
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "platform/motion/Sequence.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/UiTweens.h"
@@ -64,18 +65,18 @@ void ArmyEntityInfoScreenProgressView::StopArrow() {
 
 void ArmyEntityInfoScreenProgressView::RestoreTargetBottomPanelVisualState() const {
     RectOf(*this).SetAnchoredPosition({RectOf(*this).AnchoredPosition().x, kHiddenY});
-    Group().Alpha = 0;
+    CanvasGroupOf(*this).Alpha = 0;
 }
 
 Task<> ArmyEntityInfoScreenProgressView::ShowWithFadeInternalAsync(CancellationToken token) {
     Show();
-    Group().BlocksHits = true;
+    CanvasGroupOf(*this).BlocksHits = true;
     return Move(kEnabledY, 1, std::move(token));
 }
 
 Task<> ArmyEntityInfoScreenProgressView::HideWithFadeInternalAsync(CancellationToken token) {
     const Live self(this);
-    Group().BlocksHits = false;  // its price is that of the entity before
+    CanvasGroupOf(*this).BlocksHits = false;  // its price is that of the entity before
     co_await Move(kHiddenY, 0, std::move(token));
     if (self) Hide();
 }
@@ -83,20 +84,18 @@ Task<> ArmyEntityInfoScreenProgressView::HideWithFadeInternalAsync(CancellationT
 Task<> ArmyEntityInfoScreenProgressView::Move(float y, float alpha, CancellationToken token) const {
     const Ref<Sequence> slide = NewSequence({.Owner = &Object()});
     slide->Append(MoveAnchoredTo(RectOf(*this), Axis::Y, y, kMove));
-    slide->Join(FadeTo(Group(), alpha, kMove));
+    slide->Join(FadeTo(CanvasGroupOf(*this), alpha, kMove));
     return slide->Ended(std::move(token), TweenCancel::CompleteQuietly);
 }
 
 Task<> EntityInfoUpgradeButtonView::ShowWithFadeAsync(CancellationToken token) {
     Show();
-    return FadeTo(*Object().GetComponent<CanvasGroup>(), 1, kButtonFade)
-        ->Ended(std::move(token), TweenCancel::Complete);
+    return FadeTo(CanvasGroupOf(*this), 1, kButtonFade)->Ended(std::move(token), TweenCancel::Complete);
 }
 
 Task<> EntityInfoUpgradeButtonView::HideWithFadeAsync(CancellationToken token) {
     const Live self(this);
-    co_await FadeTo(*Object().GetComponent<CanvasGroup>(), 0, kButtonFade)
-        ->Ended(std::move(token), TweenCancel::Complete);
+    co_await FadeTo(CanvasGroupOf(*this), 0, kButtonFade)->Ended(std::move(token), TweenCancel::Complete);
     if (self) Hide();
 }
 

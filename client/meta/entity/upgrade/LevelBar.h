@@ -34,7 +34,6 @@ class ArmyEntityInfoScreenProgressView final : public EntityInfoHidableViewAbstr
     Task<> ShowWithFadeInternalAsync(CancellationToken token) override;
     Task<> HideWithFadeInternalAsync(CancellationToken token) override;
     Task<> Move(float y, float alpha, CancellationToken token) const;
-    CanvasGroup& Group() const { return *Live(Object().GetComponent<CanvasGroup>()); }
     void StartArrow();
     void StopArrow();
 

@@ -2,6 +2,7 @@
 
 #include "client/data/army/ClientUpgradesUtils.h"
 #include "client/data/army/PersistentEntitiesManipulator.h"
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "client/gui/lists/FillRow.h"
 #include "client/layout/LayoutGroups.h"
 #include "client/meta/entity/EntityInfoAbstractController.h"
@@ -50,8 +51,6 @@ void FillLines(const std::vector<DeltaFieldNewData>& lines, auto& rows, Transfor
                 row.ConstructDeltaField(line);
             });
 }
-
-CanvasGroup& GroupOf(const Component& element) { return *Live(element.Object().GetComponent<CanvasGroup>()); }
 
 /// Opens when the entity on the screen has reached a higher level.
 class EntityInfoNewMajorLvlController final : public EntityInfoAbstractController, public ILocalizable {
@@ -202,7 +201,7 @@ void EntityInfoNewMajorLvlView::ConstructWindow(std::vector<DeltaFieldNewData> l
 
 Task<> EntityInfoNewMajorLvlView::AnimatePanelAsync(CancellationToken token) {
     m_header->Alpha = m_button->Alpha = 0;
-    for (const auto& row : m_rows) GroupOf(*row).Alpha = 0;
+    for (const auto& row : m_rows) CanvasGroupOf(*row).Alpha = 0;
     RectTransform& header = RectOf(*m_header);
     header.SetLocalScale(Vector3(kLargeHeader));
     co_await EndOfFrame(token);  // only then do the lines stand in their places for good
@@ -219,7 +218,7 @@ Task<> EntityInfoNewMajorLvlView::AnimatePanelAsync(CancellationToken token) {
         const Vector2 place = line.AnchoredPosition();
         line.SetAnchoredPosition({place.x, place.y - kLinesRiseBy});
         entrance->Join(MoveAnchoredTo(line, Axis::Y, place.y, rising));
-        entrance->Join(FadeTo(GroupOf(*row), 1, kLineFade));
+        entrance->Join(FadeTo(CanvasGroupOf(*row), 1, kLineFade));
         rising += kNextLineIsLater;
     }
     entrance->Append(FadeTo(*m_button, 1, kContinueFade));
@@ -234,7 +233,7 @@ void EntityInfoNewMinorLvlView::ConstructPanel(const std::vector<DeltaFieldNewDa
 std::vector<CanvasGroup*> EntityInfoNewMinorLvlView::Lines() const {
     std::vector<CanvasGroup*> lines;
     for (const auto& row : m_rows) {
-        if (row->Object().IsActiveSelf()) lines.push_back(&GroupOf(*row));
+        if (row->Object().IsActiveSelf()) lines.push_back(&CanvasGroupOf(*row));
     }
     return lines;
 }

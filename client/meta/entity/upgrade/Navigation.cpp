@@ -3,6 +3,7 @@
 #include "client/data/account/SelectedFactionRepository.h"
 #include "client/data/army/ClientUpgradesUtils.h"
 #include "client/data/army/PersistentArmyNewSystemRepository.h"
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "client/meta/army/ArmyListRepository.h"
 #include "client/meta/entity/EntityInfoAbstractController.h"
 #include "client/meta/entity/upgrade/Installer.h"
@@ -109,7 +110,7 @@ Task<> EntityInfoScrollerButtonView::HideWithFadeInternalAsync(CancellationToken
 }
 
 Task<> EntityInfoScrollerButtonView::Fade(float alpha, CancellationToken token) const {
-    return FadeTo(*Live(Object().GetComponent<CanvasGroup>()), alpha, kArrowFade)
+    return FadeTo(CanvasGroupOf(*this), alpha, kArrowFade)
         ->Ended(std::move(token), TweenCancel::CompleteQuietly);
 }
 

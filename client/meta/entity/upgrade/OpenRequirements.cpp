@@ -3,6 +3,7 @@
 #include "client/data/account/PersistentLeaguesRepository.h"
 #include "client/data/account/SelectedFactionRepository.h"
 #include "client/data/army/ClientUpgradesUtils.h"
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "client/gui/sprites/SpritesCollection.h"
 #include "client/meta/entity/EntityInfoAbstractController.h"
 #include "client/meta/entity/upgrade/Installer.h"
@@ -108,7 +109,7 @@ void ArmyEntityInfoScreenNotAvailableEntityView::Construct(SpritePtr iconBig, Sp
 }
 
 void ArmyEntityInfoScreenNotAvailableEntityView::RestoreTargetVisualState() const {
-    Group().Alpha = 0;
+    CanvasGroupOf(*this).Alpha = 0;
     m_iconBig->Color.A = 0;
     RectTransform& icon = RectOf(*m_iconBig);
     icon.SetAnchoredPosition({icon.AnchoredPosition().x, kHiddenIconY});
@@ -121,7 +122,7 @@ Task<> ArmyEntityInfoScreenNotAvailableEntityView::ShowWithFadeInternalAsync(Can
     RectTransform& icon = RectOf(*m_iconBig);
     const Ref<Sequence> fall = NewSequence({.Owner = &Object()});
     fall->AppendInterval(kBeforeFall);
-    fall->Append(FadeTo(Group(), 1, kPanelStep));
+    fall->Append(FadeTo(CanvasGroupOf(*this), 1, kPanelStep));
     fall->Append(MoveAnchoredTo(icon, Axis::Y, kShownIconY, kPanelStep));
     fall->Join(FadeTo(*m_iconBig, 1, kIconFade));
     fall->Append(ScaleTo(icon, {1, kIncreasedScale, 1}, kIconGrows));

@@ -21,7 +21,6 @@ class ArmyEntityInfoScreenNotAvailableEntityView final : public EntityInfoHidabl
     Task<> HideWithFadeInternalAsync(CancellationToken token) override;
     void Construct(SpritePtr iconBig, SpritePtr iconSmall, LocalizationStringIds hint,
                    std::string leagueName) const;
-    CanvasGroup& Group() const { return *Live(Object().GetComponent<CanvasGroup>()); }
 
     Part<Image> m_iconBig{this, "IconBig"}, m_iconSmall{this, "IconSmall"};
     Part<TextLabel> m_hintText{this, "Hint"}, m_leagueText{this, "League"};

@@ -1,6 +1,7 @@
 #include "client/meta/main_screen/tiles/ModeViews.h"
 
 #include "client/gui/elements/AnimationHelpers.h"
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "client/gui/widgets/Effects.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/tasks/Timers.h"
@@ -104,8 +105,8 @@ void UIMainModeViewBase::SetMatchingPanelVisible(bool visible) const {
 }
 
 Task<> UIMainModeViewBase::DoModePanelFadeAsync(float endValue, CancellationToken token) const {
-    const Ref<Tween> fade = FadeTo(*Live(Object().GetComponent<CanvasGroup>()), endValue,
-                                   UIAnimationsConstants::MAIN_SCREEN_FADE_DURATION);
+    const Ref<Tween> fade =
+        FadeTo(CanvasGroupOf(*this), endValue, UIAnimationsConstants::MAIN_SCREEN_FADE_DURATION);
     co_await fade->Ended(std::move(token));
 }
 

@@ -1,6 +1,7 @@
 #include "client/meta/rewards/windows/CommonRewardWindow.h"
 
 #include "client/data/locations/DataToGo.h"
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "client/gui/layers/ViewWindowLayer.h"
 #include "client/layout/LayoutGroups.h"
 #include "client/layout/UIHelper.h"
@@ -21,8 +22,6 @@ using namespace std::chrono_literals;
 using Ids = LocalizationStringIds;
 
 constexpr Seconds kFade{0.25}, kBetweenRewards = RewardSlotsView::kBetweenRewards;
-
-CanvasGroup& GroupOf(const SceneObject& object) { return *Live(object.GetComponent<CanvasGroup>()); }
 
 /// A reward that has no card.
 class CommonRewardWindowTextRewardView final : public UIElement {
@@ -63,7 +62,7 @@ class CommonRewardWindowView final : public OrderedWindowAbstract {
 
     Task<> PrepareToCloseAsync(CancellationToken token) {
         ContinueButton->SetInteractive(false);
-        FadeTo(GroupOf(ContinueButton->Object()), 0, kFade, {.Owner = &Object()});
+        FadeTo(CanvasGroupOf(*ContinueButton), 0, kFade, {.Owner = &Object()});
         m_slots->FadeOutCount();
         co_await FadeTexts(0, token);
         co_await m_slots->FadeOutAsync(token);
@@ -77,8 +76,8 @@ class CommonRewardWindowView final : public OrderedWindowAbstract {
     void SetButtonContinueActive(bool active) {
         ContinueButton->Object().SetActive(active);
         ContinueButton->SetInteractive(active);
-        GroupOf(ContinueButton->Object()).Alpha = 0;
-        if (active) FadeTo(GroupOf(ContinueButton->Object()), 1, kFade, {.Owner = &Object()});
+        CanvasGroupOf(*ContinueButton).Alpha = 0;
+        if (active) FadeTo(CanvasGroupOf(*ContinueButton), 1, kFade, {.Owner = &Object()});
     }
 
  private:
@@ -87,7 +86,7 @@ class CommonRewardWindowView final : public OrderedWindowAbstract {
     void ConstructTexts(const Rewards& rewards) {
         const auto show = [&](int index, CommonRewardWindowTextRewardView& line) {
             line.Name->SetText(rewards[index]->RewardItemData.TextDescription);
-            GroupOf(line.Object()).Alpha = 0;
+            CanvasGroupOf(line).Alpha = 0;
             m_shownTexts.push_back(&line);
         };
         UIHelper::UpdateList<CommonRewardWindowTextRewardView>(std::ssize(rewards), *m_textTemplate, m_texts,
@@ -100,7 +99,7 @@ class CommonRewardWindowView final : public OrderedWindowAbstract {
         std::vector<Task<>> fades;
         for (const auto& line : m_shownTexts) {
             const Seconds delay = kBetweenRewards * static_cast<double>(fades.size() + 1);
-            fades.push_back(FadeTo(GroupOf(line->Object()), alpha, kFade, {.Delay = delay})->Ended(token));
+            fades.push_back(FadeTo(CanvasGroupOf(*line), alpha, kFade, {.Delay = delay})->Ended(token));
         }
         return WhenAll(std::move(fades));
     }

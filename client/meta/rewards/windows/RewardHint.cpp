@@ -1,5 +1,6 @@
 #include "client/meta/rewards/windows/RewardHint.h"
 
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/layers/ViewLoader.h"
@@ -27,12 +28,12 @@ class RewardHintView final : public UIElement {
     Task<> AnimateRewardHintAsync(Reward reward, CancellationToken token) {
         SetVfxEnable(reward);
         m_rewardView->ConstructReward(reward, token, /*isFirstReward=*/false);
-        Group().Alpha = 0;
+        CanvasGroupOf(*this).Alpha = 0;
         Show();
-        co_await FadeTo(Group(), 1, m_fadeTime)->Ended(token);
+        co_await FadeTo(CanvasGroupOf(*this), 1, m_fadeTime)->Ended(token);
         co_await m_rewardView->AnimateAsync();
         co_await Delay(m_showTime, token);
-        co_await FadeTo(Group(), 0, m_fadeTime)->Ended(token);
+        co_await FadeTo(CanvasGroupOf(*this), 0, m_fadeTime)->Ended(token);
     }
 
     void DataParts(DataFields& data) {
@@ -41,8 +42,6 @@ class RewardHintView final : public UIElement {
     }
 
  private:
-    CanvasGroup& Group() const { return *Live(Object().GetComponent<CanvasGroup>()); }
-
     void SetVfxEnable(const Reward& reward) const {
         const bool isNormal = reward.Rarity == RarityEnum::NORMAL, isRare = reward.Rarity == RarityEnum::RARE;
         m_currencyVfx->SetActive(reward.IsCurrency);

@@ -1,5 +1,6 @@
 #include "client/meta/rewards/windows/RewardSlots.h"
 
+#include "client/gui/elements/CanvasGroupOf.h"
 #include "client/layout/LayoutGroups.h"
 #include "client/layout/UIHelper.h"
 #include "client/sound/SoundSystem.h"
@@ -20,8 +21,6 @@ constexpr int REWARDS_SPACING_MIN = 5, REWARDS_SPACING_MAX = 35, REWARDS_SPACING
 const TemplateClass<RewardSlotView> kSlotView;
 const TemplateClass<RewardSlotsView> kSlotsView;
 
-CanvasGroup& FadeGroupOf(const SceneObject& object) { return *Live(object.GetComponent<CanvasGroup>()); }
-
 Task<> PlayAfter(Seconds delay, SoundEventType sound, CancellationToken token) {
     co_await Delay(delay, std::move(token), FrameClock::Real);
     PlaySound(sound);
@@ -41,8 +40,8 @@ void RewardSlotView::ConstructReward(const CommonRewardData& reward) const {
     ShowAmount(*m_count, reward);
     SetLocalizedText(*m_hint, [reward] { return reward.GetHint(); });
     m_canUpgradeCountBackground->SetActive(reward.CanUpgrade());
-    FadeGroupOf(Object()).Alpha = FadeGroupOf(*m_effect).Alpha = 1;
-    FadeGroupOf(RewardPlace->Object()).Alpha = FadeGroupOf(*m_info).Alpha = 0;
+    CanvasGroupOf(*this).Alpha = CanvasGroupOf(*m_effect).Alpha = 1;
+    CanvasGroupOf(RewardPlace->Object()).Alpha = CanvasGroupOf(*m_info).Alpha = 0;
     m_effect->SetActive(false);
 }
 
@@ -51,11 +50,11 @@ Task<> RewardSlotView::AnimateAsync(Seconds delay, CancellationToken token) cons
     appearing->AppendInterval(delay)
         .Append([shown = Live(m_effect.Get())] { shown->SetActive(true); })
         .AppendInterval(350ms)
-        .Append(FadeTo(FadeGroupOf(RewardPlace->Object()), 1, 200ms))
+        .Append(FadeTo(CanvasGroupOf(RewardPlace->Object()), 1, 200ms))
         .Join(PunchScale(*RewardPlace, Vector3(0.02f), 200ms, 1, 0))
-        .Join(FadeTo(FadeGroupOf(*m_info), 1, 200ms))
+        .Join(FadeTo(CanvasGroupOf(*m_info), 1, 200ms))
         .AppendInterval(150ms)
-        .Append(FadeTo(FadeGroupOf(*m_effect), 0, 200ms));
+        .Append(FadeTo(CanvasGroupOf(*m_effect), 0, 200ms));
     return appearing->Ended(std::move(token), TweenCancel::CompleteQuietly);
 }
 
@@ -107,7 +106,7 @@ Task<> RewardSlotsView::FadeOutAsync(CancellationToken token) const {
     std::vector<Task<>> fades;
     for (const auto& slot : m_shown) {
         const Seconds start = kBetweenRewards * static_cast<double>(fades.size());
-        fades.push_back(FadeTo(FadeGroupOf(slot->Object()), 0, 200ms, {.Delay = start})->Ended(token));
+        fades.push_back(FadeTo(CanvasGroupOf(*slot), 0, 200ms, {.Delay = start})->Ended(token));
     }
     return WhenAll(std::move(fades));
 }
