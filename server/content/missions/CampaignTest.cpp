@@ -518,6 +518,18 @@ TEST(Campaign, AFordThatARaidHasTakenCanStillBeSecured) {
     EXPECT_TRUE(battle.RunUntil([&] { return ford->State == StateEnum::COMPLETE; })) << battle.Draw();
 }
 
+TEST(Campaign, TheBallistasOfTheFordComeToIt) {
+    TestBattle battle(Mission("siege"), 1);
+    for (int i = 0; i < 20; ++i) battle.Place(1, "Melee", 33, 33);
+    const int ballista = battle.UnitTypeOf(1, "Siege").Id;
+    const auto areThere = [&] {
+        return std::ranges::count_if(LivingUnits(battle, 1), [&](const Unit* unit) {
+                   return unit->UnType->Id == ballista && unit->X > 29 && unit->Y > 29;
+               }) == 2;
+    };
+    EXPECT_TRUE(battle.RunUntil(areThere, 600)) << battle.Draw();
+}
+
 TEST(Campaign, ARescuedShepherdIsNotSentToBuild) {
     TestBattle battle(Mission("vigil"), 1);
     battle.Run(20);
