@@ -7,6 +7,7 @@
 #include "client/connector/SessionRestore.h"
 #include "client/connector/TimeSynchronizer.h"
 #include "client/connector/testing/TestSession.h"
+#include "core/time/ClockSkip.h"
 #include "core/time/TimeUtils.h"
 #include "platform/testing/TestHttpServer.h"
 #include "shared/protocol/account/UserConfiguration.h"
@@ -15,6 +16,7 @@
 namespace zarn::net {
 namespace {
 
+using namespace std::chrono_literals;
 using testing::ElementsAre;
 using Notes = std::vector<std::string>;
 
@@ -226,6 +228,25 @@ TEST_F(ConnectorTest, AClockIsNotSetByALineThatStoodStill) {
     }
     EXPECT_LT(measure(1000, 0).DiffTime, known - 200) << "A line that is merely slow may set it";
     TimeUtils::ClearServerTime();
+}
+
+TEST_F(ConnectorTest, ADeviceThatHasSleptComparesItsClockAtOnce) {
+    std::atomic<bool> isAsked = false;
+    Server.Answer<TimeSyncRequest>([&](TimeSyncRequest& request) {
+        isAsked = true;
+        const auto answer = New<TimeSyncAnswer>();
+        answer->RequestId = request.RequestId;
+        return answer;
+    });
+    TimeUtils::Skip(1min);
+    constexpr std::int64_t kHour = 3'600'000;
+    Connector->ConnectorStateAdd(std::make_shared<CSPeriodicTimeSynchronizer>(
+        /*isApplySynchronization=*/false, kHour, std::make_shared<SentEvents>()));
+    for (int i = 0; i < 500; ++i) RunFrame();
+    EXPECT_FALSE(isAsked);
+    TimeUtils::Skip(-1min);  // the date has gone on without the ticks
+    for (int i = 0; i < 10'000 && !isAsked; ++i) RunFrame();
+    EXPECT_TRUE(isAsked);
 }
 
 }  // namespace

@@ -88,7 +88,7 @@ class CSOnceOnlyTimeSynchronizer : public AbstractConnectorState {
     std::shared_ptr<CSTimeSynchronizer> m_timeSynchronizer;
 };
 
-/// Measures again and again, and soon after the application was paused. It never fails.
+/// Measures again and again, and soon after the application was paused or the device slept. It never fails.
 class CSPeriodicTimeSynchronizer : public CSAbstractBackground {
  public:
     TYPE_NAME("CSPeriodicTimeSynchronizer")

@@ -14,6 +14,10 @@ using namespace std::chrono_literals;
 
 constexpr std::int64_t kPauseAfterFailure = 60'000;
 constexpr std::size_t kMostOutstandingAnswers = 45;
+constexpr TimeSpan kShortestSleep = 1s;
+
+/// It grows while the device sleeps: many a clock stands still then, and the date goes on.
+TimeSpan LeadOfDate() { return DateTime::UtcNow() - TimeUtils::GetDateTimeUtc(); }
 
 /// Shows in the log which of the device's clocks went on while it slept.
 void LogClocks(ApplicationEvent appEvent) {
@@ -123,7 +127,10 @@ void CSPeriodicTimeSynchronizer::OnEnd() {
 
 Task<> CSPeriodicTimeSynchronizer::Cycle(CancellationToken token) {
     m_nextTime = TimeUtils::GetMilliTicks() + m_updateFrequency;
+    TimeSpan leadBefore = LeadOfDate();
     for (;;) {
+        const TimeSpan lead = LeadOfDate();
+        if (lead - std::exchange(leadBefore, lead) > kShortestSleep) m_wasInactivity = m_needForcibly = true;
         if (Network().State() != NetworkState::Worked || m_isInactive || m_isPaused) {
             co_await Delay(1s, token);
             continue;
