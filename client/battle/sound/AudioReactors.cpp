@@ -95,7 +95,7 @@ void AudioUnitEventsReactor::OnUnitBorn(ClientUnit& unit, ClientBuilding* traine
     // What a script puts on the map is simply there.
     if (unit.IsPreCreated() || unit.IsResurrecting() || trainer) {
         const bool isSeen = ClientBattleContext::Session.IsSpectator || unit.IsSeenAtBirth();
-        if (isSeen) Sounds().RaiseEvent(SpawnSoundOf(unit.Prototype()), unit.GetTransform());
+        if (isSeen) Sounds().RaiseEventForBirth(SpawnSoundOf(unit.Prototype()), unit);
         Sounds().RaiseEventForUnit(UnitSpawn, unit, false);
         if (const auto scroll = ScrollThatBrought(unit); scroll && isSeen)
             Sounds().RaiseEventForScroll(ScrollDelayedAction, *scroll, unit.GetTransform());

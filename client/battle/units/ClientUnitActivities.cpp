@@ -160,7 +160,7 @@ void ClientUnit::Damage() {
     Sounds().RaiseEventForUnit(SoundEventType::UnitHurt, *this);
     if (Prototype().Hero() && NormalizedHealth() < CRITICAL_THRESHOLD &&
         !std::exchange(m_life.HasCriedForHelp, true))
-        Sounds().RaiseEventForUnit(SoundEventType::HeroCriticalHealth, *this);
+        Sounds().RaiseEventForHero(SoundEventType::HeroCriticalHealth, *this);
 }
 
 void ClientUnit::ShowCrit() {
