@@ -231,9 +231,10 @@ TEST_F(ConnectorTest, AClockIsNotSetByALineThatStoodStill) {
 }
 
 TEST_F(ConnectorTest, ADeviceThatHasSleptComparesItsClockAtOnce) {
-    std::atomic<bool> isAsked = false;
-    Server.Answer<TimeSyncRequest>([&](TimeSyncRequest& request) {
-        isAsked = true;
+    // The server still answers when this test has ended.
+    const auto isAsked = std::make_shared<std::atomic<bool>>(false);
+    Server.Answer<TimeSyncRequest>([isAsked](TimeSyncRequest& request) {
+        *isAsked = true;
         const auto answer = New<TimeSyncAnswer>();
         answer->RequestId = request.RequestId;
         return answer;
@@ -243,10 +244,10 @@ TEST_F(ConnectorTest, ADeviceThatHasSleptComparesItsClockAtOnce) {
     Connector->ConnectorStateAdd(std::make_shared<CSPeriodicTimeSynchronizer>(
         /*isApplySynchronization=*/false, kHour, std::make_shared<SentEvents>()));
     for (int i = 0; i < 500; ++i) RunFrame();
-    EXPECT_FALSE(isAsked);
+    EXPECT_FALSE(*isAsked);
     TimeUtils::Skip(-1min);  // the date has gone on without the ticks
-    for (int i = 0; i < 10'000 && !isAsked; ++i) RunFrame();
-    EXPECT_TRUE(isAsked);
+    for (int i = 0; i < 10'000 && !*isAsked; ++i) RunFrame();
+    EXPECT_TRUE(*isAsked);
 }
 
 }  // namespace
