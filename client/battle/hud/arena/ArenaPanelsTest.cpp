@@ -21,12 +21,17 @@ namespace {
 
 using namespace testing;
 
-class ArenaPanelsTest : public HudTest {};
+class ArenaPanelsTest : public HudTest {
+ protected:
+    void OpenCards() {
+        Client.RunUntil([] { return Find("button_cards"); });
+        Tap("button_cards");
+    }
+};
 
 TEST_F(ArenaPanelsTest, ACardBringsItsUnit) {
     Start("arena");
-    Client.RunUntil([] { return Find("button_cards"); });
-    Tap("button_cards");
+    OpenCards();
     Client.RunUntil([] { return Find("arena_unit_slot_0/Face"); });
     LookAt("deck");
 
@@ -37,8 +42,7 @@ TEST_F(ArenaPanelsTest, ACardBringsItsUnit) {
 
 TEST_F(ArenaPanelsTest, WhoHasNoHeroYetReadsWhenOneComes) {
     Start("arena");
-    Client.RunUntil([] { return Find("button_cards"); });
-    Tap("button_cards");
+    OpenCards();
     Client.RunUntil([] { return Find("arena_unit_slot_0/AwaitsHero"); });
     Tap("arena_unit_slot_0");
     EXPECT_EQ(UI::HintRich()->DescriptionText(), "The next hero comes with the next reinforcements");
@@ -62,8 +66,7 @@ TEST_F(ArenaPanelsTest, OnlyWhoSeesRecruitsHearsThemBeingHired) {
 
 TEST_F(ArenaPanelsTest, ADoublePressReplacesACardOnceAndIsPaidForOnce) {
     Start("arena");
-    Client.RunUntil([] { return Find("button_cards"); });
-    Tap("button_cards");
+    OpenCards();
     Client.RunUntil([] { return Find("arena_unit_slot_update_button_0"); });
     int orders = 0;
     const Subscription sent = AICommandHelper::CommandSent.Subscribe([&](const AIComm&) { ++orders; });
@@ -77,8 +80,7 @@ TEST_F(ArenaPanelsTest, ADoublePressReplacesACardOnceAndIsPaidForOnce) {
 
 TEST_F(ArenaPanelsTest, TheDeckLeadsToTheAssemblyPointAndBack) {
     Start("arena");
-    Client.RunUntil([] { return Find("button_cards"); });
-    Tap("button_cards");
+    OpenCards();
     Tap("button_assembly_point");
     EXPECT_FALSE(Find("CardBuilder"));
     EXPECT_EQ(Hud().Statistics.Get(UIBattleStatisticsEnum::UIArenaAssemblyPointButton), 1);
@@ -131,8 +133,7 @@ TEST_F(ArenaPanelsTest, ADiscardedCardCostsSilverAndAnotherComesAfterAWhile) {
     Start("arena", [](Battle& battle) {  // what comes in at the same tick would make up for the cost
         for (const auto& [number, stage] : battle.AdventureStages) stage->FoodPerMinute = 0;
     });
-    Client.RunUntil([] { return Find("button_cards"); });
-    Tap("button_cards");
+    OpenCards();
     Client.RunUntil([] { return Find("arena_unit_slot_update_button_1"); });
     LogicExecutor::ProcessLogicTimeout = 60;  // no long frame misses the wait
     bool wasPaid = false;
@@ -152,8 +153,7 @@ TEST_F(ArenaPanelsTest, ADiscardedCardCostsSilverAndAnotherComesAfterAWhile) {
 
 TEST_F(ArenaPanelsTest, ALessonThatWantsAUnitKnowsItByItsCard) {
     Start("arena");
-    Client.RunUntil([] { return Find("button_cards"); });
-    Tap("button_cards");
+    OpenCards();
     Client.RunUntil([] { return Find("arena_unit_slot_1/Face"); });
     const auto quest =
         std::make_shared<GUIBattleTutorialQuest>(GUIBattleTutorialQuest::Settings{}, [](auto&, int) {});
