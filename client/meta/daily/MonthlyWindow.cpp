@@ -27,7 +27,6 @@ using Ids = LocalizationStringIds;
 using enum EntranceEnum;
 using rewards::CommonRewardData;
 
-constexpr int kWhatCounts = 5320;  // the id of the text that tells which gifts open boxes
 constexpr const char* kCounter =
     "<color=#7189B1><size=30.8>{}</size></color> <voffset=-3><b><size=38><color=white>{}/{}";
 constexpr const char* kQuestion = "<b>{}</b><line-height=60><br><color=#AFAACC>{}</color>";
@@ -117,7 +116,7 @@ class EntranceRewardsWindowUILayer final : public ViewWindowLayer<EntranceReward
 
 void EntranceRewardsWindowUILayer::OnOpening(EntranceRewardWindowView& view) {
     m.Shown->ReoccurringEntranceRewardsShown = true;
-    SetLocalizedText(*view.WhatCounts, kWhatCounts);
+    SetLocalizedText(*view.WhatCounts, Ids::ONLY_GIFTS_TAKEN_ON_THEIR_DAY_COUNT);
     m_open.emplace();
     EntranceRewardContentView& strip = *view.ContentView;
     WhileOpen += strip.CommonRewardClicked.Subscribe([this](int day) { OnDayPressed(day); });

@@ -26,10 +26,9 @@ namespace {
 
 /// Each stage allows one hero more, up to the last place.
 std::string WhyNoHero() {
-    constexpr int kNextHeroComes = 5319;  // the id of its text
     const int stage = ClientBattleContext::Run.Battle->World->ArenaWorld->Arena->ArenaStage->CurrentIndex;
     return ecs::ArenaUtils::getMaxHeroesCountTotalForStage(stage) < BattleConstants::HEROES_COUNT
-               ? Localized(kNextHeroComes)
+               ? Localized(LocalizationStringIds::NEXT_HERO_COMES_WITH_REINFORCEMENTS)
                : Localized(LocalizationStringIds::MAX_HERO_COUNT);
 }
 

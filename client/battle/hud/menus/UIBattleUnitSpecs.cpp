@@ -15,6 +15,7 @@
 #include "client/gui/lists/FillRow.h"
 #include "client/layout/ManualLayout.h"
 #include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/battle/rules/UnitStateType.h"
 
@@ -22,8 +23,6 @@ namespace zarn::view {
 namespace {
 
 using enum UIBattleStatisticsEnum;
-
-constexpr int kNothingToUnload = 5318;  // the id of its text
 
 const TemplateClass<UIBattleUnitSpecs> kUnitSpecs;
 
@@ -128,7 +127,8 @@ void UIBattleUnitSpecs::UpdateCommands() {
     m_returnRes->Object().SetActive(offers(ReturnRes) && areAllPeasants);
     if (GUIBattleTutorialWidget::Of(*m_returnRes).IsNotInteractable())
         return m_returnRes->SetInteractive(false);
-    GUIUtils::SetButtonInteractive(*m_returnRes, isCarrying, Localized(kNothingToUnload));
+    GUIUtils::SetButtonInteractive(*m_returnRes, isCarrying,
+                                   Localized(LocalizationStringIds::NOTHING_TO_UNLOAD));
 }
 
 }  // namespace zarn::view
