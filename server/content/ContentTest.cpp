@@ -31,6 +31,7 @@
 #include "shared/protocol/dictionaries/Dictionaries.h"
 #include "shared/protocol/missions/MissionDescription.h"
 #include "shared/protocol/quests/QuestTypes.h"
+#include "shared/protocol/rewards/Chests.h"
 #include "shared/protocol/rewards/EntranceRewards.h"
 #include "shared/protocol/session/Locale.h"
 #include "shared/protocol/shop/Goods.h"
@@ -356,6 +357,25 @@ TEST(Content, TheCalendarsOfGiftsFillTheirWindows) {
     EXPECT_EQ(*month.rbegin() + 1, std::ssize(month)) << "a day has no gift";
     ASSERT_EQ(boxes.size(), 4u);
     EXPECT_LE(*boxes.rbegin(), std::ssize(month)) << "nobody gets the last box";
+}
+
+TEST(Content, AHigherLeagueBringsNoLess) {
+    const Content& rules = Content::Standard();
+    // How much it is, and of what: a chest counts by what is in it.
+    const auto worthOf = [&rules](const UniversalRewardItem& row) {
+        const ProductItem& item = *row.Products->ProductItems[0];
+        const bool isChest = item.Type == ProductItemTypeEnum::CHEST;
+        return std::tuple(item.Type, isChest ? 0 : item.TypeId,
+                          item.Amount * (isChest ? rules.Find<ChestType>(item.TypeId)->PrizeMin : 1));
+    };
+    for (const Ref<UniversalRewardItem>& lower : rules.All<UniversalRewardItem>()) {
+        for (const Ref<UniversalRewardItem>& higher : rules.All<UniversalRewardItem>()) {
+            if (higher->RewardId != lower->RewardId || higher->LeagueId <= lower->LeagueId) continue;
+            const auto [type, id, amount] = worthOf(*lower);
+            EXPECT_THAT(worthOf(*higher), testing::FieldsAre(type, id, testing::Ge(amount)))
+                << rules.Find<UniversalReward>(lower->RewardId)->ToString();
+        }
+    }
 }
 
 /// Clients show the steps of both in pairs.
