@@ -211,8 +211,9 @@ TEST_F(RewardsTest, APackTellsHowLongThePlayerWillHaveIt) {
         EXPECT_EQ(data.Count, count);
         EXPECT_EQ(data.TextHasOrAvailableFor, willHave);
     }
-    EXPECT_EQ(DataOf(Type::FEATURE_PACK, bonus).TextDescription,
-              "Your first 2 victories of each day bring extra points: +2, +3.");
+    EXPECT_EQ(
+        DataOf(Type::FEATURE_PACK, bonus).TextDescription,
+        "Your first 2 victories of each day bring extra points: +2, +3. They count towards the daily limit.");
 }
 
 TEST_F(RewardsTest, AWindowTellsWhatThePlayerWillHoldThen) {
