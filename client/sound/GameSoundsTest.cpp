@@ -10,8 +10,10 @@
 #include "platform/device/Files.h"
 #include "platform/scene/DataFields.h"
 #include "server/content/Content.h"
+#include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/UnitType.h"
+#include "shared/battle/rules/WeaponType.h"
 
 namespace zarn {
 namespace {
@@ -123,12 +125,12 @@ TEST(GameSoundsTest, AllThatCanHappenHasASoundInTheBanksOfItsScene) {
         if (!heard.contains(static_cast<SoundEventType>(value))) silent.push_back(name);
     }
     // Most of these come with another one that is heard.
-    EXPECT_THAT(silent,
-                testing::ElementsAre("None", "UnitCrit", "UnitHurt", "UnitKillEnemy",
-                                     "UnitShootPrimaryWeapon", "UnitShootSecondaryWeapon", "BulletImpactCrit",
-                                     "BulletPreSpawn", "BulletActiveAbility", "BuildingShoot",
-                                     "BuildingKillEnemy", "BuildingHurt", "BuildingCriticalHurt",
-                                     "UI___Reserved", "SceneMusicEnded", "SceneAmbienceEnded"));
+    EXPECT_THAT(silent, testing::ElementsAre("None", "UnitCrit", "UnitHurt", "UnitKillEnemy",
+                                             "UnitShootPrimaryWeapon", "UnitShootSecondaryWeapon",
+                                             "BulletImpactCrit", "BulletPreSpawn", "BulletActiveAbility",
+                                             "BuildingShoot", "BuildingFlare", "BuildingKillEnemy",
+                                             "BuildingHurt", "BuildingCriticalHurt", "UI___Reserved",
+                                             "SceneMusicEnded", "SceneAmbienceEnded"));
 }
 
 TEST(GameSoundsTest, WhoeverIsHitSoundsOfWhatHeIsMadeOf) {
@@ -149,6 +151,28 @@ TEST(GameSoundsTest, WhoeverIsHitSoundsOfWhatHeIsMadeOf) {
         if (unit->Type != UnitTypeEnum::SCROLL) check(*unit, static_cast<EntityMaterial>(unit->Nature));
     }
     for (const Ref<BuildingType>& building : rules.BuildingTypes) check(*building, EntityMaterial::Stone);
+    EXPECT_THAT(missing, testing::IsEmpty());
+}
+
+TEST(GameSoundsTest, WhatATowerShootsSoundsLikeNoSword) {
+    BuiltInResources resources;
+    resources.AddFolder(InstallationFolder() / "client/resources");
+    std::set<int> known;
+    for (const SoundEventsList& list : resources.Load<SoundsCollection>("Sounds/Weapons")->EventsById) {
+        for (const SoundEventData& data : list.EventDatas) {
+            if (std::ranges::count(data.EventTypes, SoundEventType::BulletSpawn) > 0)
+                known.insert(list.Ids.begin(), list.Ids.end());
+        }
+    }
+    std::vector<std::string> missing;
+    for (const Ref<BuildingType>& building : server::Content::Standard().Rules().BuildingTypes) {
+        for (const Ref<BuildingLevelType>& level : building->Levels) {
+            for (const Ref<WeaponType>& weapon : level->Weapons) {
+                if (!known.contains(weapon->Id))
+                    missing.push_back(fmt::format("{}: {}", building->ModelName, weapon->Id));
+            }
+        }
+    }
     EXPECT_THAT(missing, testing::IsEmpty());
 }
 
