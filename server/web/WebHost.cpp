@@ -114,8 +114,7 @@ std::string WebHost::Publish(const std::string& name, std::span<const std::uint8
 Ref<ResourceDescription> WebHost::PublishResource(const std::string& name,
                                                   std::span<const std::uint8_t> bytes) {
     Publish(name, bytes);
-    return New<ResourceDescription>(name, false,
-                                    ConvertUtils::ToBase64String(Md5(Find(name)->Bytes)));
+    return New<ResourceDescription>(name, false, ConvertUtils::ToBase64String(Md5(Find(name)->Bytes)));
 }
 
 void WebHost::Withdraw(std::string_view prefix) {

@@ -124,8 +124,7 @@ void GAICommandTroopMove::ExecuteFor(Battle& battle, BattleSide& side) {
         LeadOrFollow(battle, unit, *destination, leaders);
 
         if (!reaps) DropTask(battle, unit);
-        if (Forced != 1 || !HoldsFire(unit))
-            UnitAct::setUnTaskVisual(battle, unit, UnitTaskType::NONE);
+        if (Forced != 1 || !HoldsFire(unit)) UnitAct::setUnTaskVisual(battle, unit, UnitTaskType::NONE);
         tryPeasantSendToWork(battle, unit);
     }
 }
