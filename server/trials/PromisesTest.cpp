@@ -289,6 +289,23 @@ TEST(Promises, WhoeverBombardsAPlaceSparesFriendsThere) {
     }
 }
 
+/// The one is said to ride down archers, the other to trample whoever runs.
+TEST(Promises, RidersStrikeWhoeverRunsFromThem) {
+    constexpr int kStart = 4, kFlight = 40;
+    for (const auto& [rider, faction] :
+         {std::pair{"Knight", FactionEnum::LIGHT}, {"BoarRider", FactionEnum::DARK}}) {
+        for (const auto& [dx, dy] : {std::pair{1, 0}, {0, 1}, {1, 1}}) {
+            TestBattle battle({.Width = 64, .Height = 64, .Sides = {{faction}, {FactionEnum::LIGHT}}});
+            const Unit& hunter = battle.Place(1, rider, kStart, kStart);
+            Unit& archer = battle.Place(2, "Archer", kStart + 3 * dx, kStart + 3 * dy);
+            battle.Run(2);
+            battle.Move({archer.Id}, kStart + kFlight * dx, kStart + kFlight * dy);
+            battle.Attack({hunter.Id}, archer);
+            EXPECT_TRUE(battle.RunUntil([&] { return archer.Life <= 0; }, 200)) << rider << ' ' << dx << dy;
+        }
+    }
+}
+
 /// In a brawl everybody falls, strikes critically and is surrounded, so that each passive ability has its
 /// moment.
 TEST(Promises, PassiveAbilitiesFindTheirMoment) {

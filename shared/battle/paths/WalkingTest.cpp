@@ -43,6 +43,7 @@ struct Walking : testing::Test {
 
 TEST_F(Walking, TheBodyLagsWhileItGathersSpeedAndCatchesUpWhenItBrakes) {
     const Unit& knight = battle.Place(1, "Knight", 2, 2);
+    knight.UnType->States[0]->Accelerate = 2;
     battle.Move({knight.Id}, 4, 2);
     battle.Run(30);
     // Four ticks to a cell; the lag of 25 comes and goes in two shares and one.
