@@ -52,8 +52,7 @@ AudioResult SoundInstance::SetParameter(std::string_view name, std::string_view 
 AudioResult SoundInstance::Start() {
     if (!m_isValid) return AudioResult::InstanceInvalid;
     Stop(SoundStop::Immediately);
-    UpdateNearness();
-    if (!m_event->Loops && !m_engine->MakeRoomFor(*this)) return AudioResult::Ok;
+    if (!m_event->Loops && IsCrowdedOut()) return AudioResult::Ok;
     m_voice = m_engine->Play(*this);
     UpdateVolume();
     return AudioResult::Ok;
@@ -89,7 +88,7 @@ void SoundInstance::End() {
 
 bool SoundInstance::IsCrowdedOut() const { return m_engine->IsCrowdedOut(*this); }
 
-float SoundInstance::UpdateNearness() {
+void SoundInstance::UpdateVolume() {
     if (m_followed) m_position = m_followed->GetTransform().Position();
     float near = 1, side = 0;
     const AudioListener* listener = AudioListener::Current();
@@ -101,15 +100,10 @@ float SoundInstance::UpdateNearness() {
         if (distance > 0) side = glm::dot(way, ear.Right()) / distance;
     }
     m_nearness = near;
-    return side;
-}
-
-void SoundInstance::UpdateVolume() {
-    const float side = UpdateNearness();
     const float groupVolume = m_event->Group.empty() ? 1 : m_engine->Group(m_event->Group).Volume;
     const float volume = IsSilenced() || IsPutAway() ? 0 : groupVolume;
-    m_engine->m_mixer.SetVolume(*m_voice, volume * m_nearness * std::min(1 - side, 1.0f),
-                                volume * m_nearness * std::min(1 + side, 1.0f));
+    m_engine->m_mixer.SetVolume(*m_voice, volume * near * std::min(1 - side, 1.0f),
+                                volume * near * std::min(1 + side, 1.0f));
 }
 
 }  // namespace zarn
