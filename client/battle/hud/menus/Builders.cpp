@@ -30,9 +30,9 @@ void SetRallyPoint(RallyPointShowCategory category) {
     Dispatcher().ActivateLayout(BattleLayout::BuildingRallyPointSet, GHRallyPointSetArgs{category});
 }
 
-/// Nobody is told to build a shipyard before he has its card.
+/// Nobody is told to build a shipyard before he has its card, or where nobody builds.
 bool IsShipyardOffered() {
-    return ClientMapInstance::Instance->IsFleetAvailable &&
+    return ClientMapInstance::Instance->IsFleetAvailable && UISwitcher().ButtonBuildings() &&
            std::ranges::any_of(Entities().OwnSide().BuildingPrototypes, [](const auto& entry) {
                return entry.second->Shipyard() && IsResearched(*entry.second);
            });
