@@ -12,6 +12,7 @@
 #include "server/content/Content.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
+#include "shared/battle/rules/UnitStateType.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/battle/rules/WeaponType.h"
 
@@ -174,6 +175,28 @@ TEST(GameSoundsTest, WhatATowerShootsSoundsLikeNoSword) {
         }
     }
     EXPECT_THAT(missing, testing::IsEmpty());
+}
+
+TEST(GameSoundsTest, NothingButAnArrowTwangs) {
+    BuiltInResources resources;
+    resources.AddFolder(InstallationFolder() / "client/resources");
+    std::set<int> twanging;
+    for (const SoundEventsList& list : resources.Load<SoundsCollection>("Sounds/Units")->EventsById) {
+        for (const SoundEventData& data : list.EventDatas) {
+            if (data.EventReference == "event:/field/bow") twanging.insert(list.Ids.begin(), list.Ids.end());
+        }
+    }
+    std::vector<std::string> wrong;
+    for (const Ref<UnitType>& unit : server::Content::Standard().Rules().UnitTypes) {
+        if (!twanging.contains(unit->Id)) continue;
+        for (const Ref<UnitStateType>& state : unit->States) {
+            for (const Ref<WeaponType>& weapon : state->Weapons) {
+                if (weapon->Visual->TemplateBullet != "Arrow") wrong.push_back(unit->ModelName.Str());
+            }
+        }
+    }
+    EXPECT_FALSE(twanging.empty());
+    EXPECT_THAT(wrong, testing::IsEmpty());
 }
 
 TEST(GameSoundsTest, AnEntityHasOneMaterial) {
