@@ -2,6 +2,7 @@
 
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/heroes/BasicHeroAbility.h"
+#include "client/battle/testing/Listening.h"
 #include "client/battle/testing/UnitViewTest.h"
 #include "platform/animation/Animator.h"
 
@@ -52,6 +53,19 @@ TEST_F(HeroAbilitiesTest, APaladinHasOneShieldWhileHeIsSeen) {
     }
     paladin.Kill({});
     EXPECT_EQ(WorkingShields(), 0);
+}
+
+TEST_F(HeroAbilitiesTest, AnEnemysFumesAreHeardOnlyWhileHeIsSeen) {
+    ClientUnit& alchemist = Make("Alchemist");
+    const Listening listening;
+    AbilityOf(alchemist).AbilityAuraActivate();
+    for (const bool isSeen : {true, false, true, false}) {
+        alchemist.SetFogVisible(isSeen ? ClientUnitVisibleState::Visible : ClientUnitVisibleState::Invisible);
+        EXPECT_EQ(std::ranges::count(listening.NotStopped() | std::views::values,
+                                     SoundEventType::BulletAuraAbilityStart,
+                                     &ISoundSystem::Request::SoundEventType),
+                  isSeen);
+    }
 }
 
 }  // namespace
