@@ -98,6 +98,18 @@ TEST_F(EntityAnimationTest, ASniperWhoTakesAStepWhileHeReloadsStandsStillAfterwa
     EXPECT_EQ(sniper.Animation().GetPlayedAnimations(false), "Idle");
 }
 
+TEST_F(EntityAnimationTest, WhoeverStrikesAsHeRidesIsSeenToSwing) {
+    for (const auto& [soldier, goesOn] :
+         {std::pair{"Knight", true}, {"BoarRider", true}, {"Footman", false}}) {
+        ClientUnit& unit = MakeShown(soldier);
+        unit.WeaponShoot(0, 1);
+        unit.TranslateToMoveState(false, UnitMoveEnum::WALK);
+        Pass(Seconds(0.2));
+        EXPECT_EQ(Plays(unit, "Attack"), goesOn) << soldier;
+        EXPECT_TRUE(Plays(unit, "Move")) << soldier;
+    }
+}
+
 TEST_F(EntityAnimationTest, AnyKindOfUnitStandsAsAMirrorImageBeforeItIsInitiated) {
     int id = -1000;
     for (const auto& [typeId, type] : Entities().OwnSide().UnitPrototypes) {

@@ -4,7 +4,9 @@
 #include "client/battle/animation/SpecialUnitAnimation.h"
 #include "client/battle/animation/UnitKindAnimations.h"
 #include "platform/scene/SceneObject.h"
+#include "shared/battle/rules/UnitStateType.h"
 #include "shared/battle/rules/UnitType.h"
+#include "shared/battle/rules/WeaponType.h"
 
 namespace zarn::view {
 
@@ -107,6 +109,14 @@ class Outfitter {
     SceneObject& m_object;
 };
 
+bool StrikesOnTheMove(const UnitType& type) {
+    return std::ranges::any_of(type.States, [](const Ref<UnitStateType>& state) {
+        return std::ranges::any_of(state->Weapons, [](const Ref<WeaponType>& weapon) {
+            return weapon->WalkingShot == WeaponType::WALKING_SHOT_ANY;
+        });
+    });
+}
+
 }  // namespace
 
 AnimationData ClipOf(const SceneObject& object, const char* name) {
@@ -117,7 +127,9 @@ AnimationData ClipOf(const SceneObject& object, const char* name) {
 void AddUnitAnimation(SceneObject& object, const UnitType& type) {
     if (!object.GetComponent<Animation>()) object.AddComponent<Animation>();
     const Outfitter outfitter(object);
-    outfitter.NameCommonClips(outfitter.AddKind(type));
+    UnitAnimation& clips = outfitter.AddKind(type);
+    outfitter.NameCommonClips(clips);
+    clips.StopAttackOnMove = !StrikesOnTheMove(type);
 }
 
 }  // namespace zarn::view
