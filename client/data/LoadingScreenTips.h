@@ -38,11 +38,12 @@ class TipLoader : public ILocalizable {
 class PersistentTipModel : public Ambient<PersistentTipModel> {
  public:
     static constexpr const char* AmbientName = "model of tips";
+    static constexpr int kEveryLeague = 20;
     explicit PersistentTipModel(std::shared_ptr<TipLoader> loader) : m_loader(std::move(loader)) {}
 
     const std::optional<Tip>& CurrentTip() const { return m_currentTip; }
     /// Tips that cannot be loaded are logged, and the screen goes without.
-    void SetNewTip(FactionEnum faction, int normalizedLeagueId);
+    void SetNewTip(FactionEnum faction, int normalizedLeagueId = kEveryLeague);
 
  private:
     const std::shared_ptr<TipLoader> m_loader;

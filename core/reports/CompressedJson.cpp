@@ -1,27 +1,23 @@
 #include "core/reports/CompressedJson.h"
 
 #include "core/reports/ErrorSerializer.h"
+#include "core/text/ConvertUtils.h"
 #include "platform/compression/Deflate.h"
 
 namespace zarn {
-namespace {
 
-std::span<const std::uint8_t> AsBytes(std::string_view text) {
-    return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
-}
-
-}  // namespace
+using ConvertUtils::BytesOf;
 
 std::string CompressedJson::Write(const JSON& object) {
     std::vector<std::uint8_t> compressed;
-    Deflate(AsBytes(JsonUtils::Serialize(object)), compressed);
+    Deflate(BytesOf(JsonUtils::Serialize(object)), compressed);
     return {compressed.begin(), compressed.end()};
 }
 
 JSON CompressedJson::Read(std::string_view bytes) {
     std::vector<std::uint8_t> text;
     try {
-        Inflate(AsBytes(bytes), text, UNZIPPED_BUFFER_MAX_CAPACITY);
+        Inflate(BytesOf(bytes), text, UNZIPPED_BUFFER_MAX_CAPACITY);
     } catch (const CompressionException&) {
         throw ErrorSerializerIgnoreException("Error while unzipping of error data", std::current_exception());
     }

@@ -8,13 +8,6 @@
 #include "platform/values/Utf16.h"
 
 namespace zarn::ConvertUtils {
-namespace {
-
-std::span<const std::uint8_t> BytesOf(std::string_view text) {
-    return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
-}
-
-}  // namespace
 
 std::string IntToStrWithSuffix(int value) {
     if (value <= 9999) return IntToStr(value);

@@ -11,6 +11,10 @@ inline std::string IntToStr(int value) { return std::to_string(value); }
 /// "12.3K" from 10000 on.
 std::string IntToStrWithSuffix(int value);
 
+inline std::span<const std::uint8_t> BytesOf(std::string_view text) {
+    return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
+}
+
 std::string ToHexString(std::span<const std::uint8_t> bytes);
 std::string ToHexString(std::string_view text);
 /// A last digit without a partner is left out.

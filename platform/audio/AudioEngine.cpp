@@ -166,16 +166,35 @@ std::vector<std::string> AudioEngine::Playing() const {
     return paths;
 }
 
-bool AudioEngine::IsCrowdedOut(const SoundInstance& sound) const {
-    const SoundEvent& event = sound.Event();
-    const auto isEnding = [&event](const SoundInstance& one) { return event.Loops && one.m_isReleased; };
-    const auto goesFirst = [&](const SoundInstanceRef& other) {
-        if (&other->Event() != &event || other.get() == &sound) return false;
-        if (other->m_nearness == 0 || !other->IsPlaying() || isEnding(*other)) return false;
-        return !event.Loops ||
-               std::tuple(other->m_nearness, other.get()) > std::tuple(sound.m_nearness, &sound);
+bool AudioEngine::IsCrowdedOut(const SoundInstance& loop) const {
+    const int most = loop.Event().Most;
+    const auto goesFirst = [&loop](const SoundInstance* other) {
+        return std::tuple(other->m_nearness, other) > std::tuple(loop.m_nearness, &loop);
     };
-    return event.Most > 0 && !isEnding(sound) && std::ranges::count_if(m_instances, goesFirst) >= event.Most;
+    return most > 0 && !loop.m_isReleased && std::ranges::count_if(HeardBeside(loop), goesFirst) >= most;
+}
+
+bool AudioEngine::MakeRoomFor(const SoundInstance& sound) const {
+    const int most = sound.Event().Most;
+    const std::vector<SoundInstance*> others = HeardBeside(sound);
+    if (most == 0 || std::ssize(others) < most) return true;
+    SoundInstance& farthest = **std::ranges::min_element(others, {}, &SoundInstance::m_nearness);
+    // In a throng they would only cut each other short.
+    if (sound.m_nearness < 2 * farthest.m_nearness) return false;
+    farthest.Stop(SoundStop::FadeOut);
+    farthest.m_voice = nullptr;  // it fades out on its own
+    return true;
+}
+
+std::vector<SoundInstance*> AudioEngine::HeardBeside(const SoundInstance& sound) const {
+    std::vector<SoundInstance*> others;
+    for (const SoundInstanceRef& other : m_instances) {
+        const bool isEnding = other->Event().Loops && other->m_isReleased;
+        if (&other->Event() == &sound.Event() && other.get() != &sound && other->m_nearness > 0 &&
+            other->IsPlaying() && !isEnding)
+            others.push_back(other.get());
+    }
+    return others;
 }
 
 std::shared_ptr<Voice> AudioEngine::Play(const SoundInstance& instance) {

@@ -69,6 +69,8 @@ class SoundInstance {
         : m_engine(&engine), m_event(std::move(event)) {}
     void End();
     bool IsCrowdedOut() const;
+    /// Where it is heard: -1 is left, 1 right.
+    float UpdateNearness();
     void UpdateVolume();
 
     AudioEngine* m_engine;  // null once it is not valid
@@ -143,8 +145,11 @@ class AudioEngine : public Ambient<AudioEngine> {
     void Update();
     Bank* BankOf(const SoundEvent& event);
     std::shared_ptr<const Sound> NextSoundOf(const SoundEvent& event);
-    /// Others take the places that its event has: of loops the nearest, otherwise who came first.
-    bool IsCrowdedOut(const SoundInstance& sound) const;
+    /// Nearer loops take the places that its event has.
+    bool IsCrowdedOut(const SoundInstance& loop) const;
+    /// Whether one that begins finds a place, if need be that of another one much farther away, which ends.
+    bool MakeRoomFor(const SoundInstance& sound) const;
+    std::vector<SoundInstance*> HeardBeside(const SoundInstance& sound) const;
     std::shared_ptr<Voice> Play(const SoundInstance& instance);
 
     Mixer m_mixer;

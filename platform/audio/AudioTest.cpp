@@ -43,6 +43,7 @@ class AudioTest : public testing::Test {
                 {"id": "{17}", "path": "event:/click", "sounds": ["click.wav", "clack.wav"], "group": "vca:/effects"},
                 {"path": "event:/step", "length": 0.25, "range": 10,
                  "parameters": {"power": null, "material": ["Wood", "Stone"]}},
+                {"path": "event:/blow", "length": 0.5, "range": 10, "most": 1},
                 {"path": "event:/beep", "sounds": ["clack.wav"]},
                 {"path": "event:/music", "length": 0.5, "loops": true},
                 {"path": "event:/flag", "length": 0.5, "loops": true, "range": 10, "most": 1}],
@@ -147,6 +148,22 @@ TEST_F(AudioTest, OfLoopsTheNearestAreHeard) {
     EXPECT_EQ(heard(), "left");
     left->Stop();
     EXPECT_EQ(heard(), "right");
+}
+
+TEST_F(AudioTest, WhatBeginsNearbyTakesThePlaceOfWhatIsFartherAway) {
+    AudioEngine engine(AudioEngine::Output::None);
+    Load(engine);
+    SceneObject::Create("Ear").AddComponent<AudioListener>();
+    const auto blowAt = [&engine](float x) {
+        const SoundInstanceRef blow = engine.Create(engine.Find("event:/blow"));
+        blow->SetPosition({x, 0, 0});
+        blow->Start();
+        return blow;
+    };
+    const SoundInstanceRef far = blowAt(8), near = blowAt(2), between = blowAt(5);
+    EXPECT_FALSE(far->IsPlaying());
+    EXPECT_TRUE(near->IsPlaying());
+    EXPECT_FALSE(between->IsPlaying());
 }
 
 TEST_F(AudioTest, ChecksWhatItIsTold) {

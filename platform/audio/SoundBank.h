@@ -17,7 +17,7 @@ struct SoundEvent {
     Seconds Length{0};                // where there is no sound data
     bool Loops = false;
     float Range = 0;  // how far it is heard from its place; 0: everywhere alike
-    int Most = 0;     // so many are heard at once, of loops the nearest; 0: any number
+    int Most = 0;     // so many are heard at once; 0: any number
     /// The events that are heard in its place when a parameter has one of these labels.
     std::map<std::string, std::string, std::less<>> ByLabel;
     /// The labels of each parameter; without any it takes numbers.

@@ -52,7 +52,8 @@ AudioResult SoundInstance::SetParameter(std::string_view name, std::string_view 
 AudioResult SoundInstance::Start() {
     if (!m_isValid) return AudioResult::InstanceInvalid;
     Stop(SoundStop::Immediately);
-    if (!m_event->Loops && IsCrowdedOut()) return AudioResult::Ok;
+    UpdateNearness();
+    if (!m_event->Loops && !m_engine->MakeRoomFor(*this)) return AudioResult::Ok;
     m_voice = m_engine->Play(*this);
     UpdateVolume();
     return AudioResult::Ok;
@@ -88,7 +89,7 @@ void SoundInstance::End() {
 
 bool SoundInstance::IsCrowdedOut() const { return m_engine->IsCrowdedOut(*this); }
 
-void SoundInstance::UpdateVolume() {
+float SoundInstance::UpdateNearness() {
     if (m_followed) m_position = m_followed->GetTransform().Position();
     float near = 1, side = 0;
     const AudioListener* listener = AudioListener::Current();
@@ -100,10 +101,15 @@ void SoundInstance::UpdateVolume() {
         if (distance > 0) side = glm::dot(way, ear.Right()) / distance;
     }
     m_nearness = near;
+    return side;
+}
+
+void SoundInstance::UpdateVolume() {
+    const float side = UpdateNearness();
     const float groupVolume = m_event->Group.empty() ? 1 : m_engine->Group(m_event->Group).Volume;
     const float volume = IsSilenced() || IsPutAway() ? 0 : groupVolume;
-    m_engine->m_mixer.SetVolume(*m_voice, volume * near * std::min(1 - side, 1.0f),
-                                volume * near * std::min(1 + side, 1.0f));
+    m_engine->m_mixer.SetVolume(*m_voice, volume * m_nearness * std::min(1 - side, 1.0f),
+                                volume * m_nearness * std::min(1 + side, 1.0f));
 }
 
 }  // namespace zarn

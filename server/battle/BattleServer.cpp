@@ -173,7 +173,8 @@ Ref<Message> BattleServer::ProposalFor(int accountId) {
 bool BattleServer::HasPlayer(int accountId) {
     return std::ranges::any_of(m_battles, [=](const auto& battle) {
         const Seat* const seat = battle->SeatOfAccount(accountId);
-        if (!seat || !battle->IsOverFor(*seat)) return seat && battle->IsThere(*seat);
+        if (!seat) return false;
+        if (!battle->IsOverFor(*seat)) return battle->IsThere(*seat);
         return seat->Client && seat->Client->Absence() < kWayBack;
     });
 }

@@ -89,7 +89,7 @@ class HostedBattle {
     void Advance();
 
     bool HasWon(const Seat& seat) const;
-    /// Its player is in the battle, on the way there, or away for a moment.
+    /// Its player is in the battle, on the way there, or away for less than counts as flight from others.
     bool IsThere(const Seat& seat) const;
     /// Whether its player has been away for longer than others would wait for him.
     bool IsDeserted(const Seat& seat) const;

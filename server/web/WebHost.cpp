@@ -19,10 +19,6 @@ constexpr int kLengthRequired = 411;
 constexpr int kSecondsToAsk = 20;
 constexpr std::size_t kLargestReport = 4 * 1024 * 1024;
 
-std::span<const std::uint8_t> BytesOf(std::string_view text) {
-    return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
-}
-
 /// The library would read any number of bytes where the body is packed, or where its length is not told.
 httplib::Server::HandlerResponse RefuseEndless(const Request& request, Response& response) {
     const bool mayHaveBody = request.method != "GET" && request.method != "HEAD";
@@ -59,7 +55,7 @@ WebHost::WebHost(int wantedPort)
     m_server->set_keep_alive_max_count(1);  // a connection that waits would hold up the end
     m_server->set_keep_alive_timeout(kSecondsToAsk);
     m_server->set_tcp_nodelay(true);
-    Publish("gs/gs.stable.xml", BytesOf(ServerList()));
+    Publish("gs/gs.stable.xml", ConvertUtils::BytesOf(ServerList()));
 }
 
 WebHost::~WebHost() { Stop(); }
@@ -118,8 +114,7 @@ std::string WebHost::Publish(const std::string& name, std::span<const std::uint8
 Ref<ResourceDescription> WebHost::PublishResource(const std::string& name,
                                                   std::span<const std::uint8_t> bytes) {
     Publish(name, bytes);
-    return New<ResourceDescription>(name, false,
-                                    ConvertUtils::ToBase64String(BytesOf(Md5(Find(name)->Bytes))));
+    return New<ResourceDescription>(name, false, ConvertUtils::ToBase64String(Md5(Find(name)->Bytes)));
 }
 
 void WebHost::Withdraw(std::string_view prefix) {

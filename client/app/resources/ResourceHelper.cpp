@@ -13,14 +13,10 @@ namespace {
 
 constexpr std::size_t kLoggedBytes = 24'000;
 
-std::span<const std::uint8_t> SpanOf(std::string_view bytes) {
-    return {reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()};
-}
-
 ResourceBytes Unzip(std::string_view bytes, std::string_view origin) {
     try {
         std::vector<std::uint8_t> unzipped;
-        Inflate(SpanOf(bytes), unzipped, ResourceLoaderHelper::kLargestUnzipped);
+        Inflate(ConvertUtils::BytesOf(bytes), unzipped, ResourceLoaderHelper::kLargestUnzipped);
         return std::make_shared<HolmvikByteBuffer>(unzipped);
     } catch (const CompressionException&) {
         const std::string content = ConvertUtils::ToBase64String(bytes.substr(0, kLoggedBytes));
@@ -56,7 +52,7 @@ ResourceBytes ResourceLoaderHelper::TryUnzip(std::string_view bytes) { return Un
 
 ResourceBytes ResourceLoaderHelper::TryUnzip(const ResourceDescription& resource, std::string_view bytes,
                                              LoadResourceSource source) {
-    if (!resource.Zipped) return std::make_shared<HolmvikByteBuffer>(SpanOf(bytes));
+    if (!resource.Zipped) return std::make_shared<HolmvikByteBuffer>(ConvertUtils::BytesOf(bytes));
     return Unzip(bytes, fmt::format("resource={}, source={}, ", resource.ToString(), source));
 }
 

@@ -4,6 +4,7 @@
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/layout/ManualLayout.h"
 #include "client/texts/Localization.h"
+#include "core/text/StringUtils.h"
 #include "core/time/TimeUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/UiTweens.h"
@@ -11,12 +12,12 @@
 namespace zarn::view {
 namespace {
 
+using StringUtils::IsBlank;
+
 const TemplateClass<UIBattlePopupDialog> kPopupDialog;
 
 /// Of the game's time: what comes up as the battle is held is still there when it goes on.
 constexpr Seconds kStay{2.5};
-
-bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
 
 std::int64_t MillisecondsToStart() {
     return ClientBattleContext::LogicExecutor->ServerStartTime() - TimeUtils::GetServerMilliTicks();

@@ -4,22 +4,22 @@
 #include "client/layout/ScreenFitting.h"
 #include "client/sound/SoundEventType.h"
 #include "client/sound/SoundSystem.h"
+#include "core/text/StringUtils.h"
 #include "platform/input/UserInput.h"
 #include "platform/scene/SceneServices.h"
 #include "platform/scene/TemplateFile.h"
-#include "platform/values/Letters.h"
 #include "platform/values/Utf16.h"
 #include "shared/wire/types/CommonEnums.h"
 
 namespace zarn {
 namespace {
 
+using StringUtils::IsBlank;
+
 constexpr const char* kRichHintInstallerConfig = "module_config_rich_hint";
 constexpr Seconds kTimeToNotice{3}, kTimeForACharacter{0.04};
 
 const TemplateClass<UIHintRich> kUIHintRich;
-
-bool IsBlank(std::string_view text) { return Trim(text).empty(); }
 
 void SetText(TextLabel& label, std::string_view text) {
     label.SetText(text);

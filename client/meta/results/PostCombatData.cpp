@@ -199,6 +199,8 @@ void PostCombatRepository::SetPvpData(const PvpBattleResultMessage& message) {
                    : Localized(Ids::BATTLE_BROUGHT_NOTHING);
 }
 
+/// Here the medals count by what the player has now, such as premium, and for SetAmounts by what was
+/// received.
 SoftAndBp PostCombatRepository::GetBaseSoftAndBpPointsCount() const {
     const SoftAndBp medals =
         MultipliedSoftAndBp(PostCombatUtils::GetSoftAndBpFromMedals(m_data.MedalsOrderedByPriority));

@@ -41,7 +41,8 @@ struct PostCombatData {
     Map<AdsType, Ref<ProductItem>> AdsRewards;
     std::vector<Ref<Medal>> MedalsOrderedByPriority;
     int EarnedCoins = 0, EarnedArenaPoints = 0;
-    int BaseCoinsCount = 0, BaseBattlePassPointsCount = 0;  // without what the medals have brought
+    /// Without what the medals have brought. So far, no view shows them.
+    int BaseCoinsCount = 0, BaseBattlePassPointsCount = 0;
     int TotalCoinsAmount = 0, TotalBattlePassPointsAmount = 0, TotalArenaPointsAmount = 0;
     /// What the medals add to and multiply.
     int CoinsAmountFromBattle = 0, BattlePassPointsAmountFromBattle = 0;

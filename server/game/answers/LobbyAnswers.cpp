@@ -89,7 +89,7 @@ const AnswerTo<JoinToLobbyRequest> kJoin([](Player& player, JoinToLobbyRequest& 
     if (lobby.IsQueued() || !player.IsInMainScene) return refuse(Answer::MATCHING_STARTED);
     CheckArmy(player, request.SelectedFaction);
     const bool hasRoom =
-        isInvited ? HasRoomForInvited(lobby, player.AccountId) : lobby.MakeRoomFor(player.AccountId);
+        isInvited ? MakeRoomForInvited(lobby, player.AccountId) : lobby.MakeRoomFor(player.AccountId);
     if (!hasRoom) return refuse(Answer::LOBBY_IS_FULL);
     // The last reason, so that nobody leaves his lobby for one that does not take him.
     if (OpenLobby::Of(server, player.AccountId)) {

@@ -40,7 +40,7 @@ const ChangeByLeader<InviteToLobbyRequest> kInvite([](Player& player, OpenLobby&
     if (!CanBeAsked(server, request.AccountId)) return Answer::INVITE_OFFLINE;
     if (!HasOpened(server, request.AccountId, lobby.Room().LobbyType))
         return Answer::NOT_AVAILABLE_BY_PROGRESS;
-    if (!HasRoomForInvited(lobby, request.AccountId)) return Answer::LOBBY_IS_FULL;
+    if (!MakeRoomForInvited(lobby, request.AccountId)) return Answer::LOBBY_IS_FULL;
     lobby.Invite(request.AccountId);
     return kDone;
 });

@@ -16,7 +16,7 @@ void CheckArmy(Player& player, FactionEnum army) {
         throw ArgumentException(fmt::format("The player may not lead the army {}", army));
 }
 
-bool HasRoomForInvited(OpenLobby& lobby, int accountId) {
+bool MakeRoomForInvited(OpenLobby& lobby, int accountId) {
     return lobby.MakeRoomFor(accountId) || lobby.HasFreeSeat() ||
            lobby.Room().LobbyType != LobbyTypeEnum::TEAM;
 }

@@ -10,8 +10,9 @@ bool IsPlayedIn(const Content& rules, LobbyTypeEnum lobby, MultiplayerMissionTyp
                 MissionPlayersConfigEnum players);
 /// Throws ArgumentException where the player may not lead it.
 void CheckArmy(Player& player, FactionEnum army);
-/// Of the invited the first who comes gets the seat. In a lobby the others can watch.
-bool HasRoomForInvited(OpenLobby& lobby, int accountId);
+/// As OpenLobby::MakeRoomFor. But of the invited the first who comes gets the seat, and in a lobby the others
+/// can watch.
+bool MakeRoomForInvited(OpenLobby& lobby, int accountId);
 /// The lobby with that id, if the player is in it.
 std::optional<OpenLobby> LobbyOf(const Player& player, int lobbyId);
 

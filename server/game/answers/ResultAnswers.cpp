@@ -146,6 +146,33 @@ void CountInStatistics(GameServer& server, const Outcome& outcome) {
     server.Tell(outcome.AccountId, news);
 }
 
+/// What the player is told of it, but for his rating and the battle's card, which come afterwards.
+Ref<PvpBattleResultMessage> MessageOf(GameServer& server, const Outcome& outcome, const DuelReward& reward) {
+    const Ref<PvpBattleResultMessage> message = New<PvpBattleResultMessage>();
+    message->PvpBattleResult = boost::dynamic_pointer_cast<PvpBattleResult>(outcome.Result);
+    message->Description = outcome.Mission;
+    message->Products = reward.Earned;
+    message->ProductsToView = New<Products>(List{reward.Trophy});
+    message->Medals = reward.Medals;
+    message->TrophyAvailable = reward.HasTrophy;
+    message->GoldBonusFromTalents = reward.CrownsOfTalents;
+    message->AdsItemsByType.Clear();
+    if (outcome.Mission->MultiplayerMissionType == MultiplayerMissionTypeEnum::PVP &&
+        WorthOf(server, outcome) == 1)
+        message->AdsItemsByType.Add(
+            AdsType::POST_COMBAT,
+            New<ProductItem>(reward.Trophy->Type, reward.Trophy->TypeId, reward.TrophiesOnCard));
+    return message;
+}
+
+Ref<Products> BroughtBy(const DuelReward& reward) {
+    const Ref<Products> brings = New<Products>(reward.Earned->ProductItems);
+    if (reward.CrownsOfTalents > 0)
+        brings->ProductItems.Add(
+            New<ProductItem>(ProductItemTypeEnum::CURRENCY, int{Currency::ID_SOFT}, reward.CrownsOfTalents));
+    return brings;
+}
+
 void TakeDuel(GameServer& server, const Outcome& outcome) {
     Account& account = server.Accounts.Edit(outcome.AccountId);
     const DuelReward reward = RewardOf(server, account, outcome, CountVictory(server, account, outcome));
@@ -155,20 +182,7 @@ void TakeDuel(GameServer& server, const Outcome& outcome) {
     outcome.Statistics->BaseBonus = reward.Base;
     LimitPoints(server, account, *reward.Earned);
 
-    const Ref<PvpBattleResultMessage> content = New<PvpBattleResultMessage>();
-    content->PvpBattleResult = boost::dynamic_pointer_cast<PvpBattleResult>(outcome.Result);
-    content->Description = outcome.Mission;
-    content->Products = reward.Earned;
-    content->ProductsToView = New<Products>(List{reward.Trophy});
-    content->Medals = reward.Medals;
-    content->TrophyAvailable = reward.HasTrophy;
-    content->GoldBonusFromTalents = reward.CrownsOfTalents;
-    content->AdsItemsByType.Clear();
-    if (outcome.Mission->MultiplayerMissionType == MultiplayerMissionTypeEnum::PVP &&
-        WorthOf(server, outcome) == 1)
-        content->AdsItemsByType.Add(
-            AdsType::POST_COMBAT,
-            New<ProductItem>(reward.Trophy->Type, reward.Trophy->TypeId, reward.TrophiesOnCard));
+    const Ref<PvpBattleResultMessage> content = MessageOf(server, outcome, reward);
     CountInStatistics(server, outcome);
     content->RatingAdd =
         ChangeRating(server, outcome.AccountId, outcome.Faction, RatingChangeOf(server, outcome));
@@ -176,14 +190,10 @@ void TakeDuel(GameServer& server, const Outcome& outcome) {
     if (outcome.Mission->PlayersConfig != MissionPlayersConfigEnum::C1x1)
         content->PublicBattleCard = CardOf(server, battle);
 
-    const Ref<Products> brings = New<Products>(reward.Earned->ProductItems);
-    if (reward.CrownsOfTalents > 0)
-        brings->ProductItems.Add(
-            New<ProductItem>(ProductItemTypeEnum::CURRENCY, int{Currency::ID_SOFT}, reward.CrownsOfTalents));
     Promise(server, outcome.AccountId,
             {.Type = ReactiveRewardTypes::BATTLE_PVP_RESULT,
              .Content = content,
-             .Brings = brings,
+             .Brings = BroughtBy(reward),
              .Reason = ReasonOf(outcome)});
 }
 

@@ -19,13 +19,6 @@
 
 namespace zarn::inline battle {
 
-namespace {
-
-/// The lowest BuildingType::CostMultiplier that makes further buildings dearer.
-constexpr int kLeastCostGrowth = 11;
-
-}  // namespace
-
 BuildingPlan* BuildingAct::createBuildingPlan(Battle& battle, BattleSide& side, BuildingType& buType, int x,
                                               int y, int angle, int base) {
     const Ref<BuildingPlan> plan = New<BuildingPlan>();
@@ -58,16 +51,21 @@ bool BuildingAct::cancelBuildingPlan(Battle& battle, BuildingPlan& plan, bool ma
 }
 
 int BuildingAct::calcBuildingCostMultiplier(const BattleSide& side, const BuildingType& buType) {
-    if (buType.CostMultiplier < kLeastCostGrowth) return 100;
+    const auto standing = std::ranges::count_if(side.Buildings, [&](const Ref<Building>& bu) {
+        return bu && bu->Life >= 1 && bu->TypeId() == buType.Id;
+    });
+    const auto planned = std::ranges::count_if(
+        side.BuildingPlans, [&](const Ref<BuildingPlan>& plan) { return plan->TypeId() == buType.Id; });
+    return CostPercentOfNext(buType, static_cast<int>(standing + planned),
+                             side.Talent(TalentTypes::BU_NEXT_DISCOUNT));
+}
 
-    const int growth = buType.CostMultiplier * 10 - side.Talent(TalentTypes::BU_NEXT_DISCOUNT);
+int BuildingAct::CostPercentOfNext(const BuildingType& buType, int count, int discount) {
+    constexpr int kLeastCostGrowth = 11;
+    if (buType.CostMultiplier < kLeastCostGrowth) return 100;
+    const int growth = buType.CostMultiplier * 10 - discount;
     int percent = 100;
-    for (const Ref<Building>& bu : side.Buildings) {
-        if (bu && bu->Life >= 1 && bu->TypeId() == buType.Id) percent = growth * percent / 100;
-    }
-    for (const Ref<BuildingPlan>& plan : side.BuildingPlans) {
-        if (plan->TypeId() == buType.Id) percent = growth * percent / 100;
-    }
+    for (; count > 0; --count) percent = growth * percent / 100;
     return percent;
 }
 

@@ -21,6 +21,8 @@ bool removeBuildingPlan(Battle& battle, BuildingPlan& plan, bool manually);
 bool cancelBuildingPlan(Battle& battle, BuildingPlan& plan, bool manually);
 /// What the side's next building of the type costs, in percent of the list price.
 int calcBuildingCostMultiplier(const BattleSide& side, const BuildingType& buType);
+/// The same for whoever has so many of them, plans included, and that discount by talents.
+int CostPercentOfNext(const BuildingType& buType, int count, int discount);
 /// Turns the plan into a site. Where something is in the way, it cancels the plan and gives none.
 Building* tryStartBuildingPlanConstruction(Battle& battle, BuildingPlan& plan, Unit& peasant);
 

@@ -55,10 +55,6 @@ Ref<PatrolRoute> UnitAct::MakePatrol(std::initializer_list<Coordinate> points) {
     return route;
 }
 
-bool UnitAct::LiesLow(const Unit& un) {
-    return un.TaskVisual == UnitTaskType::HIDE || un.TaskVisual == UnitTaskType::DONT_SHOOT;
-}
-
 void UnitAct::DropSapperTasks(Battle& battle, Unit& un) {
     if (un.UnType->Miner && isMineLayingSetsFull(battle, un)) clearMineLayingTask(battle, un);
     if (un.Task == TaskEnum::MINE_DETECTING) clearMineDetectingTask(battle, un);

@@ -32,9 +32,7 @@ Ref<PatrolRoute> MakePatrol(std::initializer_list<Coordinate> points);
 
 // Making way for a new order
 
-/// Whether it hides or holds its fire, which some orders leave as it is.
-bool LiesLow(const Unit& un);
-/// Ends the laying and sweeping of mines and the blowing up of buildings, for another order.
+/// Ends the laying and sweeping of mines and the blowing up of buildings.
 void DropSapperTasks(Battle& battle, Unit& un);
 /// Makes a worker that is cutting a tree think in the next tick.
 void InterruptChopping(const Battle& battle, Unit& un);

@@ -26,8 +26,6 @@ namespace I = CEParamNameI;
 
 constexpr int kLongestWaitForWindow = 10'000;  // milliseconds
 constexpr Seconds kLongestStandstill{10};
-/// Tips of every league will do.
-constexpr int kLeagueOfTips = 20;
 
 /// A measurement of the time may have been under way.
 Subscription WarnOfLateAnswers(net::AbstractConnectorState& state) {
@@ -49,7 +47,7 @@ void StartWayBack() {
 
 void SetNewBattleTip(Container& services) {
     const FactionEnum faction = ClientPrefs::Instance().GetKey(PrefKeysI::CurrentFaction, FactionEnum::LIGHT);
-    services.Resolve<PersistentTipModel>()->SetNewTip(faction, kLeagueOfTips);
+    services.Resolve<PersistentTipModel>()->SetNewTip(faction);
 }
 
 void CSBattleEndingWaiter::OnStart() { m_lateAnswers = WarnOfLateAnswers(*this); }

@@ -2,6 +2,7 @@
 
 #include "client/battle/buildings/ClientBuildingHelper.h"
 #include "client/battle/entities/BattleEntities.h"
+#include "shared/battle/buildings/Plans.h"
 
 namespace zarn::view {
 
@@ -17,14 +18,9 @@ int CalcBuildingsAndPlans(const BuildingType& type) {
            ClientBuildingHelper::CalcBuildingPlans(type.Id);
 }
 
-// As BuildingAct::calcBuildingCostMultiplier has it, which would need the simulation's side.
 BuildingCost CalcBuildingCost(const BuildingType& type) {
-    constexpr int kLeastCostGrowth = 11;
-    int percent = 100;
-    if (type.CostMultiplier >= kLeastCostGrowth) {
-        const int growth = type.CostMultiplier * 10 - Entities().OwnSide().NextBuildingDiscount;
-        for (int count = CalcBuildingsAndPlans(type); count > 0; --count) percent = growth * percent / 100;
-    }
+    const int percent = BuildingAct::CostPercentOfNext(type, CalcBuildingsAndPlans(type),
+                                                       Entities().OwnSide().NextBuildingDiscount);
     return {percent * type.Levels[0]->Gold / 100, percent * type.Levels[0]->Lumber / 100};
 }
 

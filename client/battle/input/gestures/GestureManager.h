@@ -86,11 +86,14 @@ class GestureManager : public Ambient<GestureManager> {
     GHEmpty m_nobody;
 
     int m_lastUpdateTime = 0;
-    std::optional<int> m_singleTapTime;  // while one is pending
-    std::optional<Release> m_prevShortTap;
-    int m_prevShortTapCount = 0;
-    const AbstractGestureHandler* m_firstTapHandler = nullptr;  // of the running series; only ever compared
     bool m_isFixedSinglePointerPress = false;
+
+    // The series of taps that follow each other closely
+    int m_prevShortTapCount = 0;                                // so far; a drag ends it
+    const AbstractGestureHandler* m_firstTapHandler = nullptr;  // only ever compared
+    std::optional<int> m_singleTapTime;     // when it began, as long as it may stay a single tap
+    std::optional<Release> m_prevShortTap;  // the last of any finger, also after a drag
+
     Subscription m_presses;
 };
 

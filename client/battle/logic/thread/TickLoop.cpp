@@ -80,7 +80,7 @@ void TickLoop::Pass() {
     const std::int64_t nowTime = GetMilliTicks();
     AdoptPause();
     m_output.Logic().IsFastExecution = IsFast();
-    if (IsIntervalMode() ? !HasInterval(nowTime) : !HasStarted(nowTime)) return;
+    if (IsIntervalMode() ? !TakeInterval(nowTime) : !KeepOwnTime(nowTime)) return;
 
     const std::int64_t timeNextRun = TimeNextRun();
     if (nowTime < timeNextRun) return m_control.WaitForNews(timeNextRun);
@@ -118,7 +118,7 @@ void TickLoop::AdoptFastExecution(int target) {
     m_fastExecutionLogicToTick = target;
 }
 
-bool TickLoop::HasInterval(std::int64_t nowTime) {
+bool TickLoop::TakeInterval(std::int64_t nowTime) {
     if (!m_aiCommandsCurrents.IsExecuted || Tick() < m_lastExecutableTick) return true;
     if (Tick() > m_lastExecutableTick) {
         HVLogger::Error(
@@ -161,7 +161,7 @@ void TickLoop::BeginInterval() {
     }
 }
 
-bool TickLoop::HasStarted(std::int64_t nowTime) {
+bool TickLoop::KeepOwnTime(std::int64_t nowTime) {
     const bool isAtStart = Tick() == LogicExecutor::FIRST_LIVE_LOGIC_TICK && !m_isLogicWasResumedAtLeastOnce;
     if (Mode::IsServerPvE() && isAtStart) {
         if (m_control.ServerStartTime == 0) {

@@ -37,8 +37,8 @@ class TickLoop {
 
     // Each of these says whether the pass goes on; one that does not has waited.
     bool Follow(const LogicControl::Orders& orders);
-    bool HasInterval(std::int64_t nowTime);
-    bool HasStarted(std::int64_t nowTime);
+    bool TakeInterval(std::int64_t nowTime);
+    bool KeepOwnTime(std::int64_t nowTime);
     bool MayRun(std::int64_t nowTime, std::int64_t timeNextRun);
 
     void Pass();

@@ -26,7 +26,6 @@ namespace {
 using Status = view::ClientBattleLoadingStatus;
 
 constexpr int kDownloadingTimeout = 30'000;
-constexpr int kLeagueOfTips = 20;
 
 LogoutReason LogoutReasonFor(WWWResourceDownloadingResult result) {
     using enum WWWResourceDownloadingResult;
@@ -78,7 +77,7 @@ void CSMainGoToBattle::OnStart() {
         Main().Service<IBlockUIService>()->BlockUI({.Options = GUIWaitingWindowOptions::Hidden});
     const FactionEnum faction =
         Main().Service<PersistentSelectedFactionRepository>()->SelectedFaction().Value();
-    Main().Service<PersistentTipModel>()->SetNewTip(faction, kLeagueOfTips);
+    Main().Service<PersistentTipModel>()->SetNewTip(faction);
     // A loading window would go at once if it found the main scene's own loading completed.
     ClientContext::LoadingStatus().Start(Status::LoadingBattleEntity);
     if (m_toBattleData.GoToBattleInfo) return ShowBattleStart();

@@ -61,7 +61,7 @@ void Stop(Battle& battle, Unit& unit) {
         Halt(battle, unit);
         UnitAct::stopPeasantOnMineralWalk(battle, unit);
     }
-    if (!UnitAct::LiesLow(unit)) UnitAct::setUnTaskVisual(battle, unit, UnitTaskType::NONE);
+    if (!HoldsFire(unit)) UnitAct::setUnTaskVisual(battle, unit, UnitTaskType::NONE);
 }
 
 void Hold(Battle& battle, Unit& unit) {
