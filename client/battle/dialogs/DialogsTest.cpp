@@ -66,6 +66,20 @@ TEST_F(BattleDialogsTest, ATalkingHeadHoldsTheBattleAndNoTapClosesALineThatIsNot
     EXPECT_EQ(Client.Platform.Loop.TimeScale(), 1);
 }
 
+/// That is how an army is sent to attack, and lines come in the middle of it.
+TEST_F(BattleDialogsTest, ADoubleTapDoesNotCloseALineThatIsStillTyped) {
+    Play(kWelcome);
+    Client.RunUntil([&] { return Head().IsTypingAnimationPlayed() && Shown("Next"); });
+    Tap("Next");
+    Tap("Next");
+    Pass(2);
+    EXPECT_THAT(TextOf("Message"), HasSubstr("Welcome"));
+    EXPECT_TRUE(IsHeld());
+
+    Tap("Next");
+    WaitForLayout(Layout::Default);
+}
+
 TEST_F(BattleDialogsTest, WhoGivesUpInTheMiddleOfALineIsLetGo) {
     Play(kWelcome);
     AICommandHelper::SendSideSurrender();

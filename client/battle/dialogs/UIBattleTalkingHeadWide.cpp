@@ -53,6 +53,8 @@ void UIBattleTalkingHeadWide::OnUpdate() {
 
 void UIBattleTalkingHeadWide::Tap() {
     if (m_entrance && m_entrance->IsActive()) return m_entrance->Complete();
+    if (m_completion.IsGoingOn()) return;
+    if (IsTypingAnimationPlayed()) m_completion.Begin();
     Close();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "client/gui/elements/AnimationHelpers.h"
+#include "client/gui/elements/DoublePress.h"
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/elements/UIElement.h"
 #include "platform/motion/Sequence.h"
@@ -83,6 +84,9 @@ class UIBattleTalkingHeadWide final : public UIElement {
     bool m_isShown = false;
     NotCopied<OptionalCts> m_animation;
     Ref<Sequence> m_entrance;
+    /// Two quick presses were an attack on the way: the second does not put away what the first has
+    /// completed.
+    DoublePress m_completion;
 };
 
 }  // namespace zarn::view
