@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <map>
 #include <set>
 
 #include "client/sound/SoundData.h"
@@ -197,6 +198,31 @@ TEST(GameSoundsTest, NothingButAnArrowTwangs) {
     }
     EXPECT_FALSE(twanging.empty());
     EXPECT_THAT(wrong, testing::IsEmpty());
+}
+
+/// Each of their victims is hurt at each tick.
+TEST(GameSoundsTest, CaltropsPrickOneAtATime) {
+    BuiltInResources resources;
+    resources.AddFolder(InstallationFolder() / "client/resources");
+    std::map<int, std::string> blows;
+    for (const SoundEventsList& list : resources.Load<SoundsCollection>("Sounds/Weapons")->EventsById) {
+        for (const SoundEventData& data : list.EventDatas) {
+            if (std::ranges::count(data.EventTypes, SoundEventType::BulletDamage) == 0) continue;
+            for (const int id : list.Ids) blows[id] = data.EventReference;
+        }
+    }
+    const SoundBank bank = Bank("battle");
+    int found = 0;
+    for (const Ref<UnitType>& unit : server::Content::Standard().Rules().UnitTypes) {
+        if (unit->ModelName != "Spikes") continue;
+        for (const Ref<WeaponType>& weapon : unit->States[0]->Weapons) {
+            const auto event = std::ranges::find(bank.Events, blows[weapon->Id], &SoundEvent::Path);
+            ASSERT_NE(event, bank.Events.end());
+            EXPECT_EQ((*event)->Most, 1);
+            ++found;
+        }
+    }
+    EXPECT_GT(found, 0);
 }
 
 TEST(GameSoundsTest, AnEntityHasOneMaterial) {
