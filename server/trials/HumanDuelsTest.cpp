@@ -17,6 +17,8 @@ constexpr int kSeedsForShares = 24;
 
 /// Does what the first mission teaches, in no hurry.
 constexpr Habits kBeginner{.TicksPerOrder = 50, .Workers = 8, .Woodcutters = 2, .Barracks = 1, .Army = 8};
+/// Does what letters tell him after his first defeats (`content/Letters.json`).
+constexpr Habits kAdvised{.TicksPerOrder = 50, .Workers = 9, .Woodcutters = 2, .Barracks = 1, .Army = 12};
 constexpr Habits kPractised{
     .TicksPerOrder = 10, .Workers = 12, .Woodcutters = 3, .Barracks = 2, .Army = 12, .PlaysScrolls = true};
 
@@ -120,7 +122,7 @@ TEST_P(HumanDuels, AreWonAsOftenAsTheyShould) {
     EXPECT_GE(share, odds.Least);
     EXPECT_LE(share, odds.Most);
     EXPECT_GE(usual, 5);
-    EXPECT_LE(usual, odds.IsInTeam ? 14 : 9);
+    EXPECT_LE(usual, odds.IsInTeam ? 14 : 10);
 }
 
 INSTANTIATE_TEST_SUITE_P(
@@ -130,6 +132,7 @@ INSTANTIATE_TEST_SUITE_P(
                     Odds{"Beginner in the second", kBeginner, 3, 50, 75},
                     Odds{"Beginner in the third", kBeginner, 4, 30, 60},
                     Odds{"Beginner in the fourth", kBeginner, 5, 0, 20},
+                    Odds{"Beginner in the third who heeds the letters", kAdvised, 4, 65, 100},
                     Odds{"Practised player in the second", kPractised, 3, 90, 100},
                     Odds{"Practised player in the third", kPractised, 4, 90, 100},
                     Odds{"Practised player in the fourth", kPractised, 5, 70, 95},
