@@ -174,9 +174,19 @@ bool AudioEngine::IsCrowdedOut(const SoundInstance& loop) const {
     return most > 0 && !loop.m_isReleased && std::ranges::count_if(HeardBeside(loop), goesFirst) >= most;
 }
 
+/// Of several bolts that leave an engine together, each would only make it louder, and take another's place.
+bool AudioEngine::IsOneWith(const SoundInstance& former, const SoundInstance& sound) const {
+    constexpr float kSamePlace = 0.5f;
+    return sound.Event().Range > 0 && former.m_label == sound.m_label &&
+           glm::distance(former.m_position, sound.m_position) < kSamePlace &&
+           m_mixer.HasJustBegun(*former.m_voice);
+}
+
 bool AudioEngine::MakeRoomFor(const SoundInstance& sound) const {
     const int most = sound.Event().Most;
     const std::vector<SoundInstance*> others = HeardBeside(sound);
+    if (std::ranges::any_of(others, [&](const SoundInstance* other) { return IsOneWith(*other, sound); }))
+        return false;
     if (most == 0 || std::ssize(others) < most) return true;
     SoundInstance& farthest = **std::ranges::min_element(others, {}, &SoundInstance::m_nearness);
     // In a throng they would only cut each other short.

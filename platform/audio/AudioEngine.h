@@ -147,6 +147,7 @@ class AudioEngine : public Ambient<AudioEngine> {
     std::shared_ptr<const Sound> NextSoundOf(const SoundEvent& event);
     /// Nearer loops take the places that its event has.
     bool IsCrowdedOut(const SoundInstance& loop) const;
+    bool IsOneWith(const SoundInstance& former, const SoundInstance& sound) const;
     /// Whether one that begins finds a place, if need be that of another one much farther away, which ends.
     bool MakeRoomFor(const SoundInstance& sound) const;
     std::vector<SoundInstance*> HeardBeside(const SoundInstance& sound) const;

@@ -166,6 +166,24 @@ TEST_F(AudioTest, WhatBeginsNearbyTakesThePlaceOfWhatIsFartherAway) {
     EXPECT_FALSE(between->IsPlaying());
 }
 
+TEST_F(AudioTest, AVolleyFromOnePlaceIsHeardOnce) {
+    AudioEngine engine(AudioEngine::Output::None);
+    Load(engine);
+    const auto isHeard = [&engine](float x, const char* material) {
+        const SoundInstanceRef step = engine.Create(engine.Find("event:/step"));
+        step->SetPosition({x, 0, 0});
+        step->SetParameter("material", material);
+        step->Start();
+        return step->IsPlaying();
+    };
+    EXPECT_TRUE(isHeard(1, "Wood"));
+    EXPECT_FALSE(isHeard(1, "Wood"));
+    EXPECT_TRUE(isHeard(1, "Stone"));
+    EXPECT_TRUE(isHeard(2, "Wood"));
+    m_loop.RunFrame(100ms);
+    EXPECT_TRUE(isHeard(1, "Wood"));
+}
+
 TEST_F(AudioTest, ChecksWhatItIsTold) {
     AudioEngine engine(AudioEngine::Output::None);
     Load(engine);

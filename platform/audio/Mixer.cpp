@@ -8,6 +8,7 @@ namespace zarn {
 namespace {
 
 constexpr float kSlide = 1 / (0.005f * Sound::kRate);  // of the volume, at each sample
+constexpr std::int64_t kMoment = Sound::kRate / 20;
 
 float Toward(float volume, float wanted) { return volume + std::clamp(wanted - volume, -kSlide, kSlide); }
 
@@ -127,8 +128,12 @@ bool Mixer::IsOver(const Voice& voice) const {
     return voice.m_isOver;
 }
 
+bool Mixer::HasJustBegun(const Voice& voice) const {
+    const std::scoped_lock lock(m_lock);
+    return voice.m_position < kMoment && voice.m_fadeStep == 0;
+}
+
 bool Mixer::HasJustBegun(const Sound& sound) const {
-    constexpr std::int64_t kMoment = Sound::kRate / 20;
     const std::scoped_lock lock(m_lock);
     return std::ranges::any_of(m_voices, [&sound](const auto& voice) {
         return voice->m_sound.get() == &sound && voice->m_position < kMoment && voice->m_fadeStep == 0;

@@ -53,7 +53,9 @@ class Mixer {
     void SetPaused(Voice& voice, bool isPaused);
     void Stop(Voice& voice, Seconds fade);
     bool IsOver(const Voice& voice) const;
-    /// Whether a voice that plays it began at about this moment.
+    /// At about this moment.
+    bool HasJustBegun(const Voice& voice) const;
+    /// Whether that is true of a voice that plays it.
     bool HasJustBegun(const Sound& sound) const;
 
     /// Lets time pass where no device does.
