@@ -200,6 +200,26 @@ TEST(GameSoundsTest, NothingButAnArrowTwangs) {
     EXPECT_THAT(wrong, testing::IsEmpty());
 }
 
+TEST(GameSoundsTest, OnlyMachinesThatTakeOffLeap) {
+    BuiltInResources resources;
+    resources.AddFolder(InstallationFolder() / "client/resources");
+    std::set<int> known;
+    for (const SoundEventsList& list : resources.Load<SoundsCollection>("Sounds/Units")->EventsById) {
+        for (const SoundEventData& data : list.EventDatas) {
+            if (std::ranges::count(data.EventTypes, SoundEventType::UnitSpecialTo) > 0)
+                known.insert(list.Ids.begin(), list.Ids.end());
+        }
+    }
+    std::vector<std::string> leaping;
+    for (const Ref<UnitType>& unit : server::Content::Standard().Rules().UnitTypes) {
+        const bool staysDown =
+            unit->Nature == NatureEnum::VEHICLE && unit->Category != UnitCategoryEnum::AIRCRAFT;
+        if (staysDown && unit->TickToSpec > 0 && !known.contains(unit->Id))
+            leaping.push_back(unit->ModelName.Str());
+    }
+    EXPECT_THAT(leaping, testing::IsEmpty());
+}
+
 /// Each of their victims is hurt at each tick.
 TEST(GameSoundsTest, CaltropsPrickOneAtATime) {
     BuiltInResources resources;
