@@ -49,6 +49,9 @@ class AcademyUILayer final : public frame::MainSubSectionUILayer, public ILocali
     void SetDataToGo(const std::shared_ptr<const IDataToGo>& data) override {
         const auto* wanted = dynamic_cast<const MissionDataToGo*>(data.get());
         m_initialMissionId = wanted ? std::optional(wanted->MissionId) : std::nullopt;
+        // A letter can be read in the academy, too.
+        if (const Entry* const card = wanted && IsShown() ? MissionForScroll() : nullptr)
+            m.View->ScrollToMissionSmooth(*card->View);
     }
     void Localize() override {
         for (const Entry& card : m_cards) {

@@ -68,6 +68,8 @@ TEST_F(AcademyTest, ALessonIsNewUntilItHasBeenInTheMiddle) {
     Open(std::make_shared<MissionDataToGo>(Mission(0)->Id));
     EXPECT_EQ(Selected(), 0);
     EXPECT_EQ(Cards().size(), 3);
+    Open(std::make_shared<MissionDataToGo>(Mission(1)->Id));
+    EXPECT_EQ(Selected(), 2) << "a letter that is read in the academy leads to its lesson, too";
 }
 
 TEST_F(AcademyTest, NoMoreLessonsArePromisedToWhoHasAll) {
