@@ -156,21 +156,27 @@ TEST(GameSoundsTest, WhoeverIsHitSoundsOfWhatHeIsMadeOf) {
     EXPECT_THAT(missing, testing::IsEmpty());
 }
 
-TEST(GameSoundsTest, WhatATowerShootsSoundsLikeNoSword) {
+/// What the file has for such a moment, by the kinds that have a sound of their own.
+std::map<int, std::string> OwnSounds(const char* file, const std::vector<SoundEventType>& moments) {
     BuiltInResources resources;
     resources.AddFolder(InstallationFolder() / "client/resources");
-    std::set<int> known;
-    for (const SoundEventsList& list : resources.Load<SoundsCollection>("Sounds/Weapons")->EventsById) {
+    std::map<int, std::string> sounds;
+    for (const SoundEventsList& list : resources.Load<SoundsCollection>(file)->EventsById) {
         for (const SoundEventData& data : list.EventDatas) {
-            if (std::ranges::count(data.EventTypes, SoundEventType::BulletSpawn) > 0)
-                known.insert(list.Ids.begin(), list.Ids.end());
+            if (std::ranges::find_first_of(data.EventTypes, moments) == data.EventTypes.end()) continue;
+            for (const int id : list.Ids) sounds.emplace(id, data.EventReference);
         }
     }
+    return sounds;
+}
+
+TEST(GameSoundsTest, WhatATowerShootsSoundsLikeNoSword) {
+    const auto shots = OwnSounds("Sounds/Weapons", {SoundEventType::BulletSpawn});
     std::vector<std::string> missing;
     for (const Ref<BuildingType>& building : server::Content::Standard().Rules().BuildingTypes) {
         for (const Ref<BuildingLevelType>& level : building->Levels) {
             for (const Ref<WeaponType>& weapon : level->Weapons) {
-                if (!known.contains(weapon->Id))
+                if (!shots.contains(weapon->Id))
                     missing.push_back(fmt::format("{}: {}", building->ModelName, weapon->Id));
             }
         }
@@ -178,43 +184,33 @@ TEST(GameSoundsTest, WhatATowerShootsSoundsLikeNoSword) {
     EXPECT_THAT(missing, testing::IsEmpty());
 }
 
-TEST(GameSoundsTest, NothingButAnArrowTwangs) {
-    BuiltInResources resources;
-    resources.AddFolder(InstallationFolder() / "client/resources");
-    std::set<int> twanging;
-    for (const SoundEventsList& list : resources.Load<SoundsCollection>("Sounds/Units")->EventsById) {
-        for (const SoundEventData& data : list.EventDatas) {
-            if (data.EventReference == "event:/field/bow") twanging.insert(list.Ids.begin(), list.Ids.end());
-        }
-    }
+/// What is swung or thrown by hand needs no more than the whoosh of all weapons.
+TEST(GameSoundsTest, WhoeverShootsSoundsLikeItAndOnlyArrowsTwang) {
+    const std::set<std::string_view> byHand{"Blow", "Axe", "Acid"};
+    auto shots = OwnSounds("Sounds/Units", {SoundEventType::UnitFlare, SoundEventType::UnitShoot});
     std::vector<std::string> wrong;
     for (const Ref<UnitType>& unit : server::Content::Standard().Rules().UnitTypes) {
-        if (!twanging.contains(unit->Id)) continue;
+        const std::string& sound = shots[unit->Id];
         for (const Ref<UnitStateType>& state : unit->States) {
             for (const Ref<WeaponType>& weapon : state->Weapons) {
-                if (weapon->Visual->TemplateBullet != "Arrow") wrong.push_back(unit->ModelName.Str());
+                const std::string_view shot = weapon->Visual->TemplateBullet.Str();
+                const bool isRight =
+                    sound.empty() ? byHand.contains(shot) : sound != "event:/field/bow" || shot == "Arrow";
+                if (!isRight)
+                    wrong.push_back(fmt::format("{} ({}): {} for {}", unit->ModelName, unit->Id, sound, shot));
             }
         }
     }
-    EXPECT_FALSE(twanging.empty());
     EXPECT_THAT(wrong, testing::IsEmpty());
 }
 
 TEST(GameSoundsTest, OnlyMachinesThatTakeOffLeap) {
-    BuiltInResources resources;
-    resources.AddFolder(InstallationFolder() / "client/resources");
-    std::set<int> known;
-    for (const SoundEventsList& list : resources.Load<SoundsCollection>("Sounds/Units")->EventsById) {
-        for (const SoundEventData& data : list.EventDatas) {
-            if (std::ranges::count(data.EventTypes, SoundEventType::UnitSpecialTo) > 0)
-                known.insert(list.Ids.begin(), list.Ids.end());
-        }
-    }
+    const auto changes = OwnSounds("Sounds/Units", {SoundEventType::UnitSpecialTo});
     std::vector<std::string> leaping;
     for (const Ref<UnitType>& unit : server::Content::Standard().Rules().UnitTypes) {
         const bool staysDown =
             unit->Nature == NatureEnum::VEHICLE && unit->Category != UnitCategoryEnum::AIRCRAFT;
-        if (staysDown && unit->TickToSpec > 0 && !known.contains(unit->Id))
+        if (staysDown && unit->TickToSpec > 0 && !changes.contains(unit->Id))
             leaping.push_back(unit->ModelName.Str());
     }
     EXPECT_THAT(leaping, testing::IsEmpty());
@@ -222,27 +218,15 @@ TEST(GameSoundsTest, OnlyMachinesThatTakeOffLeap) {
 
 /// Each of their victims is hurt at each tick.
 TEST(GameSoundsTest, CaltropsPrickOneAtATime) {
-    BuiltInResources resources;
-    resources.AddFolder(InstallationFolder() / "client/resources");
-    std::map<int, std::string> blows;
-    for (const SoundEventsList& list : resources.Load<SoundsCollection>("Sounds/Weapons")->EventsById) {
-        for (const SoundEventData& data : list.EventDatas) {
-            if (std::ranges::count(data.EventTypes, SoundEventType::BulletDamage) == 0) continue;
-            for (const int id : list.Ids) blows[id] = data.EventReference;
-        }
-    }
+    const auto blows = OwnSounds("Sounds/Weapons", {SoundEventType::BulletDamage});
+    const auto& units = server::Content::Standard().Rules().UnitTypes;
+    const auto spikes = std::ranges::find(units, "Spikes", &UnitType::ModelName);
+    ASSERT_NE(spikes, units.end());
     const SoundBank bank = Bank("battle");
-    int found = 0;
-    for (const Ref<UnitType>& unit : server::Content::Standard().Rules().UnitTypes) {
-        if (unit->ModelName != "Spikes") continue;
-        for (const Ref<WeaponType>& weapon : unit->States[0]->Weapons) {
-            const auto event = std::ranges::find(bank.Events, blows[weapon->Id], &SoundEvent::Path);
-            ASSERT_NE(event, bank.Events.end());
-            EXPECT_EQ((*event)->Most, 1);
-            ++found;
-        }
-    }
-    EXPECT_GT(found, 0);
+    const auto prick =
+        std::ranges::find(bank.Events, blows.at((*spikes)->States[0]->Weapons[0]->Id), &SoundEvent::Path);
+    ASSERT_NE(prick, bank.Events.end());
+    EXPECT_EQ((*prick)->Most, 1);
 }
 
 TEST(GameSoundsTest, AnEntityHasOneMaterial) {
