@@ -197,7 +197,8 @@ TEST(GameSoundsTest, WhoeverShootsSoundsLikeItAndOnlyArrowsTwang) {
                 const bool isRight =
                     sound.empty() ? byHand.contains(shot) : sound != "event:/field/bow" || shot == "Arrow";
                 if (!isRight)
-                    wrong.push_back(fmt::format("{} ({}): {} for {}", unit->ModelName, unit->Id, sound, shot));
+                    wrong.push_back(
+                        fmt::format("{} ({}): {} for {}", unit->ModelName, unit->Id, sound, shot));
             }
         }
     }

@@ -174,7 +174,7 @@ bool AudioEngine::IsCrowdedOut(const SoundInstance& loop) const {
     return most > 0 && !loop.m_isReleased && std::ranges::count_if(HeardBeside(loop), goesFirst) >= most;
 }
 
-/// Of several bolts that leave an engine together, each would only make it louder, and take another's place.
+/// Of a volley from one place, each further shot would only be louder, and take the place of one elsewhere.
 bool AudioEngine::IsOneWith(const SoundInstance& former, const SoundInstance& sound) const {
     constexpr float kSamePlace = 0.5f;
     return sound.Event().Range > 0 && former.m_label == sound.m_label &&

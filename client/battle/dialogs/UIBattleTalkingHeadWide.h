@@ -84,8 +84,8 @@ class UIBattleTalkingHeadWide final : public UIElement {
     bool m_isShown = false;
     NotCopied<OptionalCts> m_animation;
     Ref<Sequence> m_entrance;
-    /// Two quick presses were an attack on the way: the second does not put away what the first has
-    /// completed.
+    /// Two quick presses were meant to send an army to attack. The first completes the line, and the second
+    /// does not put it away.
     DoublePress m_completion;
 };
 

@@ -6,6 +6,7 @@
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/entry/scene/BattleEvents.h"
+#include "client/battle/heroes/BasicHeroAbility.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/battle/objects/ClientBonusBox.h"
 #include "client/battle/objects/ClientFlag.h"
@@ -34,13 +35,6 @@ std::optional<int> ScrollThatBrought(const ClientUnit& unit) {
     if (unit.PreCreationType() == UnitPreCreateTypeEnum::SCROLL_MIRROR_IMAGE)
         return SoundIdentifiers::IDENTIFIER_SCROLL_MIRROR_IMAGE;
     return std::nullopt;
-}
-
-const AuraType* AuraOf(const UnitType& type) {
-    for (const Ref<AbilityType>& ability : type.Ability) {
-        if (ability->Type == AbilityTypeEnum::AURA) return ability->Aura.get();
-    }
-    return nullptr;
 }
 
 const Prototype* PrototypeOf(const IEntityLivingWeaponOwner& entity) {
@@ -113,8 +107,8 @@ void AudioUnitEventsReactor::OnUnitShot(ClientUnit& unit, int weaponIndex) {
 void AudioUnitEventsReactor::OnUnitDied(ClientUnit& unit, ShellCategoryEnum deathType) {
     if (deathType == ShellCategoryEnum::EVACUATE) return;
     Sounds().RaiseEventForUnit(unit.Prototype().Hero() ? HeroDeath : UnitDeath, unit);
-    if (const AuraType* aura = AuraOf(unit.Prototype()))
-        Sounds().StopEventForAura(BulletAuraAbilityStart, *aura, unit);
+    const AbilityType* const ability = FindAbility(unit.Prototype(), AbilityTypeEnum::AURA);
+    if (ability && ability->Aura) Sounds().StopEventForAura(BulletAuraAbilityStart, *ability->Aura, unit);
 }
 
 void AudioUnitEventsReactor::OnUnitStartJump(ClientUnit& unit) {
