@@ -2,6 +2,7 @@
 
 #include "core/parameters/ParamNames.h"
 #include "core/tasks/SafeInvoke.h"
+#include "core/text/ConvertUtils.h"
 #include "core/text/StringUtils.h"
 #include "platform/draw/Picture.h"
 #include "platform/tasks/FrameTime.h"
@@ -40,8 +41,7 @@ void PrintHeaders(const HttpHeaders& headers) {
 
 bool IsProviderHtml(std::string_view body) {
     Text start;
-    return StringUtils::IsProviderHtml({reinterpret_cast<const std::uint8_t*>(body.data()), body.size()},
-                                       start);
+    return StringUtils::IsProviderHtml(ConvertUtils::BytesOf(body), start);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "server/game/Library.h"
 
 #include "core/json/Json.h"
+#include "core/text/ConvertUtils.h"
 #include "platform/device/Files.h"
 #include "platform/device/SystemLanguage.h"
 #include "platform/values/Digest.h"
@@ -51,7 +52,7 @@ void PublishOffers(WebHost& web, const Content& content) {
         const std::string name = std::filesystem::path(file).stem();
         const std::string bytes = ReadFile(file).value();
         const std::string place = fmt::format("offers/{}.json", name);
-        web.Publish(place, {reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()});
+        web.Publish(place, ConvertUtils::BytesOf(bytes));
         assets.push_back({{"key", name},
                           {"labels", {"Offers"}},
                           {"file", "http://localhost/" + place},
@@ -59,8 +60,7 @@ void PublishOffers(WebHost& web, const Content& content) {
                           {"hash", Sha256(bytes)}});
     }
     const std::string catalog = JSON{{"assets", assets}}.dump();
-    web.Publish("catalogs/Offers.json",
-                {reinterpret_cast<const std::uint8_t*>(catalog.data()), catalog.size()});
+    web.Publish("catalogs/Offers.json", ConvertUtils::BytesOf(catalog));
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "client/app/ParamNames.h"
 #include "core/logging/HVLogger.h"
+#include "core/text/ConvertUtils.h"
 #include "core/time/TimeUtils.h"
 #include "platform/compression/Deflate.h"
 #include "platform/device/Preferences.h"
@@ -25,7 +26,7 @@ bool CanReadMission(int factionId, bool isSecondTestGroup) {
         return false;
     }
     std::vector<std::uint8_t> mission;
-    Inflate({reinterpret_cast<const std::uint8_t*>(asset->data()), asset->size()}, mission, kMaxMissionSize);
+    Inflate(ConvertUtils::BytesOf(*asset), mission, kMaxMissionSize);
     return true;
 }
 

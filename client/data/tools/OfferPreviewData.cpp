@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "client/app/utils/SerializationHelpers.h"
+#include "core/text/ConvertUtils.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/rewards/Products.h"
 #include "shared/protocol/shop/Goods.h"
@@ -36,7 +37,7 @@ OfferJson OfferJsonParser::Parse(std::string_view text) {
 
 Task<List<Ref<SalePreset>>> HVSalePresetsProvider::GetSalePresetsAsync(CancellationToken token) const {
     const std::string bytes = co_await m_resource.GetAsBytesAsync(std::move(token));
-    HolmvikByteBuffer buffer({reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()});
+    HolmvikByteBuffer buffer(ConvertUtils::BytesOf(bytes));
     co_return SerializationHelpers::DeserializeObject<SalePresetDictionary>(buffer)->SalePresets;
 }
 

@@ -5,6 +5,7 @@
 #include "core/files/FileUtils.h"
 #include "core/json/Json.h"
 #include "core/parameters/ParamNames.h"
+#include "core/text/ConvertUtils.h"
 #include "platform/compression/Deflate.h"
 #include "platform/device/Files.h"
 #include "platform/scene/DataFields.h"
@@ -203,8 +204,7 @@ std::string HVResourcesUtils::GetResourcesPathFromFullPath(std::string_view path
 
 std::string HVSUtils::Unzip(std::string_view zippedBytes) {
     std::vector<std::uint8_t> bytes;
-    Inflate({reinterpret_cast<const std::uint8_t*>(zippedBytes.data()), zippedBytes.size()}, bytes,
-            ResourceLoaderHelper::kLargestUnzipped);
+    Inflate(ConvertUtils::BytesOf(zippedBytes), bytes, ResourceLoaderHelper::kLargestUnzipped);
     return {bytes.begin(), bytes.end()};
 }
 

@@ -3,6 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "client/app/utils/SerializationHelpers.h"
+#include "core/text/ConvertUtils.h"
 #include "platform/scene/DataFields.h"
 #include "shared/protocol/dictionaries/BaseConfiguration.h"
 
@@ -38,7 +39,7 @@ Ref<BaseConfiguration> HVResourcesStorage::GetBaseConfiguration() const {
 Task<Ref<BaseConfiguration>> HVResourcesStorage::LoadAllInternalAsync() {
     const auto self = shared_from_this();
     const std::string bytes = co_await BaseConfigurationDescription.GetAsBytesAsync({});
-    HolmvikByteBuffer buffer({reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()});
+    HolmvikByteBuffer buffer(ConvertUtils::BytesOf(bytes));
     co_return SerializationHelpers::DeserializeObject<BaseConfiguration>(buffer);
 }
 
