@@ -205,15 +205,18 @@ TEST(GameSoundsTest, WhoeverShootsSoundsLikeItAndOnlyArrowsTwang) {
     EXPECT_THAT(wrong, testing::IsEmpty());
 }
 
-TEST(GameSoundsTest, OnlyMachinesThatTakeOffLeap) {
+TEST(GameSoundsTest, NoMachineCriesOutAndNoneLeapsButThoseThatTakeOff) {
+    const auto deaths = OwnSounds("Sounds/Units", {SoundEventType::UnitDeath});
     const auto changes = OwnSounds("Sounds/Units", {SoundEventType::UnitSpecialTo});
-    std::vector<std::string> leaping;
+    std::vector<std::string> crying, leaping;
     for (const Ref<UnitType>& unit : server::Content::Standard().Rules().UnitTypes) {
-        const bool staysDown =
-            unit->Nature == NatureEnum::VEHICLE && unit->Category != UnitCategoryEnum::AIRCRAFT;
+        if (unit->Nature != NatureEnum::VEHICLE) continue;
+        if (!unit->Hero() && !deaths.contains(unit->Id)) crying.push_back(unit->ModelName.Str());
+        const bool staysDown = unit->Category != UnitCategoryEnum::AIRCRAFT;
         if (staysDown && unit->TickToSpec > 0 && !changes.contains(unit->Id))
             leaping.push_back(unit->ModelName.Str());
     }
+    EXPECT_THAT(crying, testing::IsEmpty());
     EXPECT_THAT(leaping, testing::IsEmpty());
 }
 
