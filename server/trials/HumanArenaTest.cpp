@@ -34,6 +34,13 @@ void DropCheapestCard(Trial& trial, int sideId) {
     }
 }
 
+void PlayCardsToTheEnd(Trial& trial, int side) {
+    while (!trial.HasEnded()) {
+        trial.Step();
+        if (trial.Tick() % kTicksPerCard == 0) DropCheapestCard(trial, side);
+    }
+}
+
 /// The seeds are shared among both armies and both corners.
 bool IsArenaWon(int league, int seed) {
     Mission mission("arena");
@@ -43,10 +50,7 @@ bool IsArenaWon(int league, int seed) {
     const Ref<Battle> battle = mission.Build(seed);
     battle->League = league;
     Trial trial(battle, side);
-    while (!trial.HasEnded()) {
-        trial.Step();
-        if (trial.Tick() % kTicksPerCard == 0) DropCheapestCard(trial, side);
-    }
+    PlayCardsToTheEnd(trial, side);
     return trial->WinAlliance == side - 1;
 }
 
@@ -73,6 +77,22 @@ TEST_P(HumanArena, IsWonLessOftenByWhoOnlyDropsCardsFromDivisionToDivision) {
 INSTANTIATE_TEST_SUITE_P(Divisions, HumanArena,
                          testing::Values(ArenaOdds{2, 90, 100}, ArenaOdds{3, 70, 95}, ArenaOdds{4, 35, 65},
                                          ArenaOdds{5, 15, 45}));
+
+// The arena's page promises that to whoever has no time for a duel.
+TEST(ArenaOfThreeTest, LastsAboutFiveMinutes) {
+    std::vector<int> seconds;
+    for (const int league : {2, 3, 4, 5, 6}) {
+        const Ref<Battle> battle = Mission("Trident-arena_pvp").Build(league);
+        battle->League = league;
+        Trial trial(battle);
+        PlayCardsToTheEnd(trial, 1);
+        seconds.push_back(trial.Tick() / 10);
+    }
+    std::ranges::sort(seconds);
+    const int usual = seconds[seconds.size() / 2];
+    EXPECT_GE(usual, 3 * 60);
+    EXPECT_LE(usual, 7 * 60);
+}
 
 }  // namespace
 }  // namespace zarn::server
