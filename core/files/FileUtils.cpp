@@ -69,6 +69,13 @@ std::string CombinePaths(std::string_view path1, std::string_view path2) {
     return IncludePathDelimiterRight(path1) + ExcludePathDelimiterLeft(path2);
 }
 
+std::string TrimPart(std::string_view part) {
+    std::u16string letters = ToUtf16(part);
+    letters.erase(letters.find_last_not_of(kTrimmed) + 1);
+    letters.erase(0, letters.find_first_not_of(kTrimmed));
+    return FromUtf16(letters);
+}
+
 std::string CombinePaths(std::initializer_list<std::string_view> paths) {
     std::u16string combined;
     for (const std::string_view& path : paths) {

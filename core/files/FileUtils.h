@@ -20,8 +20,10 @@ std::string IncludePathDelimiterRight(std::string_view path);
 std::string ExcludePathDelimiterLeft(std::string_view path);
 
 std::string CombinePaths(std::string_view path1, std::string_view path2);
-/// Joins any number of parts, without the delimiters, points and white space around them. Only what stands in
-/// front of the first part and one delimiter behind the last one stay.
+/// Without the delimiters, points and white space around it.
+std::string TrimPart(std::string_view part);
+/// Joins any number of parts, each trimmed like that. Only what stands in front of the first part and one
+/// delimiter behind the last one stay.
 std::string CombinePaths(std::initializer_list<std::string_view> paths);
 /// The path as seen from the folder; throws ArgumentException where the two have no folder in common.
 std::string RelativePath(std::string_view absolutePath, std::string_view relativeTo);

@@ -27,8 +27,6 @@ using namespace UnitAct;
 
 namespace {
 
-constexpr int kMilliticksPerTick = 1000;
-
 bool GainLife(const Battle& battle, Unit& un, int healthPerMinute) {
     const int amount = getRegenerationAmount(battle, un, healthPerMinute);
     if (amount <= 0) return false;
@@ -64,12 +62,6 @@ void UpdateShipRegeneration(Battle& battle, Unit& un, bool hasRegenerated) {
 void EndRepairIfWhole(Battle& battle, Dynamic& dyn) {
     if (dyn.Repair && dyn.Life >= dyn.LifeTotal)
         BuildingAct::stopRepair(battle, dyn, PeasantConstructionStopTypeEnum::COMPLETE);
-}
-
-void ScheduleNextPoint(int& tick, int& millitick, int pointsPerMinute) {
-    millitick += Div(kTicksPerMinute * kMilliticksPerTick, pointsPerMinute);
-    tick += millitick / kMilliticksPerTick;
-    millitick %= kMilliticksPerTick;
 }
 
 void ShowLife(Battle& battle, const Dynamic& dyn) {
@@ -135,6 +127,13 @@ void UnitAct::heal(Battle& battle, Unit& un, int life) {
     un.Life = std::min(un.Life + life, un.LifeTotal);
     battle.CommandAdd->addCommandUnitHealthChanged(un, un.Life, HealthChangeEnum::HEAL);
     EntityCurrentLifeToCounterSystem::process(battle, un);
+}
+
+void UnitAct::ScheduleNextPoint(int& tick, int& millitick, int pointsPerMinute) {
+    constexpr int kMilliticksPerTick = 1000;
+    millitick += Div(kTicksPerMinute * kMilliticksPerTick, pointsPerMinute);
+    tick += millitick / kMilliticksPerTick;
+    millitick %= kMilliticksPerTick;
 }
 
 void UnitAct::energyRegenerate(Battle& battle, Unit& un) {

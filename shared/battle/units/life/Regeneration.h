@@ -22,6 +22,9 @@ void resetRegenerationCooldown(Battle& battle, Unit& un);
 void EndRegeneration(Battle& battle, Unit& un);
 void heal(Battle& battle, Unit& un, int life);
 
+/// Moves the time at which a point comes or goes on to that of the next one. Units and buildings keep the
+/// part of a tick by which it is later.
+void ScheduleNextPoint(int& tick, int& millitick, int pointsPerMinute);
 void energyRegenerate(Battle& battle, Unit& un);
 void energySpend(Battle& battle, Unit& un);
 
