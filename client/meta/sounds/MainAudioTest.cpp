@@ -66,5 +66,18 @@ TEST_F(MainAudioTest, EveryChangeHasItsSound) {
     }
 }
 
+TEST_F(MainAudioTest, EachBoxOfTheSettingsClicksOnce) {
+    Tap("Settings");
+    Settle();
+    const auto sounds = std::make_shared<SoundLog>();
+    const SoundSystemLocator listening(sounds);
+    for (const char* box : {"ShadowsBox", "WeatherBox", "CloudsBox"}) {
+        sounds->Raised.clear();
+        Tap(box);
+        const auto isHeard = [](const auto& request) { return request.SoundEventType != None; };
+        EXPECT_EQ(std::ranges::count_if(sounds->Raised, isHeard), 2) << box << " goes down and up";
+    }
+}
+
 }  // namespace
 }  // namespace zarn::sounds
