@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <map>
 #include <set>
 
@@ -56,22 +57,26 @@ struct LoudNote {
     float Begin, End, Pitch;
 };
 
-std::vector<LoudNote> TuneOf(const SoundRecipe& recipe) {
+/// What is heard of it in that time, again and again.
+std::vector<LoudNote> TuneOf(const SoundRecipe& recipe, float length) {
     std::vector<LoudNote> tune;
     for (const SoundLayer& layer : recipe.Layers) {
         const bool isDrum = layer.Voice == Timbre::Sine || layer.Voice == Timbre::Noise;
         if (isDrum) continue;
-        for (const SoundLayer::Note& note : layer.Notes)
-            tune.push_back({note.At, note.At + layer.Length / 2, note.Pitch.From});
+        for (const SoundLayer::Note& note : layer.Notes) {
+            for (float at = note.At; at < length; at += recipe.Loop)
+                tune.push_back({at, at + layer.Length / 2, note.Pitch.From});
+        }
     }
     return tune;
 }
 
 /// For how long notes are heard together that are a semitone apart, in whichever octaves.
 float SecondsOfDiscord(const SoundRecipe& one, const SoundRecipe& other) {
+    const float length = std::max(one.Loop, other.Loop);
     float sum = 0;
-    for (const LoudNote& note : TuneOf(one)) {
-        for (const LoudNote& beside : TuneOf(other)) {
+    for (const LoudNote& note : TuneOf(one, length)) {
+        for (const LoudNote& beside : TuneOf(other, length)) {
             const long keys = std::abs(std::lround(12 * std::log2(note.Pitch / beside.Pitch))) % 12;
             if (keys != 1 && keys != 11) continue;
             sum += std::max(0.0f, std::min(note.End, beside.End) - std::max(note.Begin, beside.Begin));
@@ -85,8 +90,24 @@ TEST(GameSoundsTest, TheMusicOfAFightGoesWithTheMarchBelowIt) {
     const SoundRecipe& march = *bank.Recipes.at("event:/music/march#0");
     for (const char* const path : {"event:/music/suspense#0", "event:/music/combat#0"}) {
         const SoundRecipe& tune = *bank.Recipes.at(path);
-        EXPECT_EQ(tune.Loop, march.Loop) << path;
+        EXPECT_NEAR(std::remainder(march.Loop, tune.Loop), 0, 1e-4) << path;
         EXPECT_LT(SecondsOfDiscord(tune, march), 1) << path;
+    }
+}
+
+/// It goes on for as long as somebody looks around in the menus, or fights.
+TEST(GameSoundsTest, TheMusicBelowAllElseDoesNotRepeatItselfWithinAMinute) {
+    for (const auto& [bank, path] : {std::pair("menu-music", "event:/music/hall#0"),
+                                     std::pair("battle-music", "event:/music/march#0")}) {
+        const SoundBank music = Bank(bank);
+        const SoundRecipe& recipe = *music.Recipes.at(path);
+        std::map<float, std::set<float>> chords;  // what begins together, by its time
+        for (const LoudNote& note : TuneOf(recipe, recipe.Loop)) chords[note.Begin].insert(note.Pitch);
+        std::vector<std::set<float>> tune;
+        for (const auto& [at, chord] : chords) tune.push_back(chord);
+        const auto half = tune.begin() + std::ssize(tune) / 2;
+        EXPECT_GE(recipe.Loop, 60) << path;
+        EXPECT_FALSE(std::equal(tune.begin(), half, half)) << path;
     }
 }
 
