@@ -87,7 +87,7 @@ class TalentWindowUILayer final : public ViewWindowLayer<TalentWindowView> {
         const TalentData& talent = *m.Talents->TalentsByTypeId()[element.Element->TalentTypeId];
         const TalentVisualDataRaw& visual = m.Visuals->Of(talent.Type->Id);
         const TalentPanelView& panel = view.PanelView();
-        panel.ShowTalent(talent, visual);
+        panel.ShowTalent(talent, visual, NoteOfArmy(element));
         panel.ShowEffect(talent.GetCurrentVisualEffectValue(FactionEnum::NONE),
                          talent.Type->VisualEffectValue, visual);
         panel.ShowProgress(talent.GetCurrentLevel(FactionEnum::NONE), talent.TotalLevels);
@@ -114,6 +114,23 @@ class TalentWindowUILayer final : public ViewWindowLayer<TalentWindowView> {
         return text;
     }
 
+    const MilestoneData& MilestoneOf(const ElementData& element) const {
+        return **std::ranges::find(m.Milestones->Milestones(), element.Element->MilestoneId,
+                                   [](const auto& each) { return each->Milestone->Id; });
+    }
+
+    /// A talent helps only the armies that have come so far. Scrolls and chests are for both.
+    std::string NoteOfArmy(const ElementData& element) const {
+        constexpr int kShared[] = {TalentType::LOWER_COST_GOLD_FOR_SCROLLS,
+                                   TalentType::SLOT_WITH_CRYSTALS_FOR_CHEST, TalentType::MORE_GOLD_IN_CHEST};
+        const MilestoneData& milestone = MilestoneOf(element);
+        const bool isForLight = milestone.AvailableByLightDivision.Value();
+        if (isForLight == milestone.AvailableByDarkDivision.Value() ||
+            std::ranges::count(kShared, element.Element->TalentTypeId))
+            return "";
+        return Localized(isForLight ? Ids::MILESTONE_UNLOCKED_LIGHT : Ids::MILESTONE_UNLOCKED_DARK);
+    }
+
     std::string ReasonOfLock(const ElementData& element) const {
         const auto isResearched = [](const auto& earlier) {
             return earlier->State.Value() == ElementState::Researched;
@@ -121,9 +138,7 @@ class TalentWindowUILayer final : public ViewWindowLayer<TalentWindowView> {
         if (!element.ContributingElements.empty() &&
             std::ranges::none_of(element.ContributingElements, isResearched))
             return Localized(Ids::TALENT_UNAVAILABLE);
-        const auto milestone = std::ranges::find(m.Milestones->Milestones(), element.Element->MilestoneId,
-                                                 [](const auto& each) { return each->Milestone->Id; });
-        const auto division = m.Leagues->DivisionInfos()[(*milestone)->Milestone->DivisionNumber];
+        const auto division = m.Leagues->DivisionInfos()[MilestoneOf(element).Milestone->DivisionNumber];
         // Either faction will do, so the nearer one is named.
         const bool isLightAhead = m.Leagues->LightDivisionInfo().Value()->NormalizedId >=
                                   m.Leagues->DarkDivisionInfo().Value()->NormalizedId;

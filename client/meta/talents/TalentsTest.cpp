@@ -127,6 +127,24 @@ TEST_F(TalentsTest, ATalentThatOnlyWaitsForALeagueNamesIt) {
     EXPECT_THAT(ShownTexts(), Contains(HasSubstr("Copper II")));
 }
 
+TEST_F(TalentsTest, ATalentNamesTheArmyThatAloneHasItsUse) {
+    Open([this](Account& account) {
+        ReachDivision(account, Player.Server.Rules, 3);
+        for (const char* cell : {"DeepPockets1", "Woodpile1", "DrillYard1", "MasonsGuild1", "WellKeepers1"})
+            account.AccountTalents->FinishedElements.Add(Cell(cell));
+    });
+    const auto onlyForLight = HasSubstr(Localized(LocalizationStringIds::MILESTONE_UNLOCKED_LIGHT));
+    Tree().ScrollToMilestone(3, true);
+    Wait(0.5);
+    TapCell("MasterSmiths1");
+    LookAt("talent-of-one-army");
+    EXPECT_THAT(ShownTexts(), Contains(onlyForLight));
+    PressBack();
+    Wait(1);
+    TapCell("HeavyChests1");
+    EXPECT_THAT(ShownTexts(), Not(Contains(onlyForLight))) << "chests are for both";
+}
+
 TEST_F(TalentsTest, TheTreeShowsHowFarThePlayerIs) {
     Open([this](Account& account) {
         ReachDivision(account, Player.Server.Rules, 3);
