@@ -9,6 +9,8 @@
 #include "client/gui/windows/DialogWindowUIService.h"
 #include "client/meta/talents/MilestoneElementResearchService.h"
 #include "client/meta/talents/TalentPanelView.h"
+#include "client/sound/SoundEventType.h"
+#include "client/sound/SoundSystem.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 
@@ -149,6 +151,7 @@ class TalentWindowUILayer final : public ViewWindowLayer<TalentWindowView> {
 
     void Press(int elementId, ElementState state) {
         if (state == ElementState::NotEnoughCurrency) {
+            PlaySound(SoundEventType::UINotAvailable);
             m.Hints->ShowHint({.DescriptionText = Localized(Ids::NOT_ENOUGH_RESOURCES)});
         } else if (state == ElementState::Locked) {
             m.Hints->ShowHint({.DescriptionText = ReasonOfLock(FindElement())});

@@ -10,6 +10,8 @@
 #include "client/meta/talents/TalentsScreen.h"
 #include "client/meta/testing/MetaTest.h"
 #include "client/meta/testing/SectionSurroundings.h"
+#include "client/sound/SoundEventType.h"
+#include "client/sound/testing/SoundLog.h"
 #include "client/texts/Localization.h"
 #include "shared/protocol/account/AccountArmy.h"
 #include "shared/protocol/account/League.h"
@@ -19,6 +21,7 @@ namespace zarn::talents {
 namespace {
 
 using testing::Contains;
+using testing::Field;
 using testing::HasSubstr;
 
 /// The section over a real server's account.
@@ -100,6 +103,20 @@ TEST_F(TalentsTest, ARefusalIsToldAndChangesNothing) {
     EXPECT_TRUE(Find("Research"));
     EXPECT_EQ(Tree().FindElement(Cell("DeepPockets1"))->Element->State.Value(), ElementState::Available);
     EXPECT_THAT(TakeErrors(), testing::SizeIs(1));
+}
+
+TEST_F(TalentsTest, WhoHasTooFewRunesReadsAndHearsIt) {
+    Open([this](Account& account) {
+        account.AccountTalents->FinishedElements.Add(Cell("DeepPockets1"));
+        Player.Purse().Pay(Currency::ID_COMMON_RUNES, 60, "test/spent");
+    });
+    TapCell("Woodpile1");
+    const auto sounds = std::make_shared<SoundLog>();
+    const SoundSystemLocator listening(sounds);
+    Tap("Research");
+    EXPECT_THAT(ShownTexts(), Contains(Localized(LocalizationStringIds::NOT_ENOUGH_RESOURCES)));
+    EXPECT_THAT(sounds->Raised, Contains(Field(&ISoundSystem::Request::SoundEventType,
+                                               SoundEventType::UINotAvailable)));
 }
 
 TEST_F(TalentsTest, WhatIsClosedSaysWhy) {
