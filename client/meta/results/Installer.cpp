@@ -15,6 +15,8 @@
 #include "client/meta/history/ReplayWindow.h"
 #include "client/meta/queue/QueueHandlers.h"
 #include "client/meta/results/ResultWindow.h"
+#include "client/sound/SoundEventType.h"
+#include "client/sound/SoundSystem.h"
 #include "core/tasks/TaskUtils.h"
 #include "shared/protocol/battle/BattleResultMessages.h"
 
@@ -45,6 +47,7 @@ class ReactiveRewardHandlerPvE final : public queue::ReactiveRewardBehavior<PveB
         if (!co_await m_window->ShowAsync(result, std::move(token))) co_return;
         ActionAfterItemHandling = [matching = m_matching, mission = result->Description] {
             HVLogger::Info("PostCombatUILayer::RestartMission::go to pve from post-combat");
+            PlaySound(SoundEventType::UIMetaCampaignMissionStarted);
             TaskUtils::HVForgetWithCancelling(
                 matching->MatchForBattleAsync(view::MatchingParams::CreatePve(false, mission)));
         };

@@ -21,6 +21,8 @@
 #include "client/meta/results/ResultWindow.h"
 #include "client/meta/rewards/Installer.h"
 #include "client/meta/testing/TestSessionScreen.h"
+#include "client/sound/SoundEventType.h"
+#include "client/sound/testing/SoundLog.h"
 #include "server/game/Ladder.h"
 #include "server/testing/TestOutcome.h"
 #include "shared/protocol/battle/BattleResultMessages.h"
@@ -186,9 +188,14 @@ TEST_F(ResultsTest, AMissionIsPlayedAgainAndARefusalLeavesTheNextResultAlone) {
         return refusal;
     });
     Return(Mission(1));
+    const auto sounds = std::make_shared<SoundLog>();
+    const SoundSystemLocator listening(sounds);
     Tap("Replay");
     Wait(1);
     EXPECT_EQ(asked, 1);
+    EXPECT_EQ(std::ranges::count(sounds->Raised, SoundEventType::UIMetaCampaignMissionStarted,
+                                 &ISoundSystem::Request::SoundEventType),
+              1);
     EXPECT_THAT(TakeErrors(), testing::SizeIs(1));
     Tap("button_action");  // of the dialog that says so
     Return(Mission(1));
