@@ -51,6 +51,14 @@ TEST_F(SoundSystemTest, AButtonIsHeardToItsEndAtThePlayersVolume) {
     EXPECT_EQ(Playing().size(), 3u);
 }
 
+TEST_F(SoundSystemTest, EachCardOfAChestIsHeard) {
+    for (std::size_t card = 1; card <= 6; ++card) {
+        PlaySound(UIMetaChestCardReveal);
+        EXPECT_EQ(Playing().size(), card);
+        Pass(Seconds(0.1));
+    }
+}
+
 TEST(SoundVolumeTest, HoldsFromTheFirstSoundOn) {
     AppWithSound app(/*waits=*/false);
     EXPECT_EQ(app.Platform.Audio.Group("vca:/effects").Volume, 0.8f);

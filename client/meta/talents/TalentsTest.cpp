@@ -115,8 +115,8 @@ TEST_F(TalentsTest, WhoHasTooFewRunesReadsAndHearsIt) {
     const SoundSystemLocator listening(sounds);
     Tap("Research");
     EXPECT_THAT(ShownTexts(), Contains(Localized(LocalizationStringIds::NOT_ENOUGH_RESOURCES)));
-    EXPECT_THAT(sounds->Raised, Contains(Field(&ISoundSystem::Request::SoundEventType,
-                                               SoundEventType::UINotAvailable)));
+    EXPECT_THAT(sounds->Raised,
+                Contains(Field(&ISoundSystem::Request::SoundEventType, SoundEventType::UINotAvailable)));
 }
 
 TEST_F(TalentsTest, WhatIsClosedSaysWhy) {
