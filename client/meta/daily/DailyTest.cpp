@@ -162,6 +162,16 @@ TEST_F(DailyTest, TheFirstCalendarOpensByItselfAndEachDayBringsItsReward) {
     EXPECT_THAT(ShownTexts(), testing::Not(Contains("7"))) << "the icon stays";
 }
 
+TEST_F(DailyTest, TheBackKeyClosesEachCalendar) {
+    StartDay();
+    for (const char* title : {"7 days of gifts", "Daily gift"}) {
+        EXPECT_THAT(ShownTexts(), Contains(title));
+        PressBack();
+        Wait(1);
+        EXPECT_THAT(ShownTexts(), testing::Not(Contains(title)));
+    }
+}
+
 TEST_F(DailyTest, TheDaysOfTheMonthAreWhereTheyWereWhenItWasLastOpen) {
     StartDay();
     Close();

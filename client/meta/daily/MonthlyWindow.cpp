@@ -68,7 +68,7 @@ class EntranceRewardsWindowUILayer final : public ViewWindowLayer<EntranceReward
                                   .Depth = GUIManagedWindowDepth::Background,
                                   .DeactivateOtherWindows = true,
                                   .BlurBackground = true,
-                                  .CanBeCancelled = false}),
+                                  .OnClickOnBlur = [] {}}),
           m(std::move(services)) {}
 
  private:

@@ -81,7 +81,7 @@ class EntranceRewardsStartWindowUILayer final : public ViewWindowLayer<EntranceR
                                   .Depth = GUIManagedWindowDepth::Background,
                                   .DeactivateOtherWindows = true,
                                   .BlurBackground = true,
-                                  .CanBeCancelled = false}),
+                                  .OnClickOnBlur = [] {}}),
           m(std::move(services)) {}
 
  private:
