@@ -111,6 +111,14 @@ TEST(GameSoundsTest, TheMusicBelowAllElseDoesNotRepeatItselfWithinAMinute) {
     }
 }
 
+/// Wind and birds never end, and where soldiers are trained, a smith is at work for most of a battle.
+TEST(GameSoundsTest, WhatGoesOnForMinutesTakesAWhileToComeRoundAgain) {
+    const SoundBank music = Bank("battle-music"), field = Bank("battle");
+    EXPECT_GE(music.Recipes.at("event:/ambience/meadow#0")->Loop, 45);
+    EXPECT_GE(music.Recipes.at("event:/ambience/wind#0")->Loop, 45);
+    EXPECT_GE(field.Recipes.at("event:/field/workshop#0")->Loop, 15);
+}
+
 TEST(GameSoundsTest, AllThatCanHappenHasASoundInTheBanksOfItsScene) {
     BuiltInResources resources;
     resources.AddFolder(InstallationFolder() / "client/resources");
