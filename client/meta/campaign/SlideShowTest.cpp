@@ -4,6 +4,7 @@
 #include "client/gui/testing/TestScreen.h"
 #include "client/meta/MainInstaller.h"
 #include "client/meta/testing/TestMainScene.h"
+#include "platform/audio/AudioEngine.h"
 #include "shared/protocol/missions/MissionDescription.h"
 
 namespace zarn::campaign {
@@ -31,11 +32,16 @@ class SlideShowTest : public TestMainScene {
 TEST_F(SlideShowTest, SlidesCoverTheWayIntoTheBattleAndCanBeSkipped) {
     BeginWithSlides("Slides/Flight");
     Expect("first slide", [this] { return State() == OpeningSlideShowed && FindOnSlides("Slide1"); });
+    const auto hasMusic = [] {
+        return std::ranges::count(AudioEngine::Current().Playing(), "event:/music/suspense") == 1;
+    };
+    Expect("music", hasMusic);
     Client->Loop.RunFrames(20, Seconds(0.1));
     LookAtScreen(*Client, "slide");
     for (const char* next : {"Slide2", "Slide3"}) {
         Tap(FindOnSlides("Skip"));
         Expect(next, [&] { return FindOnSlides(next) != nullptr; });
+        EXPECT_TRUE(hasMusic());
         Client->Loop.RunFrames(20, Seconds(0.1));
     }
     Tap(FindOnSlides("Skip"));
@@ -43,6 +49,7 @@ TEST_F(SlideShowTest, SlidesCoverTheWayIntoTheBattleAndCanBeSkipped) {
     Expect("battle without slides", [this] { return State() == None; });
     EXPECT_FALSE(FindOnSlides("Skip"));
     ExpectBattle();
+    Expect("end of its music", [&] { return !hasMusic(); });
 }
 
 TEST_F(SlideShowTest, SlidesThatCannotBeLoadedHoldNothingUp) {

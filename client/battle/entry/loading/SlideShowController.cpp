@@ -1,5 +1,6 @@
 #include "client/battle/entry/loading/SlideShowView.h"
 #include "client/battle/entry/loading/SlideShows.h"
+#include "client/sound/SoundBanks.h"
 #include "client/sound/SoundData.h"
 #include "client/sound/SoundSystem.h"
 #include "core/parameters/ParamNames.h"
@@ -18,6 +19,7 @@ class CampaignSlideShowController final : public IInitializable, public Disposab
         std::shared_ptr<CampaignAllSlideShowsConfig> Config;
         std::shared_ptr<CampaignSlideShowModel> Model;
         std::shared_ptr<ISoundSystem> Sounds;
+        std::shared_ptr<AudioEngineAssetCatalogBankLoader> Banks;
     };
 
     explicit CampaignSlideShowController(Needs needs) : m(std::move(needs)) {}
@@ -56,6 +58,8 @@ class CampaignSlideShowController final : public IInitializable, public Disposab
 
     void InstantiateSlideShowView(const std::string& name) {
         m_view = Copy(name, &Root()).GetComponent<CampaignSlideShowView>();
+        if (!m.Config->MusicBank.empty()) m_musicBanks = {m.Config->MusicBank};
+        m.Banks->LoadBanks(m_musicBanks, /*preloadSamples=*/true);
         const auto become = [this](Event<>& event, SlideShowState state, bool canSkip) {
             m_whileThere += event.Subscribe([this, state, canSkip] {
                 m_view->SetSkipButtonInteractive(canSkip);
@@ -93,6 +97,7 @@ class CampaignSlideShowController final : public IInitializable, public Disposab
         m_whileThere.Clear();
         if (CampaignSlideShowView* const view = std::exchange(m_view, nullptr).Get())
             view->Object().Destroy();
+        m.Banks->UnloadBanks(std::exchange(m_musicBanks, {}));
     }
     void UnloadSlideShow() {
         TakeDown();
@@ -102,6 +107,7 @@ class CampaignSlideShowController final : public IInitializable, public Disposab
 
     const Needs m;
     Live<CampaignSlideShowView> m_view;
+    BankReferences m_musicBanks;
     CompositeDisposable m_whileThere;
 };
 

@@ -8,6 +8,7 @@
 #include "client/sound/SoundSystem.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "platform/audio/AudioEngine.h"
 #include "platform/motion/Tweens.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/UiTweens.h"
@@ -76,6 +77,34 @@ class SoundBehaviour final : public SlideShowBehaviour {
     std::optional<Seconds> m_left;
 };
 
+/// Goes on from slide to slide, and while scenes come and go.
+class MusicBehaviour final : public SlideShowBehaviour {
+ public:
+    using SlideShowBehaviour::SlideShowBehaviour;
+    ~MusicBehaviour() override { End(); }
+
+    /// Its bank may still be loading.
+    void OnFrame(Seconds) override {
+        if (m_music) return;
+        AudioEngine& engine = AudioEngine::Current();
+        const auto event = engine.Find(Clip.Event);
+        if (!event || !engine.IsLoaded(*event)) return;
+        m_music = engine.Create(event);
+        m_music->Start();
+    }
+    void OnPause() override { End(); }
+
+ private:
+    void End() {
+        const SoundInstanceRef music = std::exchange(m_music, nullptr);
+        if (!music) return;
+        music->Stop(SoundStop::FadeOut);
+        music->Release();
+    }
+
+    SoundInstanceRef m_music;
+};
+
 class PictureBehaviour final : public SlideShowBehaviour {
  public:
     using SlideShowBehaviour::SlideShowBehaviour;
@@ -132,6 +161,8 @@ std::unique_ptr<TimelineBehaviour> SlideShowClip::MakeBehaviour(SceneObject& pla
             return std::make_unique<TextBehaviour>(*this, view);
         case Element::Sound:
             return std::make_unique<SoundBehaviour>(*this, view);
+        case Element::Music:
+            return std::make_unique<MusicBehaviour>(*this, view);
         case Element::Picture:
             return std::make_unique<PictureBehaviour>(*this, view);
         default:

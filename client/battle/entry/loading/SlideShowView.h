@@ -17,7 +17,7 @@ namespace zarn::view {
 class CampaignSlideShowView;
 
 /// What a clip of a slide show is. The first four come in this order, and only slides may be several.
-ENUM(ControlElementType, Opening, Slide, Loop, Closing, Text, Sound, Picture)
+ENUM(ControlElementType, Opening, Slide, Loop, Closing, Text, Sound, Music, Picture)
 
 /// A picture moves and grows from one of these to the other.
 struct SlidePlace {
@@ -39,7 +39,7 @@ struct SlideShowClip : TimelineAsset {
     Seconds TimeToLetSkip{0};      // into a slide
     LocalizationStringIds Text{};  // fades in at the start and out at the end
     Seconds FadeDuration{1};       // of a text or a picture
-    std::string Event;             // the path of a sound
+    std::string Event;             // the path of a sound, or of music, which lasts as long as the clip
     Seconds Delay{0};              // before the sound
     std::string Target;            // the object with the picture, which is seen only meanwhile
     SlidePlace From, To;

@@ -35,6 +35,7 @@ void CampaignAllSlideShowsConfig::DataParts(DataFields& data) {
     data("SlideShows", SlideShows);
     data("SlideShowRootTemplate", SlideShowRootTemplate);
     data("SoundSceneSettings", SoundSceneSettings);
+    data("MusicBank", MusicBank);
 }
 
 }  // namespace zarn::view

@@ -55,6 +55,8 @@ struct CampaignAllSlideShowsConfig {
     std::vector<SlideShowData> SlideShows;
     // The names of the template for their root, and of the settings with their sounds.
     std::string SlideShowRootTemplate, SoundSceneSettings;
+    /// With their music; they do not wait for it.
+    std::string MusicBank;
 
     /// The mission's first entry; null for none.
     const SlideShowData* SlideShowIsAvailable(int missionId) const;
