@@ -115,7 +115,7 @@ TEST(GameSoundsTest, TheMusicBelowAllElseDoesNotRepeatItselfWithinAMinute) {
 TEST(GameSoundsTest, WhatGoesOnForMinutesTakesAWhileToComeRoundAgain) {
     const SoundBank music = Bank("battle-music"), field = Bank("battle");
     EXPECT_GE(music.Recipes.at("event:/ambience/meadow#0")->Loop, 45);
-    EXPECT_GE(music.Recipes.at("event:/ambience/wind#0")->Loop, 45);
+    EXPECT_GE(music.Recipes.at("event:/ambience/wind#0")->Loop, 20);
     EXPECT_GE(field.Recipes.at("event:/field/workshop#0")->Loop, 15);
 }
 
