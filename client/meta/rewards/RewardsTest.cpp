@@ -213,7 +213,8 @@ TEST_F(RewardsTest, APackTellsHowLongThePlayerWillHaveIt) {
     }
     EXPECT_EQ(
         DataOf(Type::FEATURE_PACK, bonus).TextDescription,
-        "Your first 2 victories of each day bring extra points: +2, +3. They count towards the daily limit.");
+        "Your first 2 victories of each day in duels and team battles bring extra points: +2, +3. They count "
+        "towards the daily limit.");
 }
 
 TEST_F(RewardsTest, AWindowTellsWhatThePlayerWillHoldThen) {
