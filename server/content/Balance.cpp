@@ -71,6 +71,7 @@ void Balance::DuelRules::Members(MemberReader& read) {
     read("EarlyPart", EarlyPart);
     read("FoughtPart", FoughtPart);
     read("ShortestSiege", ShortestSiege);
+    read("ShortestArena", ShortestArena);
     read("FoughtLosses", FoughtLosses);
     read("FoodOfBuilding", FoodOfBuilding);
     read("PercentWhenGivenUp", PercentWhenGivenUp);

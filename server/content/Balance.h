@@ -75,7 +75,7 @@ struct Balance {
         int ShortestPart = 0, EarlyPart = 0;  // in ticks
         std::vector<int> PercentWhenGivenUp;
         int UsualVictoriesGivenUp = 0;  // in a day
-        int FoughtPart = 0, ShortestSiege = 0, FoughtLosses = 0, FoodOfBuilding = 0;
+        int FoughtPart = 0, ShortestSiege = 0, ShortestArena = 0, FoughtLosses = 0, FoodOfBuilding = 0;
         int BaseOfVictory = 0, BaseOfDefeat = 0;
         float CrownsOfVictory = 0, PointsOfVictory = 0;
         int UsualBoost = 0;

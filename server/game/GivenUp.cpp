@@ -73,11 +73,11 @@ bool WasGivenUp(GameServer& server, const Outcome& outcome) {
 }
 
 /// A base that falls at once, or with hardly anything in it, was left to the other. In the arena soldiers may
-/// hold the banner without a loss.
+/// hold the banner without a loss, and win with it sooner than a base can be taken.
 bool WasLeftToFall(GameServer& server, const Outcome& outcome) {
     const Balance::DuelRules& rules = server.Rules.Balance().Duels;
     if (LosersOf(server, outcome).empty()) return false;
-    if (outcome.Ticks < rules.ShortestSiege) return true;
+    if (outcome.Ticks < (outcome.IsOfArena() ? rules.ShortestArena : rules.ShortestSiege)) return true;
     const auto hasLostLittle = [&](const auto& team) {
         return (team.first == outcome.Alliance) != outcome.HasWon && team.second > 0;
     };

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "server/content/Balance.h"
+#include "server/content/Content.h"
 #include "server/content/missions/Mission.h"
 #include "server/trials/testing/Trial.h"
 #include "shared/battle/commands/PurchaseCommands.h"
@@ -92,6 +94,18 @@ TEST(ArenaOfThreeTest, LastsAboutFiveMinutes) {
     const int usual = seconds[seconds.size() / 2];
     EXPECT_GE(usual, 3 * 60);
     EXPECT_LE(usual, 7 * 60);
+}
+
+// Or whoever is beaten at the banner counts as one who has given up, and so does his victor.
+TEST(ArenaOfThreeTest, NobodyWinsByTheBannerAsSoonAsACampIsLeftToFall) {
+    Mission mission("Trident-arena_pvp");
+    for (SideSetup& side : mission.Sides) {
+        if (side.PlayerType == PlayerTypeEnum::BOT_HIDDEN) side.PlayerType = PlayerTypeEnum::ALIVE;
+    }
+    Trial trial(mission.Build());
+    PlayCardsToTheEnd(trial, 1);
+    EXPECT_EQ(trial->WinAlliance, 0);
+    EXPECT_GT(trial.Tick(), Content::Standard().Balance().Duels.ShortestArena);
 }
 
 }  // namespace

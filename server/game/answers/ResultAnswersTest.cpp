@@ -209,17 +209,17 @@ TEST_F(ResultAnswersTest, TwoWhoGiveUpAgainstEachOtherAgainAndAgainGetLessAndLes
 
 TEST_F(ResultAnswersTest, ACampInTheArenaThatFallsAtOnceAgainAndAgainBringsLessAndLess) {
     const auto friendOfHis = m_server.Enter();
-    const auto worthAfter = [&](int minutes) {
+    const auto worthAfter = [&](int seconds) {
         Outcome outcome = MakeOutcome<PvpBattleResult>(*m_player, "arena", true);
-        outcome.Ticks = minutes * 600;
+        outcome.Ticks = seconds * 10;
         outcome.Result->BaseResult->SideStatistics[1]->AccountId = friendOfHis->AccountId;
         outcome.Result->BaseResult->SideStatistics[1]->AliveState = AliveEnum::LOST;
         const float worth = WorthOf(m_server.Game, outcome);
         m_server.Game.TakeOutcome(outcome);
         return worth;
     };
-    for (const float worth : {1.f, 1.f, 0.5f}) EXPECT_EQ(worthAfter(2), worth);
-    EXPECT_EQ(worthAfter(6), 1) << "the banner has decided";
+    for (const float worth : {1.f, 1.f, 0.5f}) EXPECT_EQ(worthAfter(120), worth);
+    EXPECT_EQ(worthAfter(190), 1) << "the banner has decided";
 }
 
 TEST_F(ResultAnswersTest, ManyWhoGiveUpOneAfterTheOtherBringLessAndLess) {
