@@ -622,10 +622,10 @@ std::optional<std::pair<int, int>> MiddleOfThoseNear(const TestBattle& battle, i
     return std::pair(x / count, y / count);
 }
 
-/// A slow hand that does as it is told: a scroll every five seconds, about where they will be by then.
+/// A slow hand that does as it is told: a scroll every eight seconds, about where they will be by then.
 TEST(Academy, ScrollsStopAnArmy) {
     EXPECT_FALSE(IsWon("lesson_scrolls", nullptr));
-    constexpr int kGlance = 15, kBetweenScrolls = 50, kAside = 140;
+    constexpr int kGlance = 15, kBetweenScrolls = 80, kAside = 140;
     for (int seed = 1; seed <= 6; ++seed) {
         std::optional<std::pair<int, int>> before;
         int next = 0, count = 0;
