@@ -12,12 +12,16 @@
 #include "client/meta/testing/TestMainScene.h"
 #include "platform/ui/controls/Dropdown.h"
 #include "platform/ui/controls/InputField.h"
+#include "platform/ui/controls/Slider.h"
 #include "platform/ui/text/TextLabel.h"
+#include "server/content/missions/Mission.h"
 #include "server/game/History.h"
 #include "server/game/Residents.h"
 #include "server/game/Rewards.h"
 #include "server/testing/TestOutcome.h"
 #include "shared/protocol/history/BattleHistory.h"
+#include "shared/script/Script.h"
+#include "shared/script/commands/goals/QuestCommands.h"
 
 namespace zarn::history {
 namespace {
@@ -41,10 +45,19 @@ class HistoryTest : public TestMainScene {
         outcome.Result->ExtendedStatistics.Add(outcome.Result->ExtendedStatistics[1]);
         return *third;
     }
-    /// Against two others, of whom one gives up.
+    static int PointsThatWin(const char* mission) {
+        for (const Ref<GAICommand>& command : server::Mission(mission).Script()->Commands) {
+            const auto* quest = dynamic_cast<const GAICommandQuest*>(&*command);
+            if (quest && quest->Mission == QuestCondition::COUNTER) return quest->Amount;
+        }
+        return 0;
+    }
+    /// Won by the banner against two others, of whom one gives up.
     static void FightInArena(server::GameServer& server) {
         const server::Player& player = *server.PlayerOf(ClientContext::AccountId());
         server::Outcome outcome = server::MakeOutcome<PvpBattleResult>(player, "Trident-arena_pvp", true);
+        outcome.Result->ExtendedStatistics[0]->HistorySideStatistics->FlagPoints =
+            PointsThatWin("Trident-arena_pvp");
         AddThird(outcome).AliveState = AliveEnum::FLEE;
         const auto& lines = outcome.Result->BaseResult->SideStatistics;
         lines[1]->AliveState = AliveEnum::SURRENDER;
@@ -106,6 +119,7 @@ TEST_F(HistoryTest, APlayerLooksBackOnBattlesModeByModeAndAtTheSheetOfOne) {
     Settle();
     LookAtScreen(*Client, "arena-sheet");
     ExpectTitlesAboveTheirFigures("ArenaColumns");
+    EXPECT_EQ(Find("FlagPoints")->GetComponentInChildren<Slider>()->Value(), 1) << "who has won has them all";
     Tap("Close");
     Settle();
 
