@@ -121,14 +121,12 @@ class TalentWindowUILayer final : public ViewWindowLayer<TalentWindowView> {
                                    [](const auto& each) { return each->Milestone->Id; });
     }
 
-    /// A talent helps only the armies that have come so far. Scrolls and chests are for both.
+    /// Most talents help only the armies that have come so far.
     std::string NoteOfArmy(const ElementData& element) const {
-        constexpr int kShared[] = {TalentType::LOWER_COST_GOLD_FOR_SCROLLS,
-                                   TalentType::SLOT_WITH_CRYSTALS_FOR_CHEST, TalentType::MORE_GOLD_IN_CHEST};
         const MilestoneData& milestone = MilestoneOf(element);
         const bool isForLight = milestone.AvailableByLightDivision.Value();
         if (isForLight == milestone.AvailableByDarkDivision.Value() ||
-            std::ranges::count(kShared, element.Element->TalentTypeId))
+            m.Talents->TalentsByTypeId()[element.Element->TalentTypeId]->ServesBothArmies())
             return "";
         return Localized(isForLight ? Ids::MILESTONE_UNLOCKED_LIGHT : Ids::MILESTONE_UNLOCKED_DARK);
     }

@@ -7,6 +7,7 @@
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/meta/talents/Installer.h"
+#include "client/meta/talents/TalentsList.h"
 #include "client/meta/talents/TalentsScreen.h"
 #include "client/meta/testing/MetaTest.h"
 #include "client/meta/testing/SectionSurroundings.h"
@@ -160,6 +161,20 @@ TEST_F(TalentsTest, ATalentNamesTheArmyThatAloneHasItsUse) {
     Wait(1);
     TapCell("HeavyChests1");
     EXPECT_THAT(ShownTexts(), Not(Contains(onlyForLight))) << "chests are for both";
+}
+
+TEST_F(TalentsTest, TheListOfOneArmyCountsWhatTheOtherHasBroughtToBoth) {
+    Open([this](Account& account) {
+        ReachDivision(account, Player.Server.Rules, 3);
+        for (const char* cell : {"MasterSmiths1", "HeavyChests1"})
+            account.AccountTalents->FinishedElements.Add(Cell(cell));
+    });
+    const auto levelForTheDark = [this](const char* talent) {
+        const auto& all = Get<TalentsRepository>().TalentsByTypeId();
+        return TalentPanelModel::For(all[Player.Server.Rules.IdOf<TalentType>(talent)], FactionEnum::DARK).Level;
+    };
+    EXPECT_EQ(levelForTheDark("MasterSmiths"), 0);
+    EXPECT_EQ(levelForTheDark("HeavyChests"), 1);
 }
 
 TEST_F(TalentsTest, TheTreeShowsHowFarThePlayerIs) {
