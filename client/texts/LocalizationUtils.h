@@ -1,4 +1,4 @@
-// Ready, but the game does not use it yet.
+// Ready, but the game uses only GetFactionName yet.
 #pragma once
 #include <functional>
 #include <map>

@@ -6,6 +6,8 @@
 #include "client/app/sources/SessionDataSources.h"
 #include "client/app/utils/EntityUtils.h"
 #include "client/data/ParamNames.h"
+#include "client/texts/LocalizationStringIds.h"
+#include "client/texts/LocalizationUtils.h"
 #include "core/collections/DictionaryUtils.h"
 #include "core/values/EnumUtils.h"
 #include "shared/battle/rules/BuildingLevelType.h"
@@ -24,6 +26,12 @@ namespace {
 
 constexpr int MIN_LEVEL_COUNT_TO_DRAW = 2;
 constexpr int kFirstDarkId = League::START_LEAGUE_DARK_ID, kSharedLeagueId = 10'000;
+
+std::string WithFaction(const Text& name, FactionEnum faction) {
+    return fmt::format(
+        "{} {}", Localization::Instance().ParseLocalizationString(name),
+        Localized(LocalizationStringIds::BRACKETS, LocalizationUtils::GetFactionName(faction)));
+}
 
 /// Finds the cards that a division opens.
 class CardsByEntity {
@@ -88,6 +96,14 @@ int LeagueExtension::GetLevel(const League& league) {
 
 int LeagueExtension::GetNormalizedId(const Entity& entity) {
     return EntityUtils::NormalizeFactlessPrototypeId(entity.Id);
+}
+
+std::string LeagueExtension::GetNameWithFaction(const League& league) {
+    return WithFaction(league.Name, league.Faction);
+}
+
+std::string LeagueExtension::GetNameWithFaction(const Division& division) {
+    return WithFaction(division.Name, division.Faction);
 }
 
 void PersistentLeaguesRepository::Initialize() {

@@ -37,6 +37,9 @@ namespace LeagueExtension {
 int GetLevel(const League& league);
 /// Of a league or a division.
 int GetNormalizedId(const Entity& entity);
+/// Such as "Copper II (Dark)": both armies have the same names, so whoever lacks one has to read whose it is.
+std::string GetNameWithFaction(const League& league);
+std::string GetNameWithFaction(const Division& division);
 
 }  // namespace LeagueExtension
 

@@ -71,9 +71,10 @@ bool EntityInfoUtils::HasRequiredLeagueToUpgrade(const UpgradeLevel& next) const
 
 std::string EntityInfoUtils::GetRequiredLeagueHint(const UpgradeLevel& level) const {
     using enum LocalizationStringIds;
-    const std::string league = Localization::Instance().ParseLocalizationString(
-        m.Leagues->GetLeagueByIdUnsafe(level.ReqLeague)->Name);
-    if (level.Card->Type != CardTypeEnum::SCROLL) return Localized(UNAVAILABLE_NEED_LEAGUE_0, league);
+    const Ref<League> needed = m.Leagues->GetLeagueByIdUnsafe(level.ReqLeague);
+    if (level.Card->Type != CardTypeEnum::SCROLL)
+        return Localized(UNAVAILABLE_NEED_LEAGUE_0, LeagueExtension::GetNameWithFaction(*needed));
+    const std::string league = Localization::Instance().ParseLocalizationString(needed->Name);
     const bool isDarkBehind =
         LeagueOf(m.Leagues->DarkDivisionInfo()) < LeagueOf(m.Leagues->LightDivisionInfo());
     return Localized(isDarkBehind ? MILESTONE_LOCKED_LEAGUE_DARK : MILESTONE_LOCKED_LEAGUE_LIGHT, league);

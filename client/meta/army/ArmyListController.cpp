@@ -259,11 +259,13 @@ void ArmyListController::OnPressed(const Ref<Prototype>& prototype) const {
         m.Screens->GoTo({LocationType::EntityInfo, std::make_shared<EntityInfoDataToGo>(prototype)});
         return;
     }
-    const int division = m.Upgrades->GetCardTypeByEntity(*prototype)->Division;
-    m.Hints->ShowHint(
-        {.DescriptionText = Localized(LocalizationStringIds::AVAILABLE_IN_LEAGUE,
-                                      Localization::Instance().ParseLocalizationString(
-                                          m.Leagues->GetDivisionByIdUnsafe(division)->Division->Name))});
+    const Ref<Division> division =
+        m.Leagues->GetDivisionByIdUnsafe(m.Upgrades->GetCardTypeByEntity(*prototype)->Division)->Division;
+    // Whichever army gets there opens a scroll for both.
+    const std::string name = dynamic_cast<const ScrollType*>(prototype.get())
+                                 ? Localization::Instance().ParseLocalizationString(division->Name)
+                                 : LeagueExtension::GetNameWithFaction(*division);
+    m.Hints->ShowHint({.DescriptionText = Localized(LocalizationStringIds::AVAILABLE_IN_LEAGUE, name)});
 }
 
 }  // namespace

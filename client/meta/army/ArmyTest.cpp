@@ -96,7 +96,7 @@ TEST_F(ArmyTest, ACardOpensWhatThePlayerHasAndExplainsTheOthers) {
     Tap(CardOf(*Rule<UnitType>("StagRider")));
     Wait(1);
     EXPECT_TRUE(IsAt(LocationType::Army));
-    EXPECT_THAT(ShownTexts(), testing::Contains(testing::StartsWith("Unlocked in: ")));
+    EXPECT_THAT(ShownTexts(), testing::Contains("Unlocked in: Copper II (Light)"));
     Tap("Scenery");
     Tap(CardOf(*hero));
     Wait(1);

@@ -76,7 +76,7 @@ class CampaignChaptersSwitcherPanelController final : public CampaignControllerB
             return Localized(LocalizationStringIds::COMPLETE_PREVIOUS_CHAPTER);
         const Ref<Division> division = Screen.Chapters->GetChapterRequiredDivision(Faction(), index);
         return Localized(LocalizationStringIds::UNAVAILABLE_NEED_LEAGUE_0,
-                         Localization::Instance().ParseLocalizationString(division->Name.Str()));
+                         LeagueExtension::GetNameWithFaction(*division));
     }
 };
 

@@ -171,7 +171,8 @@ TEST_F(TalentsTest, TheListOfOneArmyCountsWhatTheOtherHasBroughtToBoth) {
     });
     const auto levelForTheDark = [this](const char* talent) {
         const auto& all = Get<TalentsRepository>().TalentsByTypeId();
-        return TalentPanelModel::For(all[Player.Server.Rules.IdOf<TalentType>(talent)], FactionEnum::DARK).Level;
+        return TalentPanelModel::For(all[Player.Server.Rules.IdOf<TalentType>(talent)], FactionEnum::DARK)
+            .Level;
     };
     EXPECT_EQ(levelForTheDark("MasterSmiths"), 0);
     EXPECT_EQ(levelForTheDark("HeavyChests"), 1);
