@@ -161,6 +161,13 @@ class LeaguesController final : public IController, public ILocalizable, public 
 
     static bool IsScroll(const CardInfo& card) { return card.CardType->Type == CardTypeEnum::SCROLL; }
 
+    /// Whichever army gets there first opens the scrolls for both.
+    static bool HasItsScrolls(const Item& division) {
+        const int rating = division.Division->Division->Rating;
+        return !division.IsPassed &&
+               std::max(division.Progress.Light.Rating, division.Progress.Dark.Rating) >= rating;
+    }
+
     /// Scrolls come last. Of what the first division opens, which is a whole army, only some are named.
     std::vector<CardInfo> CardsOf(const DivisionInfo& division, bool isFirst) const {
         std::vector<CardInfo> cards = division.Cards;
@@ -183,9 +190,12 @@ class LeaguesController final : public IController, public ILocalizable, public 
             m.Rewards->SpawnRewards(*view.RewardContent, division.Rewards, rewards::CommonRewardSource::Other,
                                     {size, StateComponents | ShowHintOnSingleTap | ShowShadow});
         for (const auto& card : view.RewardViews) card->SetShadeActive(division.IsPassed, true);
-        for (const CardInfo& card : division.Cards)
+        for (const CardInfo& card : division.Cards) {
             view.RewardViews.push_back(&m.Rewards->SpawnCardForLeagues(
-                *view.OpenCardContent, card, m.Entities->GetEntityIconSprite(card.CardType->Icon.Str())));
+                *view.OpenCardContent, card, m.Entities->GetEntityIconSprite(card.CardType->Icon.Str()),
+                {rewards::RewardSize::Small, StateComponents}));
+            view.RewardViews.back()->SetShadeActive(IsScroll(card) && HasItsScrolls(division), true);
+        }
         RecalculateLayoutsAround(view.RewardContent->Object());
         RecalculateLayoutsAround(view.OpenCardContent->Object());
     }

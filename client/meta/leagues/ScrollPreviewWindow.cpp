@@ -43,7 +43,7 @@ class LeaguesScrollPreviewWindowUILayer final : public ViewWindowLayer<LeaguesSc
         for (const CardInfo& scroll : m_data->Scrolls)
             m_cards.push_back(&m.Cards->SpawnCardForLeagues(
                 view.Scrolls->Row(), scroll, m.Sprites->GetEntityIconSprite(scroll.CardType->Icon.Str()),
-                rewards::RewardSize::VeryBig));
+                {.Size = rewards::RewardSize::VeryBig}));
         view.Scrolls->PrepareIfHasHiddenRewards();
     }
     void OnClosing(LeaguesScrollPreviewWindowView&) override { m.Cards->DeSpawnRewards(m_cards); }

@@ -114,10 +114,10 @@ UIMainCommonRewardView& CommonRewardsPool::SpawnCardForPremiumPreviewWindow(
 }
 
 UIMainCommonRewardView& CommonRewardsPool::SpawnCardForLeagues(Transform& parent, const CardInfo& card,
-                                                               SpritePtr icon, RewardSize size) {
+                                                               SpritePtr icon, CardLook look) {
     const bool hasLevel = card.CardLevel != CardInfo::NO_LEVEL;
     const CardType& type = *card.CardType;
-    Card& view = m.Director->BuildDefaultCard(parent, {.Size = size}, {.FullIcon = true, .Tier = hasLevel});
+    Card& view = m.Director->BuildDefaultCard(parent, look, {.FullIcon = true, .Tier = hasLevel});
     if (hasLevel) view.SetTierPanel(card.CardLevel, type.Rarity);
     view.SetRewardIcon(std::move(icon));
     view.SetRewardRarityAndAlignment(type.Rarity, CountAlignment::Center);

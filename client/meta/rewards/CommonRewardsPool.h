@@ -44,7 +44,7 @@ class CommonRewardsPool {
                                            std::function<void()> onIconPressed);
     /// Of what a division opens.
     Card& SpawnCardForLeagues(Transform& parent, const CardInfo& card, SpritePtr icon,
-                              RewardSize size = RewardSize::Small);
+                              CardLook look = {.Size = RewardSize::Small});
 
     void DeSpawnReward(Card& card, bool destroyRootView = true) {
         m.Director->DestroyCard(card, destroyRootView);
