@@ -103,10 +103,13 @@ Entrant WatcherOf(GameServer& server, int accountId) {
 Entrant EntrantOf(GameServer& server, int accountId, FactionEnum faction, MultiplayerMissionTypeEnum mode,
                   int sideId) {
     const bool isBot = server.Accounts.IsResident(accountId);
-    return {.Account = PublicAccountOf(server, accountId),
+    const Ref<PublicAccount> shown = PublicAccountOf(server, accountId);
+    const Ref<Account> loadout = LoadoutOf(server.Accounts.Get(accountId));
+    loadout->Premium = shown->Premium;  // or battles would not count the quests that need it
+    return {.Account = shown,
             .Faction = faction,
             .SideId = sideId,
-            .Loadout = LoadoutOf(server.Accounts.Get(accountId)),
+            .Loadout = loadout,
             .Version = VersionOf(server, accountId),
             .IsBot = isBot,
             .League = isBot ? 0 : StrengthOfBots(server, accountId, faction, mode).League};

@@ -9,7 +9,9 @@
 #include "server/testing/TestOutcome.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/protocol/account/AccountArmy.h"
+#include "shared/protocol/economy/FeaturePacks.h"
 #include "shared/protocol/economy/Upgrade.h"
+#include "shared/protocol/rewards/Products.h"
 
 namespace zarn::server {
 namespace {
@@ -145,6 +147,24 @@ TEST(BattleCalls, ResidentsComeWithEitherArmyAndAreAsGoodWithItAsTheBestPlayer) 
         EXPECT_GT(armies[FactionEnum::LIGHT], 0) << name;
         EXPECT_GT(armies[FactionEnum::DARK], 0) << name;
     }
+}
+
+TEST(BattleCalls, APlayersPremiumIsKnownInHisBattlesForAsLongAsItLasts) {
+    TestServer server;
+    const auto player = server.Enter();
+    const auto hasPremium = [&] {
+        return EntrantOf(server.Game, player->AccountId, FactionEnum::LIGHT, MultiplayerMissionTypeEnum::PVP)
+            .Loadout->Premium;
+    };
+    EXPECT_FALSE(hasPremium());
+    server.Game.Step([&] {
+        const int week = server.Game.Rules.IdOf<FeaturePackType>("PremiumWeek");
+        player->Purse().Grant(Products(List{New<ProductItem>(ProductItemTypeEnum::FEATURE_PACK, week, 1)}),
+                              "test/premium");
+    });
+    EXPECT_TRUE(hasPremium()) << "or its quests would stay as they are";
+    server.Game.Calendar.MoveOn(std::chrono::hours(24 * 8));
+    EXPECT_FALSE(hasPremium());
 }
 
 TEST(BattleCalls, WhoGoesToABattleWaitsForNoOther) {
