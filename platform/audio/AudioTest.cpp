@@ -45,6 +45,7 @@ class AudioTest : public testing::Test {
                  "parameters": {"power": null, "material": ["Wood", "Stone"]}},
                 {"path": "event:/blow", "length": 0.5, "range": 10, "most": 1},
                 {"path": "event:/beep", "sounds": ["clack.wav"]},
+                {"path": "event:/shot", "sounds": ["clack.wav"], "range": 10},
                 {"path": "event:/music", "length": 0.5, "loops": true},
                 {"path": "event:/flag", "length": 0.5, "loops": true, "range": 10, "most": 1}],
             "sounds": {"17": "clack.wav"}})");
@@ -68,6 +69,13 @@ class AudioTest : public testing::Test {
         setenv("SDL_DISKAUDIOFILE", m_recording.c_str(), 1);
         setenv("SDL_DISKAUDIODELAY", "1", 1);
         return m_recording;
+    }
+
+    static std::vector<float> SamplesIn(const std::filesystem::path& recording) {
+        const std::string bytes = *ReadFile(recording);
+        std::vector<float> samples(bytes.size() / sizeof(float));
+        std::memcpy(samples.data(), bytes.data(), samples.size() * sizeof(float));
+        return samples;
     }
 
     const std::filesystem::path m_folder = std::filesystem::temp_directory_path() /
@@ -278,10 +286,26 @@ TEST_F(AudioTest, SeveralOfAKindAtOnceAreAsLoudAsOne) {
     for (int i = 0; i < 3; ++i) beeps.push_back(engine.Create(engine.Find("event:/beep")));
     for (const SoundInstanceRef& beep : beeps) beep->Start();
     while (beeps.back()->IsPlaying()) Frames(1);
-    const std::string bytes = *ReadFile(output);
-    std::vector<float> samples(bytes.size() / sizeof(float));
-    std::memcpy(samples.data(), bytes.data(), samples.size() * sizeof(float));
-    EXPECT_EQ(std::ranges::max(samples), 0.25f);
+    EXPECT_EQ(std::ranges::max(SamplesIn(output)), 0.25f);
+}
+
+TEST_F(AudioTest, WhatIsFarToOneSideIsHeardByBothEars) {
+    const std::filesystem::path& output = Record();
+    AudioEngine engine(AudioEngine::Output::Device);
+    Load(engine);
+    SceneObject::Create("Ear").AddComponent<AudioListener>();
+    const SoundInstanceRef shot = engine.Create(engine.Find("event:/shot"));
+    shot->SetPosition({-5, 0, 0});
+    shot->Start();
+    while (shot->IsPlaying()) Frames(1);
+    float left = 0, right = 0;
+    const std::vector<float> samples = SamplesIn(output);
+    for (std::size_t i = 0; i + 1 < samples.size(); i += 2) {
+        left = std::max(left, samples[i]);
+        right = std::max(right, samples[i + 1]);
+    }
+    EXPECT_GT(right, left / 5);
+    EXPECT_LT(right, left / 2);
 }
 
 TEST(MixerTest, AddsUpVoicesAndFadesThem) {

@@ -105,7 +105,8 @@ float SoundInstance::UpdateNearness() {
 }
 
 void SoundInstance::UpdateVolume() {
-    const float side = UpdateNearness();
+    constexpr float kShadow = 0.7f;  // of the head: no ear is deaf to what is at the other side
+    const float side = UpdateNearness() * kShadow;
     const float groupVolume = m_event->Group.empty() ? 1 : m_engine->Group(m_event->Group).Volume;
     const float volume = IsSilenced() || IsPutAway() ? 0 : groupVolume;
     m_engine->m_mixer.SetVolume(*m_voice, volume * m_nearness * std::min(1 - side, 1.0f),
