@@ -118,14 +118,28 @@ ClientUnit* PickBySpot(Vector2 position, const Camera& camera,
     return best;
 }
 
+/// The spot lies at the feet. Where they are covered by a comrade who stands before them, he was meant.
+ClientUnit* FrontOf(ClientUnit* spotted, const Ray& ray) {
+    if (!IsOnGround(spotted)) return spotted;
+    for (const RayHit& hit : CastRayAll(ray, 1 << LAYER_UNIT)) {
+        auto* const tapped = dynamic_cast<ClientUnit*>(&EntityOn(hit.Body->Object()));
+        if (tapped && KindOf(*tapped) && IsOnGround(tapped) && &tapped->Side() == &spotted->Side())
+            return tapped;
+    }
+    return spotted;
+}
+
 }  // namespace
 
 std::optional<PickedEntity> EntitySelectionHelper::TryGetEntity(Vector2 gesturePosition) {
     const Camera& camera = FieldCamera().CachedCamera();
     const auto isSeen = [&](const ClientUnit& unit) { return !IsHiddenByBuilding(unit, camera); };
-    if (ClientUnit* const unit = PickBySpot(gesturePosition, camera, isSeen))
+    const Ray ray = camera.ScreenPointToRay(gesturePosition);
+    if (ClientUnit* const spotted = PickBySpot(gesturePosition, camera, isSeen)) {
+        ClientUnit* const unit = FrontOf(spotted, ray);
         return PickedEntity{unit, unit->Position()};
-    return PickByRay(camera.ScreenPointToRay(gesturePosition));
+    }
+    return PickByRay(ray);
 }
 
 ClientEntity* EntitySelectionHelper::PickAmong(const std::function<bool(const ClientEntity&)>& isMeant,

@@ -31,5 +31,18 @@ TEST_F(SelectionTest, WhoGoesIntoAMineStaysInHisGroup) {
     EXPECT_THAT(selection.SelectedUnits(), ElementsAre(&worker));
 }
 
+TEST_F(SelectionTest, WhoeverIsSeenUnderTheMouseIsSelectedAndNotWhoStandsBehindHim) {
+    Play(R"([
+        {"Do": "TroopDrop", "X": 14, "Y": 14, "Units": [["Melee", 1]]},
+        {"Do": "TroopDrop", "X": 14, "Y": 13, "Units": [["Ranged", 1]]}
+    ])");
+    Watch({14, 14});
+    ClientUnit &behind = *OwnUnits("Footman").at(0), &before = *OwnUnits("Archer").at(0);
+    const Vector2 feet = ScreenPointOf(behind.Position());
+    EXPECT_EQ(EntitySelectionHelper::GetUnitByPoint(feet), &before);
+    EXPECT_EQ(EntitySelectionHelper::GetUnitByPoint(ScreenPointOf(behind)), &behind);
+    EXPECT_EQ(EntitySelectionHelper::GetUnitByPoint(ScreenPointOf(before)), &before);
+}
+
 }  // namespace
 }  // namespace zarn::view
