@@ -107,8 +107,9 @@ void HandsTest::StartAgain() {
 
 void HandsTest::ExpectMainScene() {
     Expect("main scene", [this] {
-        // How the battle went and what the player has got come first, and whether he likes the game.
-        for (const char* const button : {"LeaveSheet", "Continue", "Close"}) Press(PathTo(button));
+        // How the battle went and what the player has got come first, also for a new division, and whether he
+        // likes the game.
+        for (const char* const button : {"LeaveSheet", "Continue", "Take", "Close"}) Press(PathTo(button));
         return IsMainSceneReady() && IsFree();
     });
 }
