@@ -3,12 +3,12 @@
 #include "server/content/missions/Mission.h"
 #include "server/trials/testing/ScheduleQuirks.h"
 #include "server/trials/testing/Trial.h"
+#include "shared/battle/state/BattleUtils.h"
 
 // The balance of the factions shows only over many seeds: ZARN_FIRST=1 ZARN_SEEDS=20, in the release build.
 namespace zarn::server {
 namespace {
 
-constexpr int kMinute = 600;
 // The alliances of the duel
 constexpr int kLight = 0;
 constexpr int kDark = 1;
@@ -21,7 +21,7 @@ struct Ending {
 };
 
 Ending Play(Ref<Battle> duel) {
-    constexpr int kLongest = 30 * kMinute;  // as long as a duel can last
+    constexpr int kLongest = 30 * kTicksPerMinute;  // as long as a duel can last
     Trial trial(std::move(duel));
     while (trial->WinAlliance == Battle::WIN_ALLIANCE_UNKNOWN && trial.Tick() < kLongest &&
            !trial.HasEnded()) {
@@ -29,7 +29,7 @@ Ending Play(Ref<Battle> duel) {
         for (const std::string& report : trial.TakeScheduleReports())
             EXPECT_TRUE(IsAboutCreatureOnItsWayBack(*trial, report)) << report;
     }
-    return {trial->WinAlliance, static_cast<double>(trial.Tick()) / kMinute};
+    return {trial->WinAlliance, static_cast<double>(trial.Tick()) / kTicksPerMinute};
 }
 
 std::vector<Ending> PlaySeeds(const std::function<Ref<Battle>(int seed)>& build) {

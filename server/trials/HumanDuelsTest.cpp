@@ -5,13 +5,13 @@
 #include "server/content/missions/Mission.h"
 #include "server/trials/testing/HumanPlayer.h"
 #include "server/trials/testing/OrdinaryPlayer.h"
+#include "shared/battle/state/BattleUtils.h"
 
 // How people fare against the bots of their division. After a change to units, prices, maps or
 // routines/Bot.json the whole series shows it: ZARN_SEEDS=24, in the release build.
 namespace zarn::server {
 namespace {
 
-constexpr int kTicksOfMinute = 600;
 /// Fewer of them say nothing about shares.
 constexpr int kSeedsForShares = 24;
 
@@ -88,12 +88,12 @@ Duel Play(const Odds& odds, const char* map, int seed) {
     Trial trial(battle, side);
     trial.Step();
     HumanPlayer player(trial, side, HabitsOf(odds, seed));
-    while (trial->WinAlliance == Battle::WIN_ALLIANCE_UNKNOWN && trial.Tick() < 20 * kTicksOfMinute) {
+    while (trial->WinAlliance == Battle::WIN_ALLIANCE_UNKNOWN && trial.Tick() < 20 * kTicksPerMinute) {
         player.Act();
         trial.Step();
     }
     return {trial->WinAlliance == trial->Sides[side]->Alliance,
-            static_cast<double>(trial.Tick()) / kTicksOfMinute};
+            static_cast<double>(trial.Tick()) / kTicksPerMinute};
 }
 
 class HumanDuels : public testing::TestWithParam<Odds> {};

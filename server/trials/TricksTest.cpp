@@ -9,6 +9,7 @@
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/TypeIds.h"
 #include "shared/battle/rules/UnitType.h"
+#include "shared/battle/state/BattleUtils.h"
 #include "shared/battle/state/buildings/Building.h"
 #include "shared/battle/state/map/Coordinate.h"
 #include "shared/battle/state/sides/BattleSide.h"
@@ -21,10 +22,9 @@
 namespace zarn::server {
 namespace {
 
-constexpr int kMinuteOfTrick = 600;  // ticks
 constexpr int kLook = 20;
-constexpr int kGathering = 2 * kMinuteOfTrick;
-constexpr int kEndOfDuel = 30 * kMinuteOfTrick;
+constexpr int kGathering = 2 * kTicksPerMinute;
+constexpr int kEndOfDuel = 30 * kTicksPerMinute;
 /// Fewer of them say nothing about shares.
 constexpr int kSeedsForTrickShares = 24;
 constexpr int kBestLeague = 5;
@@ -153,7 +153,7 @@ bool Wins(const Trick& trick, int league, FactionEnum bot, int funds, int seed) 
     trial.Step();
     HumanPlayer player(trial, /*sideId=*/1, kHomebody);
     Raid raid(trial, /*sideId=*/1, trick, funds * trick.Percent / 100);
-    const int start = static_cast<int>(trick.Minute * kMinuteOfTrick);
+    const int start = static_cast<int>(trick.Minute * kTicksPerMinute);
     while (!trial.HasEnded() && trial.Tick() < kEndOfDuel) {
         if (trial.Tick() == start && trick.Towers) raid.BuildTowers();
         if (trial.Tick() <= start) {

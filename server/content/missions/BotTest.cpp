@@ -4,6 +4,7 @@
 #include "shared/battle/buildings/defence/BuildingDamage.h"
 #include "shared/battle/buildings/site/CellArea.h"
 #include "shared/battle/rules/WeaponType.h"
+#include "shared/battle/state/BattleUtils.h"
 #include "shared/battle/state/units/PeasantInfo.h"
 #include "shared/battle/testing/BaseOrders.h"
 #include "shared/battle/testing/TestBattle.h"
@@ -15,7 +16,6 @@ namespace zarn::server {
 namespace {
 
 constexpr int kBot = 2;
-constexpr int kTicksPerMinute = 600;
 
 int CountOf(const TestBattle& battle, std::string_view unit) {
     const UnitType* const type = &battle.UnitTypeOf(kBot, unit);

@@ -2,7 +2,6 @@
 
 #include "shared/battle/buildings/site/CellArea.h"
 #include "shared/battle/commands/BuildingCommands.h"
-#include "shared/battle/commands/PurchaseCommands.h"
 #include "shared/battle/commands/SpecialCommands.h"
 #include "shared/battle/commands/UnitCommands.h"
 #include "shared/battle/rules/AuraType.h"
@@ -53,13 +52,6 @@ struct Play {
     std::vector<int> Reached, Missed = {};
 };
 
-void Train(TestBattle& battle, std::string_view type) {
-    battle.Send<AICommBuyUnit>(1, [&](AICommBuyUnit& buy) {
-        buy.UnType = battle.UnitTypeOf(1, type).Id;
-        buy.Bu = buy.HeroSlot = -1;
-    });
-}
-
 int EnemyBuildingAt(const TestBattle& battle, int x, int y) {
     const Dynamic* const target = battle->Map->CellAt(x, y).Dynamic.get();
     return target ? target->Id : 0;
@@ -102,7 +94,7 @@ Outcome OutcomeOf(const Play& play, int seed) {
             if (march.Tick == tick) Send(battle, march);
         }
         if (!play.Trains.empty() && tick % kTicksPerSoldier == 0)
-            Train(battle, play.Trains[tick / kTicksPerSoldier % play.Trains.size()]);
+            BuyUnit(battle, 1, play.Trains[tick / kTicksPerSoldier % play.Trains.size()]);
         battle.Run();
     }
     const int winner = battle->WinAlliance;
@@ -666,7 +658,7 @@ TEST(Academy, GoldIsMadeInTwoMines) {
                 std::tie(move.X, move.Y, move.ObjId) = std::tuple(second.X, second.Y, second.Id);
             });
         }
-        if (workers < kWanted) Train(battle, "Worker");
+        if (workers < kWanted) BuyUnit(battle, 1, "Worker");
     }));
 }
 
