@@ -43,12 +43,15 @@ void PlayCardsToTheEnd(Trial& trial, int side) {
     }
 }
 
-/// The seeds are shared among both armies and both corners.
+/// The seeds are shared among both armies and all corners.
 bool IsArenaWon(int league, int seed) {
-    Mission mission("arena");
-    if (seed % 2) std::swap(mission.Sides[0].Faction, mission.Sides[1].Faction);
-    const int side = 1 + seed / 2 % 2;
-    if (side == 2) std::swap(mission.Sides[0].PlayerType, mission.Sides[1].PlayerType);
+    Mission mission("Trident-arena_pvp");
+    const int side = 1 + seed % 3;
+    std::swap(mission.Sides[0].PlayerType, mission.Sides[side - 1].PlayerType);
+    for (SideSetup& each : mission.Sides) {
+        if (seed / 3 % 2)
+            each.Faction = each.Faction == FactionEnum::LIGHT ? FactionEnum::DARK : FactionEnum::LIGHT;
+    }
     const Ref<Battle> battle = mission.Build(seed);
     battle->League = league;
     Trial trial(battle, side);
@@ -77,8 +80,8 @@ TEST_P(HumanArena, IsWonLessOftenByWhoOnlyDropsCardsFromDivisionToDivision) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Divisions, HumanArena,
-                         testing::Values(ArenaOdds{2, 90, 100}, ArenaOdds{3, 70, 95}, ArenaOdds{4, 35, 65},
-                                         ArenaOdds{5, 15, 45}));
+                         testing::Values(ArenaOdds{2, 75, 97}, ArenaOdds{3, 68, 93}, ArenaOdds{4, 55, 85},
+                                         ArenaOdds{5, 42, 72}));
 
 // The arena's page promises that to whoever has no time for a duel.
 TEST(ArenaOfThreeTest, LastsAboutFiveMinutes) {
