@@ -21,7 +21,7 @@ struct TalentData {
     ReactiveProperty<bool> Available;
     int TotalLevels = 0;
 
-    /// Scrolls and chests belong to no army, so the better one counts for them.
+    /// Scrolls and most chests belong to no army, so the better one counts for them.
     bool ServesBothArmies() const;
     /// Without a faction the higher of the two.
     int GetCurrentLevel(FactionEnum faction) const;
