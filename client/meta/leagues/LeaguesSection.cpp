@@ -161,8 +161,8 @@ class LeaguesController final : public IController, public ILocalizable, public 
 
     static bool IsScroll(const CardInfo& card) { return card.CardType->Type == CardTypeEnum::SCROLL; }
 
-    /// Whichever army gets there first opens the scrolls for both.
-    static bool HasItsScrolls(const Item& division) {
+    /// Then the player has its scrolls: whichever army gets there first opens them for both.
+    static bool IsPassedByOther(const Item& division) {
         const int rating = division.Division->Division->Rating;
         return !division.IsPassed &&
                std::max(division.Progress.Light.Rating, division.Progress.Dark.Rating) >= rating;
@@ -194,7 +194,7 @@ class LeaguesController final : public IController, public ILocalizable, public 
             view.RewardViews.push_back(&m.Rewards->SpawnCardForLeagues(
                 *view.OpenCardContent, card, m.Entities->GetEntityIconSprite(card.CardType->Icon.Str()),
                 {rewards::RewardSize::Small, StateComponents}));
-            view.RewardViews.back()->SetShadeActive(IsScroll(card) && HasItsScrolls(division), true);
+            view.RewardViews.back()->SetShadeActive(IsScroll(card) && IsPassedByOther(division), true);
         }
         RecalculateLayoutsAround(view.RewardContent->Object());
         RecalculateLayoutsAround(view.OpenCardContent->Object());
