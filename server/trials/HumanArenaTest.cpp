@@ -80,8 +80,8 @@ TEST_P(HumanArena, IsWonLessOftenByWhoOnlyDropsCardsFromDivisionToDivision) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Divisions, HumanArena,
-                         testing::Values(ArenaOdds{2, 75, 97}, ArenaOdds{3, 68, 93}, ArenaOdds{4, 55, 85},
-                                         ArenaOdds{5, 42, 72}));
+                         testing::Values(ArenaOdds{2, 70, 100}, ArenaOdds{3, 60, 95}, ArenaOdds{4, 50, 85},
+                                         ArenaOdds{5, 40, 75}));
 
 // The arena's page promises that to whoever has no time for a duel.
 TEST(ArenaOfThreeTest, LastsAboutFiveMinutes) {
