@@ -98,6 +98,19 @@ bool IsHiddenByBuilding(const ClientUnit& unit, const Camera& camera) {
     return CastRay(ray, 1 << LAYER_BUILDING, glm::distance(ray.Origin, middle)).has_value();
 }
 
+/// The spot lies at the feet. Where they are covered by a comrade who stands before them, he was meant.
+ClientUnit* FrontOf(ClientUnit* spotted, const Ray& ray,
+                    const EntitySelectionHelper::ConditionSelectionDelegate& isMeant) {
+    if (!IsOnGround(spotted)) return spotted;
+    for (const RayHit& hit : CastRayAll(ray, 1 << LAYER_UNIT | 1 << LAYER_SHIP)) {
+        auto* const tapped = dynamic_cast<ClientUnit*>(&EntityOn(hit.Body->Object()));
+        if (tapped && KindOf(*tapped) && IsOnGround(tapped) && &tapped->Side() == &spotted->Side() &&
+            isMeant(*tapped))
+            return tapped;
+    }
+    return spotted;
+}
+
 /// The nearest within the spot, but an aircraft before all others.
 ClientUnit* PickBySpot(Vector2 position, const Camera& camera,
                        const EntitySelectionHelper::ConditionSelectionDelegate& isMeant) {
@@ -115,18 +128,7 @@ ClientUnit* PickBySpot(Vector2 position, const Camera& camera,
             bestRank = rank;
         }
     }
-    return best;
-}
-
-/// The spot lies at the feet. Where they are covered by a comrade who stands before them, he was meant.
-ClientUnit* FrontOf(ClientUnit* spotted, const Ray& ray) {
-    if (!IsOnGround(spotted)) return spotted;
-    for (const RayHit& hit : CastRayAll(ray, 1 << LAYER_UNIT)) {
-        auto* const tapped = dynamic_cast<ClientUnit*>(&EntityOn(hit.Body->Object()));
-        if (tapped && KindOf(*tapped) && IsOnGround(tapped) && &tapped->Side() == &spotted->Side())
-            return tapped;
-    }
-    return spotted;
+    return FrontOf(best, camera.ScreenPointToRay(position), isMeant);
 }
 
 }  // namespace
@@ -134,12 +136,9 @@ ClientUnit* FrontOf(ClientUnit* spotted, const Ray& ray) {
 std::optional<PickedEntity> EntitySelectionHelper::TryGetEntity(Vector2 gesturePosition) {
     const Camera& camera = FieldCamera().CachedCamera();
     const auto isSeen = [&](const ClientUnit& unit) { return !IsHiddenByBuilding(unit, camera); };
-    const Ray ray = camera.ScreenPointToRay(gesturePosition);
-    if (ClientUnit* const spotted = PickBySpot(gesturePosition, camera, isSeen)) {
-        ClientUnit* const unit = FrontOf(spotted, ray);
+    if (ClientUnit* const unit = PickBySpot(gesturePosition, camera, isSeen))
         return PickedEntity{unit, unit->Position()};
-    }
-    return PickByRay(ray);
+    return PickByRay(camera.ScreenPointToRay(gesturePosition));
 }
 
 ClientEntity* EntitySelectionHelper::PickAmong(const std::function<bool(const ClientEntity&)>& isMeant,

@@ -42,6 +42,21 @@ TEST_F(SelectionTest, WhoeverIsSeenUnderTheMouseIsSelectedAndNotWhoStandsBehindH
     EXPECT_EQ(EntitySelectionHelper::GetUnitByPoint(feet), &before);
     EXPECT_EQ(EntitySelectionHelper::GetUnitByPoint(ScreenPointOf(behind)), &behind);
     EXPECT_EQ(EntitySelectionHelper::GetUnitByPoint(ScreenPointOf(before)), &before);
+    EXPECT_EQ(EntitySelectionHelper::PickAmong([](const ClientEntity&) { return true; }, feet), &before);
+    EXPECT_EQ(
+        EntitySelectionHelper::PickAmong([&](const ClientEntity& one) { return &one != &before; }, feet),
+        &behind);
+}
+
+TEST_F(SelectionTest, AShipIsSelectedByItsSailToo) {
+    Play(R"([
+        {"Do": "TroopDrop", "X": 32, "Y": 14, "Units": [["Galley", 1]]},
+        {"Do": "TroopDrop", "X": 32, "Y": 12, "Units": [["Galley", 1]]}
+    ])");
+    Watch({32, 13});
+    ClientUnit& before = *OwnUnits("Galley").at(1);
+    const Vector2 sail = ScreenPointOf(before.Position() + Vector3(0, 1.2f, 0.5f));
+    EXPECT_EQ(EntitySelectionHelper::GetUnitByPoint(sail), &before);
 }
 
 }  // namespace
