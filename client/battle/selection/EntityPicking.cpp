@@ -98,13 +98,16 @@ bool IsHiddenByBuilding(const ClientUnit& unit, const Camera& camera) {
     return CastRay(ray, 1 << LAYER_BUILDING, glm::distance(ray.Origin, middle)).has_value();
 }
 
-/// The spot lies at the feet. Where they are covered by a comrade who stands before them, he was meant.
+/// The spot lies at the feet. Where they are covered by somebody who stands before them, he was meant: a
+/// comrade, or an enemy if soldiers are selected.
 ClientUnit* FrontOf(ClientUnit* spotted, const Ray& ray,
                     const EntitySelectionHelper::ConditionSelectionDelegate& isMeant) {
     if (!IsOnGround(spotted)) return spotted;
+    const Preference preference = CurrentPreference();
+    const auto rank = [&](const ClientUnit& unit) { return std::ranges::find(preference, KindOf(unit)); };
     for (const RayHit& hit : CastRayAll(ray, 1 << LAYER_UNIT | 1 << LAYER_SHIP)) {
         auto* const tapped = dynamic_cast<ClientUnit*>(&EntityOn(hit.Body->Object()));
-        if (tapped && KindOf(*tapped) && IsOnGround(tapped) && &tapped->Side() == &spotted->Side() &&
+        if (tapped && KindOf(*tapped) && IsOnGround(tapped) && rank(*tapped) <= rank(*spotted) &&
             isMeant(*tapped))
             return tapped;
     }

@@ -59,5 +59,19 @@ TEST_F(SelectionTest, AShipIsSelectedByItsSailToo) {
     EXPECT_EQ(EntitySelectionHelper::GetUnitByPoint(sail), &before);
 }
 
+TEST_F(SelectionTest, SoldiersAttackTheEnemyUnderTheMouseEvenIfAComradeStandsBehindHim) {
+    Play(R"([
+        {"Do": "TroopDrop", "X": 14, "Y": 14, "Units": [["Melee", 1]]},
+        {"For": [2], "Steps": [{"Do": "TroopDrop", "X": 14, "Y": 13, "Units": [["Melee", 1]]}]}
+    ])");
+    Watch({14, 14});
+    ClientUnit& behind = *OwnUnits("Footman").at(0);
+    const ClientUnit* const enemy = Entities().Side(2).Units().at(0);
+    const Vector2 feet = ScreenPointOf(behind.Position());
+    EXPECT_EQ(EntitySelectionHelper::GetUnitByPoint(feet), &behind) << "an empty hand cannot use the enemy";
+    PlayerSelection().SetSelection(behind);
+    EXPECT_EQ(EntitySelectionHelper::TryGetEntity(feet).value().Entity, enemy);
+}
+
 }  // namespace
 }  // namespace zarn::view
