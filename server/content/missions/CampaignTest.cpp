@@ -553,6 +553,28 @@ TEST(Campaign, TheBallistasOfTheFordComeToIt) {
     EXPECT_TRUE(battle.RunUntil(areThere, 600)) << battle.Draw();
 }
 
+/// With twelve soldiers, by the gate that is marked then. Straight on to the stronghold, half of them run
+/// into the wall.
+TEST(Campaign, WhoDoesAsHeIsToldAtTheFordTakesTheBlackGateWithHisFirstArmy) {
+    constexpr int kBattles = 4, kNewSoldiers = 5;
+    int won = 0;
+    for (int seed = 1; seed <= kBattles; ++seed) {
+        TestBattle battle(Mission("siege"), seed);
+        const auto go = [&](int x, int y, int ticks) {
+            Send(battle, {0, x, y});
+            battle.Run(ticks);
+        };
+        go(33, 35, 600);
+        for (int i = 0; i < kNewSoldiers; ++i) BuyUnit(battle, 1, "Melee");
+        battle.Run(700);
+        go(33, 35, 300);
+        go(53, 41, 300);
+        Send(battle, {0, 57, 57});
+        won += battle.RunUntil([&] { return battle->WinAlliance == 0; }, 1000);
+    }
+    EXPECT_GE(won, kBattles - 1);
+}
+
 TEST(Campaign, ARescuedShepherdIsNotSentToBuild) {
     TestBattle battle(Mission("vigil"), 1);
     battle.Run(20);
