@@ -531,6 +531,20 @@ TEST(Campaign, WhoFollowsEachAdviceCanPayForTheNext) {
     EXPECT_TRUE(battle.RunUntil(canPay, 200)) << "lumber: " << Funds(battle, 1).second;
 }
 
+/// Soldiers of both kinds cost more than half as much lumber as gold.
+TEST(Campaign, WhoOnlyTrainsSoldiersHasLumberForThem) {
+    constexpr int kGoldForEachLumber = 4;
+    for (const char* name : {"vigil", "queen"}) {
+        TestBattle battle(Mission(name), 1);
+        battle.Run(20);
+        SetFunds(battle, 1, 0, 0);
+        battle.Run(800);
+        const auto [gold, lumber] = Funds(battle, 1);
+        EXPECT_GT(gold, 0) << name;
+        EXPECT_GE(lumber * kGoldForEachLumber, gold) << name;
+    }
+}
+
 TEST(Campaign, AFordThatARaidHasTakenCanStillBeSecured) {
     TestBattle battle(Mission("siege"), 1);
     battle.Run(5);
