@@ -545,6 +545,24 @@ TEST(Campaign, WhoOnlyTrainsSoldiersHasLumberForThem) {
     }
 }
 
+/// By the orders that the first mission teaches, with all who have been trained by then.
+TEST(Campaign, WhoGoesToBurnTheRaidersCampInTheMiddleOfTheNightBurnsIt) {
+    constexpr int kBattles = 4;
+    for (const int start : {800, 1200, 1400}) {
+        int won = 0;
+        for (int seed = 1; seed <= kBattles; ++seed) {
+            TestBattle battle(Mission("vigil"), seed);
+            for (bool isArcher = false; battle->GlobalTick < start; battle.Run(30))
+                isArcher ^= BuyUnit(battle, 1, isArcher ? "Ranged" : "Melee") == AICommErrorCodes::SUCCESS;
+            Send(battle, {0, 41, 27});
+            battle.Run(450);
+            Send(battle, {0, 40, 30, Soldiers, 0, kAll, true});
+            won += battle.RunUntil([&] { return battle->WinAlliance == 0; }, 2600 - battle->GlobalTick);
+        }
+        EXPECT_GE(won, kBattles - 1) << start;
+    }
+}
+
 TEST(Campaign, AFordThatARaidHasTakenCanStillBeSecured) {
     TestBattle battle(Mission("siege"), 1);
     battle.Run(5);
