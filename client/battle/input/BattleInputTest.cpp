@@ -157,6 +157,23 @@ TEST_F(BattleInputTest, ASecondClickOnAUnitCountsAlsoOnceTheFirstIsKnownToBeOver
     EXPECT_THAT(Selected(), UnorderedElementsAreArray(footmen));
 }
 
+TEST_F(BattleInputTest, AClickAndTheSecondOfTwoAreForThePressedSoldierAlsoWhenHeHasWalkedOn) {
+    const std::vector<ClientUnit*> footmen = OwnUnits("Footman");
+    ClientUnit& walker = *footmen[0];
+    GHIdle& handler = GestureHandlers().Idle;
+    Gesture click{.FingerId = 0, .OriginalPosition = ScreenPointOf(walker), .TapCount = 1};
+    handler.OnShortTapBegan(click);
+    AICommandHelper::SendUnitsMove(std::vector{walker.Id()}, kGround, UnitMoveStyle::Forced,
+                                   UnitSpeedMoveStyle::DifferentSpeed, {});
+    Client.RunUntil([&] { return !EntitySelectionHelper::GetUnitByPoint(click.OriginalPosition); });
+    handler.OnTapEnded(click);
+    EXPECT_THAT(Selected(), ElementsAre(&walker));
+    click.TapCount = 2;
+    handler.OnShortTapBegan(click);
+    handler.OnTapEnded(click);
+    EXPECT_THAT(Selected(), UnorderedElementsAreArray(footmen));
+}
+
 TEST_F(BattleInputTest, ADragStartsUnderTheFingerAlsoAfterTheWheelWasTurnedInAClick) {
     const Vector2 click = ScreenPointOf(Point2I{12, 12});
     Press(click);

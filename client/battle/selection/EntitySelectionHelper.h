@@ -2,6 +2,7 @@
 #include <functional>
 #include <optional>
 
+#include "client/battle/entities/ClientEntity.h"
 #include "client/battle/selection/UnitSelection.h"
 #include "core/geometry/RectI.h"
 
@@ -15,12 +16,27 @@ enum class RaceEnum : int;
 
 namespace zarn::view {
 
-class ClientEntity;
-
 /// What lies under a finger.
 struct PickedEntity {
     ClientEntity* Entity = nullptr;  // none for the ground
     Vector3 Point{0};
+};
+
+/// A unit or the ground that is pressed is meant, however far units walk until the finger is lifted.
+class PressedPlace {
+ public:
+    void Press(Vector2 point);
+    /// False once it has died or cannot be seen.
+    bool IsUnit() const { return Unit() != nullptr; }
+    /// Whatever else was pressed is looked for anew.
+    std::optional<PickedEntity> Pick() const;
+
+ private:
+    ClientUnit* Unit() const;
+
+    Vector2 m_point{0};
+    std::optional<Vector3> m_ground;
+    std::optional<ClientEntityReference> m_unit;
 };
 
 /// Finds entities by where they are on the screen, and makes selections of the player's units.

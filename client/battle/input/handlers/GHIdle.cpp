@@ -60,6 +60,8 @@ void GHIdle::OnShortTapBegan(const Gesture& gesture) {
     if (Gestures().FingerCount() > 1) return OnFurtherFinger(gesture);
     m_savedPrimaryGesture = gesture;
     m_primaryFingerId = gesture.FingerId;
+    // The second tap of two is for whom the first has met, also if he has walked on.
+    if (gesture.TapCount != kDoubleTap || !m_pressed.IsUnit()) m_pressed.Press(gesture.OriginalPosition);
     if (gesture.TapCount == kDoubleTap) {
         m_doubleTapFingerId = gesture.FingerId;
     } else {
@@ -141,7 +143,7 @@ void GHIdle::SelectByTwoFingers(const Gesture& second) {
 void GHIdle::DispatchClick(const Gesture& gesture, const ClientEntity* previous) {
     // The camera is on its way to the building, and something else lies under the finger.
     if (previous && previous == PlayerSelection().SelectedBuilding()) return AfterTapEnded(previous);
-    const std::optional<PickedEntity> picked = Pick(gesture);
+    const std::optional<PickedEntity> picked = Pick();
     if (!picked) return;
     const bool isDouble = gesture.TapCount > 1 && picked->Entity == previous;
     if (picked->Entity || isDouble) {
@@ -154,8 +156,8 @@ void GHIdle::DispatchClick(const Gesture& gesture, const ClientEntity* previous)
     AfterTapEnded(picked->Entity);
 }
 
-std::optional<PickedEntity> GHIdle::Pick(const Gesture& gesture) {
-    const std::optional<PickedEntity> picked = EntitySelectionHelper::TryGetEntity(gesture.OriginalPosition);
+std::optional<PickedEntity> GHIdle::Pick() {
+    const std::optional<PickedEntity> picked = m_pressed.Pick();
     if (!picked) {
         m_doubleClickToSelectionModeAdd = false;
         AfterTapEnded(nullptr);
@@ -192,9 +194,13 @@ void GHReplayIdle::OnTapDrag(const Gesture& gesture) {
     GHAbstractCameraControl::OnTapDrag(gesture);
 }
 
-void GHObserverReplay::OnSingleTapBegan(const Gesture& gesture) {
-    ClientEntity* const entity =
-        EntitySelectionHelper::TryGetEntity(gesture.OriginalPosition).value_or(PickedEntity()).Entity;
+void GHObserverReplay::OnShortTapBegan(const Gesture& gesture) {
+    m_pressed.Press(gesture.OriginalPosition);
+    GHReplayIdle::OnShortTapBegan(gesture);
+}
+
+void GHObserverReplay::OnSingleTapBegan(const Gesture&) {
+    ClientEntity* const entity = m_pressed.Pick().value_or(PickedEntity()).Entity;
     if (entity && HasEntityInfo(*entity)) BattleHud().ShowEntityInfo(*entity);
     PlayerSelection().SetSelectionMode(UnitSelectionMode::Replace);
 }
