@@ -491,6 +491,26 @@ TEST(Campaign, WhomTheLastStoreSetsFreeCanStillComeHome) {
     }
 }
 
+/// His chest lies in the middle of the moor, between the first store and the second, where a patrol passes.
+TEST(Campaign, WhoRobsThePaymasterOnHisWayCanStillBlowUpThePowder) {
+    constexpr int kBattles = 16, kChest = 29;
+    int won = 0;
+    for (int seed = 1; seed <= kBattles; ++seed) {
+        TestBattle battle(Mission("knives"), seed);
+        battle.Run(100 + 20 * seed);
+        for (const auto& [x, y] : {std::pair(23, 35), {kChest, 20}, {20, 6}, {41, 6}}) {
+            Send(battle, {0, x, y});
+            battle.Run(400);
+            if (x == kChest) continue;
+            Send(battle, {0, x, y, Soldiers, 0, kAll, true});
+            battle.Run(200);
+        }
+        Send(battle, {0, 6, 21});
+        won += battle.RunUntil([&] { return battle->WinAlliance == 0; }, 800);
+    }
+    EXPECT_GT(won, kBattles / 2);
+}
+
 TEST(Campaign, NobodyIsAdvisedToDoWhatHeHasDone) {
     enum Hint { kScrolls = 2, kSecondKeep = 4 };
     for (const bool hasDoneIt : {false, true}) {
