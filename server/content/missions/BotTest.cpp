@@ -331,6 +331,21 @@ TEST(Bot, GivesUpWithBuildingsThatItCannotUse) {
     }
 }
 
+TEST(Bot, NobodyHasToSearchForTheLastFarmOfABotWithoutAHeadquarters) {
+    for (const int league : {1, 3, 4, 5}) {
+        TestBattle battle(Mission("duel"), 1);
+        battle->League = league;
+        ASSERT_TRUE(battle.RunUntil([&] { return FirstBuilding(battle, "Supply"); }, 5 * kTicksPerMinute));
+        const Building* const farm = FirstBuilding(battle, "Supply");
+        for (const Ref<Building>& building : battle.Side(kBot).Buildings) {
+            if (building && building->Life > 0 && building != farm) Raze(battle, *building);
+        }
+        for (Unit* const unit : LivingUnits(battle, kBot)) Kill(battle, *unit);
+        EXPECT_TRUE(battle.RunUntil([&] { return battle->WinAlliance == 0; }, 3 * kTicksPerMinute / 4))
+            << league;
+    }
+}
+
 TEST(Bot, DoesNotLookOnWhileTheBaseOfItsAllyFalls) {
     for (const char* const mission : {"team", "SixHearths-team_pvp"}) {
         TestBattle battle(Mission(mission), 1);
