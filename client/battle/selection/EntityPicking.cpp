@@ -150,6 +150,10 @@ ClientUnit* PressedPlace::Unit() const {
     return unit && unit->IsCanSelectable() ? unit : nullptr;
 }
 
+bool PressedPlace::WasUnitAt(Vector2 point) const {
+    return Unit() && glm::distance(point, m_point) <= Gestures().Settings.UnitSelectionSpotRadiusInPixels();
+}
+
 std::optional<PickedEntity> PressedPlace::Pick() const {
     if (ClientUnit* const unit = Unit()) return PickedEntity{unit, unit->Position()};
     if (m_ground) return PickedEntity{nullptr, *m_ground};

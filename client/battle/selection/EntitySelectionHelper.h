@@ -26,8 +26,8 @@ struct PickedEntity {
 class PressedPlace {
  public:
     void Press(Vector2 point);
-    /// False once it has died or cannot be seen.
-    bool IsUnit() const { return Unit() != nullptr; }
+    /// Whether a unit was pressed just there, which still lives and can be seen.
+    bool WasUnitAt(Vector2 point) const;
     /// Whatever else was pressed is looked for anew.
     std::optional<PickedEntity> Pick() const;
 

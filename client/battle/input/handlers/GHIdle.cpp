@@ -60,8 +60,10 @@ void GHIdle::OnShortTapBegan(const Gesture& gesture) {
     if (Gestures().FingerCount() > 1) return OnFurtherFinger(gesture);
     m_savedPrimaryGesture = gesture;
     m_primaryFingerId = gesture.FingerId;
-    // The second tap of two is for whom the first has met, also if he has walked on.
-    if (gesture.TapCount != kDoubleTap || !m_pressed.IsUnit()) m_pressed.Press(gesture.OriginalPosition);
+    // The second tap of two is for whom the first has met, also if he has walked on. A little aside, it may
+    // be meant for somebody else.
+    if (gesture.TapCount != kDoubleTap || !m_pressed.WasUnitAt(gesture.OriginalPosition))
+        m_pressed.Press(gesture.OriginalPosition);
     if (gesture.TapCount == kDoubleTap) {
         m_doubleTapFingerId = gesture.FingerId;
     } else {
