@@ -627,6 +627,37 @@ TEST(Campaign, WhoDoesAsHeIsToldAtTheFordTakesTheBlackGateWithHisFirstArmy) {
     EXPECT_GE(won, kBattles - 1);
 }
 
+TEST(Campaign, TheBlackGateFeedsWhomItsSpeechesAskFor) {
+    TestBattle battle(Mission("siege"), 1);
+    battle.Run(5);
+    const auto foodOf = [&](const char* type) { return battle.UnitTypeOf(1, type).Food; };
+    const int asked = 5 * foodOf("Ranged") + 4 * foodOf("Worker") + 2 * foodOf("Siege");
+    EXPECT_GE(battle.Side(1).FoodSupply - battle.Side(1).FoodDemand, asked);
+}
+
+/// Her raiders come up to the lookout. Soldiers who have beaten them go on to the seal, and not on to her.
+TEST(Campaign, ThePaleQueenLeavesInPeaceWhoGoesFromTheLookoutToTheNorthernSeal) {
+    constexpr int kRaid = 900, kSoldiers = 15;
+    int met = 0;
+    for (int start = kRaid - 100; start <= kRaid + 100; start += 25) {
+        TestBattle battle(Mission("queen"), 1);
+        battle.Run(start);
+        for (int i = 0; i < kSoldiers; ++i)
+            battle.Place(1, i % 2 ? "Ranged" : "Melee", 30 + i % 4, 27 + i / 4);
+        const auto queen = [&, type = battle.UnitTypeOf(2, "PaleQueen").Id]() -> std::pair<int, int> {
+            for (const Unit* unit : LivingUnits(battle, 2)) {
+                if (unit->UnType->Id == type) return {unit->X, unit->Y};
+            }
+            return {};
+        };
+        const auto throne = queen();
+        Send(battle, {0, 29, 56});
+        battle.Run(400);
+        met += queen() != throne;
+    }
+    EXPECT_LE(met, 2);  // of nine
+}
+
 TEST(Campaign, ARescuedShepherdIsNotSentToBuild) {
     TestBattle battle(Mission("vigil"), 1);
     battle.Run(20);
