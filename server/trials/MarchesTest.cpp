@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "shared/battle/commands/UnitCommands.h"
 #include "shared/battle/state/units/Unit.h"
 #include "shared/battle/testing/TestBattle.h"
 
@@ -54,6 +55,28 @@ TEST(Marches, WhoeverComesLastRestsBesideTheCrowd) {
     }
     const auto areAtRest = [&] { return std::ranges::all_of(soldiers, &Unit::Resting); };
     EXPECT_TRUE(battle.RunUntil(areAtRest)) << battle.Draw();
+}
+
+/// From some places the bank had led to the edge of the map and back, for good.
+TEST(Marches, WhoeverIsSentAcrossARiverFindsTheFord) {
+    for (int y = 16; y <= 30; ++y) {
+        TestBattle battle(Mission("tutorial"), 1);
+        std::vector<const Unit*> footmen;
+        for (const int x : {15, 16, 17}) footmen.push_back(&battle.Place(1, "Footman", x, y));
+        battle.Run(2);
+        const Building& camp = *battle.Side(2).Buildings[0];
+        battle.Send<AICommUnitsMove>(1, [&](AICommUnitsMove& attack) {
+            attack.Units = {footmen[0]->Id, footmen[1]->Id, footmen[2]->Id};
+            attack.ObjId = camp.Id;
+            attack.ObjTypeId = camp.TypeId();
+            attack.X = static_cast<std::int16_t>(camp.X);
+            attack.Y = static_cast<std::int16_t>(camp.Y);
+        });
+        const auto areAcross = [&] {
+            return std::ranges::all_of(footmen, [](const Unit* one) { return one->X > 33; });
+        };
+        EXPECT_TRUE(battle.RunUntil(areAcross, 500)) << y << '\n' << battle.Draw();
+    }
 }
 
 /// Into woods, cliffs and trees, from places where the nearest free ones are equally far.

@@ -97,6 +97,9 @@ inline bool LurkersComeUpToSee(const Battle& battle) { return battle.Version >= 
 /// Whoever is sent to a place where a friend rests has arrived beside him, or beside the crowd around him. So
 /// has he beside a wood, cliff or tree that he is sent into.
 inline bool NobodyCirclesTakenPlaces(const Battle& battle) { return battle.Version >= 170; }
+/// Before, whoever was sent across a river could run up and down its bank for good: his path led to the end
+/// of the bank and back, and there he found the next one like it.
+inline bool PathsDoNotComeBack(const Battle& battle) { return battle.Version >= 170; }
 /// Whoever leaps or is thrown into a wood, or out of it, is hidden and sees as others do there.
 inline bool LeapsChangeCover(const Battle& battle) { return battle.Version >= 170; }
 /// A net that is thrown during a take-off no longer leaves the plane on the ground for the whole flight.

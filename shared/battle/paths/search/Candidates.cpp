@@ -30,6 +30,9 @@ constexpr int kPatienceWithWalls = 100;
 constexpr int kWallAttackTicks = 20;
 /// A cell that is left to go counts as much as the time of this many steps.
 constexpr int kStepsPerCellLeft = 3;
+/// Steps after which a path that is back at its start has gone in a circle. A shorter one leads around a
+/// corner.
+constexpr int kLeastCircle = 12;
 
 /// The best of a pass: its number, the cells that it ends from the goal cell, and when.
 struct Choice {
@@ -46,10 +49,32 @@ bool isPathCurrBest(const Choice& best, const Choice& curr, int speedCurr) {
            (curr.Distance == best.Distance && (curr.Tick < best.Tick || best.Tick == -1));
 }
 
+/// A change between cells and crosscells far off can lead back past where the path begins.
+bool ComesBackToItsStart(const PathCoordInfo& path, const Unit& un) {
+    const Place start = PlaceOf(un);
+    for (int pos = kLeastCircle; pos < path.Len; ++pos) {
+        const Place place = PlaceOnPath(path, pos);
+        if (std::abs(place.X - start.X) <= 1 && std::abs(place.Y - start.Y) <= 1) return true;
+    }
+    return false;
+}
+
 void CalcCandidate(Battle& battle, const Unit& un, const Ref<PathCoordInfo>& path, Goal goal) {
     battle.Path->PathCurr = path;
-    path->init();
-    calcOptimizedPathSingle(battle, un, goal);
+    const auto cellsLeftAfterSearch = [&] {
+        path->init();
+        calcOptimizedPathSingle(battle, un, goal);
+        const Place end = path->Len > 0 ? PlaceOnPath(*path, path->Len - 1) : PlaceOf(un);
+        return CellsFromGoalCell(battle, un, end.X, end.Y);
+    };
+    const int left = cellsLeftAfterSearch();
+    bool& hasCrossed = battle.Path->Pui->CrossedAlready;
+    if (!hasCrossed || !ComesBackToItsStart(*path, un) || !Versions::PathsDoNotComeBack(battle)) return;
+
+    // A search that has changed once keeps to one layer, unless only the other one leads on.
+    if (cellsLeftAfterSearch() <= left) return;
+    hasCrossed = false;
+    cellsLeftAfterSearch();
 }
 
 /// A path for each degree of patience, as far as less patience would make it another.
