@@ -98,18 +98,13 @@ bool IsHiddenByBuilding(const ClientUnit& unit, const Camera& camera) {
     return CastRay(ray, 1 << LAYER_BUILDING, glm::distance(ray.Origin, middle)).has_value();
 }
 
-/// The spot lies at the feet. Where they are covered by somebody who stands before them, he was meant: a
-/// comrade, or an enemy if soldiers are selected.
+/// The spot lies at the feet. Where they are covered by somebody who stands before them, he was meant.
 ClientUnit* FrontOf(ClientUnit* spotted, const Ray& ray,
                     const EntitySelectionHelper::ConditionSelectionDelegate& isMeant) {
     if (!IsOnGround(spotted)) return spotted;
-    const Preference preference = CurrentPreference();
-    const auto rank = [&](const ClientUnit& unit) { return std::ranges::find(preference, KindOf(unit)); };
     for (const RayHit& hit : CastRayAll(ray, 1 << LAYER_UNIT | 1 << LAYER_SHIP)) {
         auto* const tapped = dynamic_cast<ClientUnit*>(&EntityOn(hit.Body->Object()));
-        if (tapped && KindOf(*tapped) && IsOnGround(tapped) && rank(*tapped) <= rank(*spotted) &&
-            isMeant(*tapped))
-            return tapped;
+        if (tapped && KindOf(*tapped) && IsOnGround(tapped) && isMeant(*tapped)) return tapped;
     }
     return spotted;
 }
@@ -131,7 +126,7 @@ ClientUnit* PickBySpot(Vector2 position, const Camera& camera,
             bestRank = rank;
         }
     }
-    return FrontOf(best, camera.ScreenPointToRay(position), isMeant);
+    return best;
 }
 
 }  // namespace
@@ -162,17 +157,26 @@ std::optional<PickedEntity> PressedPlace::Pick() const {
 
 std::optional<PickedEntity> EntitySelectionHelper::TryGetEntity(Vector2 gesturePosition) {
     const Camera& camera = FieldCamera().CachedCamera();
+    const Ray ray = camera.ScreenPointToRay(gesturePosition);
     const auto isSeen = [&](const ClientUnit& unit) { return !IsHiddenByBuilding(unit, camera); };
-    if (ClientUnit* const unit = PickBySpot(gesturePosition, camera, isSeen))
-        return PickedEntity{unit, unit->Position()};
-    return PickByRay(camera.ScreenPointToRay(gesturePosition));
+    ClientUnit* const spotted = PickBySpot(gesturePosition, camera, isSeen);
+    if (!spotted) return PickByRay(ray);
+    // A comrade covers his comrades, and an enemy covers them if soldiers are selected.
+    const Preference preference = CurrentPreference();
+    const auto rank = [&](const ClientUnit& unit) { return std::ranges::find(preference, KindOf(unit)); };
+    const auto mayCover = [&](const ClientUnit& unit) {
+        return rank(unit) <= rank(*spotted) && isSeen(unit);
+    };
+    ClientUnit* const unit = FrontOf(spotted, ray, mayCover);
+    return PickedEntity{unit, unit->Position()};
 }
 
 ClientEntity* EntitySelectionHelper::PickAmong(const std::function<bool(const ClientEntity&)>& isMeant,
                                                Vector2 point) {
     const Camera& camera = FieldCamera().CachedCamera();
-    if (ClientUnit* const unit = PickBySpot(point, camera, isMeant)) return unit;
-    for (const RayHit& hit : CastRayAll(camera.ScreenPointToRay(point), LAYER_ENTITIES_MASK)) {
+    const Ray ray = camera.ScreenPointToRay(point);
+    if (ClientUnit* const spotted = PickBySpot(point, camera, isMeant)) return FrontOf(spotted, ray, isMeant);
+    for (const RayHit& hit : CastRayAll(ray, LAYER_ENTITIES_MASK)) {
         ClientEntity& entity = EntityOn(hit.Body->Object());
         if (KindOf(entity) && isMeant(entity)) return &entity;
     }

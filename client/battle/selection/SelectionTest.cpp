@@ -69,6 +69,8 @@ TEST_F(SelectionTest, SoldiersAttackTheEnemyUnderTheMouseEvenIfAComradeStandsBeh
     const ClientUnit* const enemy = Entities().Side(2).Units().at(0);
     const Vector2 feet = ScreenPointOf(behind.Position());
     EXPECT_EQ(EntitySelectionHelper::GetUnitByPoint(feet), &behind) << "an empty hand cannot use the enemy";
+    EXPECT_EQ(EntitySelectionHelper::PickAmong([](const ClientEntity&) { return true; }, feet), enemy)
+        << "a scroll for either side";
     PlayerSelection().SetSelection(behind);
     EXPECT_EQ(EntitySelectionHelper::TryGetEntity(feet).value().Entity, enemy);
 }
