@@ -39,7 +39,8 @@ struct March {
     int Tick, X, Y;
     Who Goes = Soldiers;
     int From = 0, To = kAll;
-    bool Razes = false;  // the enemy's building there, whoever comes in between
+    bool Razes = false;     // the enemy's building there, whoever comes in between
+    bool IsOneTap = false;  // which only sends them; by two they fight on the way
 };
 
 /// One way to play a mission, and what it then says of its objectives: those that it names neither as reached
@@ -72,7 +73,7 @@ void Send(TestBattle& battle, const March& march) {
         std::ranges::copy(ids, move.Units.begin());
         std::tie(move.X, move.Y) = std::pair(march.X, march.Y);
         if (march.Razes) move.ObjId = EnemyBuildingAt(battle, march.X, march.Y);
-        move.Forced = move.ObjId > 0 || march.Goes == Workers;
+        move.Forced = move.ObjId > 0 || march.Goes == Workers || march.IsOneTap;
     });
 }
 
@@ -605,15 +606,15 @@ TEST(Campaign, TheBallistasOfTheFordComeToIt) {
     EXPECT_TRUE(battle.RunUntil(areThere, 600)) << battle.Draw();
 }
 
-/// With twelve soldiers, by the gate that is marked then. Straight on to the stronghold, half of them run
-/// into the wall.
+/// With twelve soldiers, who gather at the ford, by the gate that is marked then; by double taps and by
+/// single ones. Straight on to the stronghold, half of them run into the wall.
 TEST(Campaign, WhoDoesAsHeIsToldAtTheFordTakesTheBlackGateWithHisFirstArmy) {
     constexpr int kBattles = 4, kNewSoldiers = 5;
     int won = 0;
     for (int seed = 1; seed <= kBattles; ++seed) {
         TestBattle battle(Mission("siege"), seed);
         const auto go = [&](int x, int y, int ticks) {
-            Send(battle, {0, x, y});
+            Send(battle, {.Tick = 0, .X = x, .Y = y, .IsOneTap = seed % 2 == 0});
             battle.Run(ticks);
         };
         go(33, 35, 600);
