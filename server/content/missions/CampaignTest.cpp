@@ -512,6 +512,20 @@ TEST(Campaign, WhoRobsThePaymasterOnHisWayCanStillBlowUpThePowder) {
     EXPECT_GT(won, kBattles / 2);
 }
 
+/// Idle soldiers raze whatever is near, and the keep stands between the farms that are to burn before it
+/// falls.
+TEST(Campaign, WhoRestsInMillbrookStillHasTimeForItsFarms) {
+    constexpr int kLongestMarch = 1500, kRest = 350;
+    TestBattle battle(Mission("harvest"), 1);
+    battle.Run(20);
+    Burn(battle.Side(2), Victims::Units);
+    const Building& keep = *BuildingAt(battle, 11, 11);
+    Send(battle, {0, 13, 15});
+    ASSERT_TRUE(battle.RunUntil([&, life = keep.Life] { return keep.Life < life; }, kLongestMarch));
+    battle.Run(kRest);
+    EXPECT_EQ(battle->WinAlliance, Battle::WIN_ALLIANCE_UNKNOWN);
+}
+
 TEST(Campaign, NobodyIsAdvisedToDoWhatHeHasDone) {
     enum Hint { kScrolls = 2, kSecondKeep = 4 };
     for (const bool hasDoneIt : {false, true}) {
