@@ -7,6 +7,8 @@
 #include "client/battle/hud/menus/BuildingOffers.h"
 #include "client/battle/hud/testing/HudTest.h"
 #include "client/battle/input/IBattleHud.h"
+#include "client/battle/input/layouts/LayoutArguments.h"
+#include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/selection/UnitSelection.h"
@@ -72,6 +74,14 @@ TEST_F(WorldWidgetsTest, PlansAndOrderedUnitsCanBeTakenBack) {
                                      Context::GenNextRequestId());
     Client.RunUntil([] { return Find("CancelPlan") && Find("TrainingQueue/QueueItem"); });
     Subscription held = Context::LogicExecutor->AddWaitHandle();
+    EXPECT_TRUE(Find("BuildingContextRoot/Close"));
+    const ScrollType& scroll = *Entities().OwnSide().Scrolls().begin()->second.Type;
+    Dispatcher().ActivateLayout(BattleLayout::ScrollTargeting, ScrollTargetingArgs{&scroll});
+    Client.RunFrame();
+    EXPECT_FALSE(Find("BuildingContextRoot/Close") || Find("CancelPlan"))
+        << "the next press is for the scroll";
+    Dispatcher().Cancel();
+    Client.RunFrame();
     Tap("TrainingQueue/QueueItem");
     LookAt("plan");
     Tap("TrainingQueue/Close");

@@ -20,7 +20,7 @@ struct LayoutList {
     /// Each is shown while the mission's switch for it is on.
     HudElements Switched{};
     HudElements Always{};
-    /// For InfoMessage.
+    /// The question to the player, for InfoMessage.
     std::optional<LocalizationStringIds> Message{};
 };
 
@@ -37,6 +37,7 @@ class ListedLayout : public UIBattleAbstractLayout {
     void OnDeactivate(HudElements& deactivateElements) override;
     void OnUISwitcherChanged() override;
     bool CanBeCancelled() const override;
+    bool IsAsking() const final { return m_list.Message.has_value(); }
 
  protected:
     /// For one of those that are switched.

@@ -43,6 +43,8 @@ class UIBattleAbstractLayout {
 
     /// Whether the HUD offers to cancel it just now.
     virtual bool CanBeCancelled() const { return false; }
+    /// The next press on the map is the answer to a question, such as where to use a scroll.
+    virtual bool IsAsking() const { return false; }
     /// The cancel button leads back to the layout before, and not to that of the selection.
     virtual bool IsCancelledToPrevious() const { return false; }
 };

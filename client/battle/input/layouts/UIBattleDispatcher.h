@@ -40,6 +40,7 @@ class UIBattleDispatcher : public Ambient<UIBattleDispatcher> {
     /// Only during a switch.
     UIBattleAbstractLayout* NewActiveLayout() const { return m_newActiveLayout; }
     bool IsActive(BattleLayout layout) const { return m_activeLayout == &Layout(layout); }
+    bool IsAsking() const { return m_activeLayout && m_activeLayout->IsAsking(); }
     Event<> OnLayoutChanged;
 
     /// Throws during another switch. Null leaves none active.
