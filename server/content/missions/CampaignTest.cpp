@@ -673,6 +673,21 @@ TEST(Campaign, ThePaleQueenLeavesInPeaceWhoGoesFromTheLookoutToTheNorthernSeal) 
     EXPECT_LE(met, 2);  // of nine
 }
 
+/// Whoever breaks them first needs no more soldiers, and gets there sooner.
+TEST(Campaign, OneArmyDoesNotSlayThePaleQueenWhileHerSealsStand) {
+    constexpr int kNewSoldiers = 12, kBattles = 4;
+    int won = 0;
+    for (int seed = 1; seed <= kBattles; ++seed) {
+        TestBattle battle(Mission("queen"), seed);
+        battle.Run(20);
+        for (int i = 0; i < kNewSoldiers; ++i)
+            battle.Place(1, i % 2 ? "Ranged" : "Melee", 18 + i % 4, 20 + i / 4);
+        Send(battle, {0, 50, 51});
+        won += battle.RunUntil([&] { return battle->WinAlliance == 0; }, 1200);
+    }
+    EXPECT_LE(won, 1);
+}
+
 TEST(Campaign, ARescuedShepherdIsNotSentToBuild) {
     TestBattle battle(Mission("vigil"), 1);
     battle.Run(20);
