@@ -31,11 +31,17 @@ namespace {
 using Names = std::set<std::string>;
 using Type = SelectorType;
 
-/// Notes in each tick who loses life or is under an aura.
-struct Witness final : AbstractAICommandLogReader {
+/// Notes who loses life or is under an aura in the ticks after an order.
+struct Witness final : AbstractAICommandLogReader, AbstractAICommandLogWriter {
+    using AbstractAICommandLogWriter::Write;
+    void Write(const AICommands&, int tick) override {
+        constexpr int kLongest = 70;
+        if (Relation != 0 && LastTick == 0) LastTick = tick + kLongest;
+    }
+
     void Read(AICommands&, int) override {
         Battle& battle = *ClientBattleContext::Run.Battle;
-        const bool counts = Relation != 0 && battle.GlobalTick <= LastTick;
+        const bool counts = battle.GlobalTick <= LastTick;
         const auto isUnder = [&](const Ref<UnderAura>& aura) {
             return aura->Tick >= battle.GlobalTick &&
                    Relation & (aura->Ally ? Type::RELATION_FRIENDLY : Type::RELATION_HOSTILE);
@@ -94,6 +100,7 @@ class AimsTest : public PlayerTest {
              ownFaction);
         m_witness = std::make_shared<Witness>();
         ClientBattleContext::LogicExecutor->SetAICommandLogReader(m_witness);
+        ClientBattleContext::LogicExecutor->SetAICommandLogWriter(m_witness);
         for (const int side : {1, 2}) {
             const auto truce = AICommandHelper::CreateAICommand<AICommUnitsSpec>();
             truce->SideId = side;
@@ -125,13 +132,11 @@ class AimsTest : public PlayerTest {
         Client.RunFrame();
         Names lit, hit;
         ForEachEntity([&](ClientEntity& one) {
-            if (IsLit(one)) lit.insert(m_names[one.Id()]);
+            if (IsLit(one) || (isScattered && IsBesideBuilding(one))) lit.insert(m_names[one.Id()]);
         });
-        constexpr int kLongest = 70;
-        m_witness->LastTick = ClientBattleContext::CurrentTick() + kLongest;
         m_witness->Relation = type.Relation;
         Release(point);
-        EXPECT_FALSE(Orders.empty()) << spell;
+        Client.RunUntil([&] { return m_witness->LastTick != 0; });
         Client.RunToTick(m_witness->LastTick);
         ClientBattleContext::LogicExecutor->LookAtBattle([&](Battle&) {
             for (const int id : m_witness->Hit) {
@@ -166,6 +171,13 @@ class AimsTest : public PlayerTest {
         all(Entities().Buildings);
         all(Entities().GoldMines);
         all(Entities().Trees);
+    }
+
+    /// There, a shell that meets the building's wall may burst a little outside the circle.
+    static bool IsBesideBuilding(const ClientEntity& entity) {
+        return std::ranges::any_of(Entities().Buildings, [&](const ClientBuilding* building) {
+            return BattleMap3DUtils::CheckPointInRadius(entity.Position(), building->Position(), 2.5f);
+        });
     }
 
     static bool IsLit(ClientEntity& entity) {
