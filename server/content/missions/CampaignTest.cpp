@@ -492,23 +492,33 @@ TEST(Campaign, WhomTheLastStoreSetsFreeCanStillComeHome) {
     }
 }
 
+/// Of so many battles, those that are won within that many ticks after what the player does in each.
+int CountVictories(const char* mission, int battles, int ticks,
+                   const std::function<void(TestBattle& battle, int seed)>& play) {
+    int won = 0;
+    for (int seed = 1; seed <= battles; ++seed) {
+        TestBattle battle(Mission(mission), seed);
+        play(battle, seed);
+        won += battle.RunUntil([&] { return battle->WinAlliance == 0; }, ticks);
+    }
+    return won;
+}
+
 /// His chest lies in the middle of the moor, between the first store and the second, where a patrol passes.
 TEST(Campaign, WhoRobsThePaymasterOnHisWayCanStillBlowUpThePowder) {
-    constexpr int kBattles = 16, kChest = 29;
-    int won = 0;
-    for (int seed = 1; seed <= kBattles; ++seed) {
-        TestBattle battle(Mission("knives"), seed);
+    constexpr int kBattles = 16;
+    const int won = CountVictories("knives", kBattles, 800, [](TestBattle& battle, int seed) {
+        constexpr int kChest = 29;
         battle.Run(100 + 20 * seed);
         for (const auto& [x, y] : {std::pair(23, 35), {kChest, 20}, {20, 6}, {41, 6}}) {
             Send(battle, {0, x, y});
             battle.Run(400);
             if (x == kChest) continue;
-            Send(battle, {0, x, y, Soldiers, 0, kAll, true});
+            Send(battle, {.Tick = 0, .X = x, .Y = y, .Razes = true});
             battle.Run(200);
         }
         Send(battle, {0, 6, 21});
-        won += battle.RunUntil([&] { return battle->WinAlliance == 0; }, 800);
-    }
+    });
     EXPECT_GT(won, kBattles / 2);
 }
 
@@ -582,19 +592,17 @@ TEST(Campaign, WhoOnlyTrainsSoldiersHasLumberForThem) {
 
 /// By the orders that the first mission teaches, with all who have been trained by then.
 TEST(Campaign, WhoGoesToBurnTheRaidersCampInTheMiddleOfTheNightBurnsIt) {
-    constexpr int kBattles = 4;
+    constexpr int kBattles = 4, kMarch = 450, kBeforeDawn = 2600;
     for (const int start : {800, 1200, 1400}) {
-        int won = 0;
-        for (int seed = 1; seed <= kBattles; ++seed) {
-            TestBattle battle(Mission("vigil"), seed);
+        const auto play = [=](TestBattle& battle, int) {
             for (bool isArcher = false; battle->GlobalTick < start; battle.Run(30))
                 isArcher ^= BuyUnit(battle, 1, isArcher ? "Ranged" : "Melee") == AICommErrorCodes::SUCCESS;
             Send(battle, {0, 41, 27});
-            battle.Run(450);
-            Send(battle, {0, 40, 30, Soldiers, 0, kAll, true});
-            won += battle.RunUntil([&] { return battle->WinAlliance == 0; }, 2600 - battle->GlobalTick);
-        }
-        EXPECT_GE(won, kBattles - 1) << start;
+            battle.Run(kMarch);
+            Send(battle, {.Tick = 0, .X = 40, .Y = 30, .Razes = true});
+        };
+        EXPECT_GE(CountVictories("vigil", kBattles, kBeforeDawn - kMarch - start, play), kBattles - 1)
+            << start;
     }
 }
 
@@ -624,9 +632,7 @@ TEST(Campaign, TheBallistasOfTheFordComeToIt) {
 /// single ones. Straight on to the stronghold, half of them run into the wall.
 TEST(Campaign, WhoDoesAsHeIsToldAtTheFordTakesTheBlackGateWithHisFirstArmy) {
     constexpr int kBattles = 4, kNewSoldiers = 5;
-    int won = 0;
-    for (int seed = 1; seed <= kBattles; ++seed) {
-        TestBattle battle(Mission("siege"), seed);
+    const int won = CountVictories("siege", kBattles, 1000, [](TestBattle& battle, int seed) {
         const auto go = [&](int x, int y, int ticks) {
             Send(battle, {.Tick = 0, .X = x, .Y = y, .IsOneTap = seed % 2 == 0});
             battle.Run(ticks);
@@ -637,8 +643,7 @@ TEST(Campaign, WhoDoesAsHeIsToldAtTheFordTakesTheBlackGateWithHisFirstArmy) {
         go(33, 35, 300);
         go(53, 41, 300);
         Send(battle, {0, 57, 57});
-        won += battle.RunUntil([&] { return battle->WinAlliance == 0; }, 1000);
-    }
+    });
     EXPECT_GE(won, kBattles - 1);
 }
 
@@ -676,15 +681,12 @@ TEST(Campaign, ThePaleQueenLeavesInPeaceWhoGoesFromTheLookoutToTheNorthernSeal) 
 /// Whoever breaks them first needs no more soldiers, and gets there sooner.
 TEST(Campaign, OneArmyDoesNotSlayThePaleQueenWhileHerSealsStand) {
     constexpr int kNewSoldiers = 12, kBattles = 4;
-    int won = 0;
-    for (int seed = 1; seed <= kBattles; ++seed) {
-        TestBattle battle(Mission("queen"), seed);
+    const int won = CountVictories("queen", kBattles, 1200, [](TestBattle& battle, int) {
         battle.Run(20);
         for (int i = 0; i < kNewSoldiers; ++i)
             battle.Place(1, i % 2 ? "Ranged" : "Melee", 18 + i % 4, 20 + i / 4);
         Send(battle, {0, 50, 51});
-        won += battle.RunUntil([&] { return battle->WinAlliance == 0; }, 1200);
-    }
+    });
     EXPECT_LE(won, 1);
 }
 
