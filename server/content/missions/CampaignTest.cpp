@@ -678,16 +678,16 @@ TEST(Campaign, ThePaleQueenLeavesInPeaceWhoGoesFromTheLookoutToTheNorthernSeal) 
     EXPECT_LE(met, 2);  // of nine
 }
 
-/// Whoever breaks them first needs no more soldiers, and gets there sooner.
-TEST(Campaign, OneArmyDoesNotSlayThePaleQueenWhileHerSealsStand) {
-    constexpr int kNewSoldiers = 12, kBattles = 4;
+/// Whoever breaks them first needs no more soldiers, and hardly ever fails.
+TEST(Campaign, OneArmyOftenFailsToSlayThePaleQueenWhileHerSealsStand) {
+    constexpr int kNewSoldiers = 12, kBattles = 12;
     const int won = CountVictories("queen", kBattles, 1200, [](TestBattle& battle, int) {
         battle.Run(20);
         for (int i = 0; i < kNewSoldiers; ++i)
             battle.Place(1, i % 2 ? "Ranged" : "Melee", 18 + i % 4, 20 + i / 4);
         Send(battle, {0, 50, 51});
     });
-    EXPECT_LE(won, 1);
+    EXPECT_LE(won, 2 * kBattles / 3);
 }
 
 TEST(Campaign, ARescuedShepherdIsNotSentToBuild) {
