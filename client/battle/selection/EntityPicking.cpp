@@ -71,11 +71,30 @@ bool IsOnGround(const ClientEntity* entity) {
     return unit && !ClientUnitHelper::IsAirAndFlying(*unit);
 }
 
+/// The nearest first. Where soldiers stand close together, the first is the one whose middle is nearest to
+/// the ray: the boxes are wider than the bodies in them, and cover neighbours who can be seen.
+std::vector<RayHit> CastRayIntoCrowd(const Ray& ray, int layers) {
+    std::vector<RayHit> hits = CastRayAll(ray, layers), soldiers;
+    std::vector<RayHit*> places;
+    for (RayHit& hit : hits) {
+        const SceneObject& object = hit.Body->Object();
+        if (object.Layer == LAYER_BUILDING) break;
+        if (object.Layer != LAYER_UNIT || !IsOnGround(object.GetComponent<ClientUnit>())) continue;
+        soldiers.push_back(hit);
+        places.push_back(&hit);
+    }
+    std::ranges::stable_sort(soldiers, {}, [&](const RayHit& hit) {
+        return glm::length(glm::cross(hit.Body->WorldBounds().Center - ray.Origin, ray.Direction));
+    });
+    for (std::size_t i = 0; i < soldiers.size(); ++i) *places[i] = soldiers[i];
+    return hits;
+}
+
 // Of each kind the nearest counts. A unit hides the units behind it, and the player's own hides all; a
 // building hides those on the ground.
 std::optional<PickedEntity> PickByRay(const Ray& ray) {
     std::array<std::optional<PickedEntity>, KindCount> nearest;
-    for (const RayHit& hit : CastRayAll(ray, LAYER_SURFACE_AND_ENTITIES_MASK)) {
+    for (const RayHit& hit : CastRayIntoCrowd(ray, LAYER_SURFACE_AND_ENTITIES_MASK)) {
         SceneObject& object = hit.Body->Object();
         ClientEntity* const entity = kSurfaceMask >> object.Layer & 1 ? nullptr : &EntityOn(object);
         const std::optional<Kind> kind = entity ? KindOf(*entity) : Ground;
@@ -102,7 +121,7 @@ bool IsHiddenByBuilding(const ClientUnit& unit, const Camera& camera) {
 ClientUnit* FrontOf(ClientUnit* spotted, const Ray& ray,
                     const EntitySelectionHelper::ConditionSelectionDelegate& isMeant) {
     if (!IsOnGround(spotted)) return spotted;
-    for (const RayHit& hit : CastRayAll(ray, 1 << LAYER_UNIT | 1 << LAYER_SHIP)) {
+    for (const RayHit& hit : CastRayIntoCrowd(ray, 1 << LAYER_UNIT | 1 << LAYER_SHIP)) {
         auto* const tapped = dynamic_cast<ClientUnit*>(&EntityOn(hit.Body->Object()));
         if (tapped && KindOf(*tapped) && IsOnGround(tapped) && isMeant(*tapped)) return tapped;
     }
@@ -176,7 +195,7 @@ ClientEntity* EntitySelectionHelper::PickAmong(const std::function<bool(const Cl
     const Camera& camera = FieldCamera().CachedCamera();
     const Ray ray = camera.ScreenPointToRay(point);
     if (ClientUnit* const spotted = PickBySpot(point, camera, isMeant)) return FrontOf(spotted, ray, isMeant);
-    for (const RayHit& hit : CastRayAll(ray, LAYER_ENTITIES_MASK)) {
+    for (const RayHit& hit : CastRayIntoCrowd(ray, LAYER_ENTITIES_MASK)) {
         ClientEntity& entity = EntityOn(hit.Body->Object());
         if (KindOf(entity) && isMeant(entity)) return &entity;
     }

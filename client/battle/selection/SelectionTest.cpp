@@ -75,5 +75,17 @@ TEST_F(SelectionTest, SoldiersAttackTheEnemyUnderTheMouseEvenIfAComradeStandsBeh
     EXPECT_EQ(EntitySelectionHelper::TryGetEntity(feet).value().Entity, enemy);
 }
 
+TEST_F(SelectionTest, SoldiersAttackTheEnemyWhoIsSeenBehindAComradeBeforeHim) {
+    Play(R"([
+        {"Do": "TroopDrop", "X": 14, "Y": 13, "Units": [["Knight", 1]]},
+        {"For": [2], "Steps": [{"Do": "TroopDrop", "X": 14, "Y": 14, "Units": [["Melee", 1]]}]}
+    ])");
+    Client.Platform.Screen.Resize(1920, 1080);  // or his feet would be near enough
+    Watch({14, 14});
+    PlayerSelection().SetSelection(*OwnUnits("Knight").at(0));
+    const ClientUnit* const enemy = Entities().Side(2).Units().at(0);
+    EXPECT_EQ(EntitySelectionHelper::TryGetEntity(ScreenPointOf(*enemy)).value().Entity, enemy);
+}
+
 }  // namespace
 }  // namespace zarn::view
