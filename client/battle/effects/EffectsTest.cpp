@@ -486,11 +486,16 @@ TEST_F(EffectsTest, AGhostLookPassesOverAPartThatIsGone) {
 
     part.DestroyNow();
     effects.SetShadowsEnabled(false);
+    const auto isGhost = [&] {
+        return rest.SharedMaterials.front()->Keywords.contains("_APPLY_GRAYSCALE") &&
+               rest.PropertyBlock.Has("_AlphaValue");
+    };
     effects.PlayGhostEffect();
+    EXPECT_TRUE(isGhost()) << "in its first picture, too";
     Pass(Seconds(0.1));
 
     EXPECT_FALSE(rest.CastsShadows);
-    EXPECT_TRUE(rest.SharedMaterials.front()->Keywords.contains("_APPLY_GRAYSCALE"));
+    EXPECT_TRUE(isGhost());
 }
 
 TEST(ClashTest, AllKindsFightWithTheirEffectsAndNothingIsLogged) {

@@ -45,9 +45,9 @@ namespace EntitySelectionHelper {
 using ConditionSelectionDelegate = std::function<bool(const ClientUnit&)>;
 using PolygonCheckerDelegate = std::function<bool(Vector2)>;
 
-/// A unit whose feet are near the point goes before all that the ray meets, and a comrade who covers those
-/// feet goes before him. Of the rest it is the one that the selection can do most with. Soldiers whom a
-/// building hides do not count. None for the sky.
+/// A unit whose feet are near the point goes before all that the ray meets. A comrade who covers those feet
+/// goes before him, and so does an enemy if soldiers are selected. Of the rest it is the one that the
+/// selection can do most with. Soldiers whom a building hides do not count. None for the sky.
 std::optional<PickedEntity> TryGetEntity(Vector2 gesturePosition);
 /// Only of those that are meant, whatever stands before them; null for none.
 ClientEntity* PickAmong(const std::function<bool(const ClientEntity&)>& isMeant, Vector2 point);

@@ -78,7 +78,9 @@ void RendererEffects::AddEffect(const MaterialEffect& effect) {
         UpdateMaterialPropertyBlock();
         UpdateMaterial();
     };
-    m_needInUpdateMaterial = true;
+    // A new object has its first late update a frame after it is drawn.
+    UpdateMaterialPropertyBlock();
+    UpdateMaterial();
     SetEnabled(true);
 }
 
