@@ -522,6 +522,37 @@ TEST(Campaign, WhoRobsThePaymasterOnHisWayCanStillBlowUpThePowder) {
     EXPECT_GT(won, kBattles / 2);
 }
 
+/// "Be quick, be quiet" is how the mission is announced: some go from store to store without a rest, and send
+/// everybody by one tap, which does not let them fight on the way.
+TEST(Campaign, WhoIsQuickAndQuietBlowsUpThePowder) {
+    constexpr int kBattles = 16, kRest = 60, kFarAway = 7;
+    for (const bool isOneTap : {false, true}) {
+        const int won = CountVictories("knives", kBattles, 800, [&](TestBattle& battle, int seed) {
+            const auto isCalm = [&] {
+                const std::vector<Unit*> enemies = LivingUnits(battle, 2);
+                return std::ranges::none_of(LivingUnits(battle, 1), [&](const Unit* unit) {
+                    return std::ranges::any_of(enemies, [&](const Unit* enemy) {
+                        return std::max(std::abs(unit->X - enemy->X), std::abs(unit->Y - enemy->Y)) <
+                               kFarAway;
+                    });
+                });
+            };
+            battle.Run(60 + 10 * seed);
+            for (const auto& [x, y] : {std::pair(23, 35), {20, 6}, {41, 6}}) {
+                Send(battle, {.Tick = 0, .X = x, .Y = y, .IsOneTap = isOneTap});
+                battle.Run(100);
+                const auto isRazed = [&] { return EnemyBuildingAt(battle, x, y) == 0 && isCalm(); };
+                for (int i = 0; i < 10 && !battle.RunUntil(isRazed, 150); ++i) {
+                    if (isCalm()) Send(battle, {.Tick = 0, .X = x, .Y = y, .Razes = true});
+                }
+                battle.Run(kRest);
+            }
+            Send(battle, {.Tick = 0, .X = 6, .Y = 21, .IsOneTap = isOneTap});
+        });
+        EXPECT_GT(won, kBattles * 2 / 3) << isOneTap;
+    }
+}
+
 /// Idle soldiers raze whatever is near, and the keep stands between the farms that are to burn before it
 /// falls.
 TEST(Campaign, WhoRestsInMillbrookStillHasTimeForItsFarms) {
