@@ -58,6 +58,17 @@ int EnemyBuildingAt(const TestBattle& battle, int x, int y) {
     return target ? target->Id : 0;
 }
 
+void Send(TestBattle& battle, const March& march, const std::vector<int>& ids) {
+    if (ids.empty()) return;
+    battle.Send<AICommUnitsMove>(1, [&](AICommUnitsMove& move) {
+        move.Units = Array<int>(static_cast<int>(ids.size()));
+        std::ranges::copy(ids, move.Units.begin());
+        std::tie(move.X, move.Y) = std::pair(march.X, march.Y);
+        if (march.Razes) move.ObjId = EnemyBuildingAt(battle, march.X, march.Y);
+        move.Forced = move.ObjId > 0 || march.Goes == Workers || march.IsOneTap;
+    });
+}
+
 void Send(TestBattle& battle, const March& march) {
     std::vector<int> ids;
     int count = 0;
@@ -67,14 +78,7 @@ void Send(TestBattle& battle, const March& march) {
         const int place = count++;
         if (place >= march.From && place < march.To) ids.push_back(unit->Id);
     }
-    if (ids.empty()) return;
-    battle.Send<AICommUnitsMove>(1, [&](AICommUnitsMove& move) {
-        move.Units = Array<int>(static_cast<int>(ids.size()));
-        std::ranges::copy(ids, move.Units.begin());
-        std::tie(move.X, move.Y) = std::pair(march.X, march.Y);
-        if (march.Razes) move.ObjId = EnemyBuildingAt(battle, march.X, march.Y);
-        move.Forced = move.ObjId > 0 || march.Goes == Workers || march.IsOneTap;
-    });
+    Send(battle, march, ids);
 }
 
 std::vector<int> ObjectivesIn(const TestBattle& battle, StateEnum state) {
@@ -522,12 +526,20 @@ TEST(Campaign, WhoRobsThePaymasterOnHisWayCanStillBlowUpThePowder) {
     EXPECT_GT(won, kBattles / 2);
 }
 
-/// "Be quick, be quiet" is how the mission is announced: some go from store to store without a rest, and send
-/// everybody by one tap, which does not let them fight on the way.
+/// "Be quick, be quiet" is how the mission is announced: some go from store to store without a rest, and by
+/// one tap, which does not let anybody fight on the way. Whom a store sets free stays behind, as he is not
+/// selected.
 TEST(Campaign, WhoIsQuickAndQuietBlowsUpThePowder) {
     constexpr int kBattles = 16, kRest = 60, kFarAway = 7;
     for (const bool isOneTap : {false, true}) {
         const int won = CountVictories("knives", kBattles, 800, [&](TestBattle& battle, int seed) {
+            std::vector<int> selected;
+            const auto send = [&](March march) {
+                const std::vector<Unit*> all = LivingUnits(battle, 1);
+                std::erase_if(selected, [&](int id) { return std::ranges::count(all, id, &Unit::Id) == 0; });
+                if (selected.empty()) std::ranges::transform(all, std::back_inserter(selected), &Unit::Id);
+                Send(battle, march, selected);
+            };
             const auto isCalm = [&] {
                 const std::vector<Unit*> enemies = LivingUnits(battle, 2);
                 return std::ranges::none_of(LivingUnits(battle, 1), [&](const Unit* unit) {
@@ -539,11 +551,11 @@ TEST(Campaign, WhoIsQuickAndQuietBlowsUpThePowder) {
             };
             battle.Run(60 + 10 * seed);
             for (const auto& [x, y] : {std::pair(23, 35), {20, 6}, {41, 6}}) {
-                Send(battle, {.Tick = 0, .X = x, .Y = y, .IsOneTap = isOneTap});
+                send({.Tick = 0, .X = x, .Y = y, .IsOneTap = isOneTap});
                 battle.Run(100);
                 const auto isRazed = [&] { return EnemyBuildingAt(battle, x, y) == 0 && isCalm(); };
                 for (int i = 0; i < 10 && !battle.RunUntil(isRazed, 150); ++i) {
-                    if (isCalm()) Send(battle, {.Tick = 0, .X = x, .Y = y, .Razes = true});
+                    if (isCalm()) send({.Tick = 0, .X = x, .Y = y, .Razes = true});
                 }
                 battle.Run(kRest);
             }
