@@ -1,3 +1,5 @@
+#include <glm/gtx/intersect.hpp>
+
 #include "client/art/Terrain.h"
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntityUtils.h"
@@ -7,6 +9,7 @@
 #include "client/battle/units/ClientUnitHelper.h"
 #include "core/geometry/Util3d.h"
 #include "platform/physics/Physics.h"
+#include "platform/render/Figure.h"
 
 namespace zarn::view {
 
@@ -16,18 +19,17 @@ using namespace LayerManager;
 
 constexpr int LAYER_TREE = art::kTreeLayer;
 constexpr int LAYER_ENTITIES_MASK = 1 << LAYER_UNIT | 1 << LAYER_BUILDING | 1 << LAYER_SHIP | 1 << LAYER_TREE;
-constexpr int LAYER_SURFACE_AND_ENTITIES_MASK = kSurfaceMask | LAYER_ENTITIES_MASK;
 
-enum Kind { OwnUnit, OtherUnit, OwnBuilding, OtherBuilding, OtherObject, Ground, KindCount };
+enum Kind { OwnUnit, OtherUnit, OwnBuilding, OtherBuilding, OtherObject, KindCount };
 using Preference = std::array<Kind, KindCount>;
 
 /// Workers look for work, soldiers for enemies, and an empty hand for something to take.
 Preference CurrentPreference() {
     if (PlayerSelection().SelectionType() != UnitSelectionType::Units)
-        return {OwnUnit, OwnBuilding, OtherUnit, OtherBuilding, OtherObject, Ground};
+        return {OwnUnit, OwnBuilding, OtherUnit, OtherBuilding, OtherObject};
     if (PlayerSelection().IsWorkersOnly())
-        return {OtherObject, OwnUnit, OwnBuilding, OtherUnit, OtherBuilding, Ground};
-    return {OtherUnit, OtherBuilding, OwnUnit, OwnBuilding, OtherObject, Ground};
+        return {OtherObject, OwnUnit, OwnBuilding, OtherUnit, OtherBuilding};
+    return {OtherUnit, OtherBuilding, OwnUnit, OwnBuilding, OtherObject};
 }
 
 ClientEntity& EntityOn(SceneObject& object) {
@@ -71,22 +73,36 @@ bool IsOnGround(const ClientEntity* entity) {
     return unit && !ClientUnitHelper::IsAirAndFlying(*unit);
 }
 
-/// The nearest first. Where soldiers stand close together, the first is the one whose middle is nearest to
-/// the ray: the boxes are wider than the bodies in them, and cover neighbours who can be seen.
-std::vector<RayHit> CastRayIntoCrowd(const Ray& ray, int layers) {
-    std::vector<RayHit> hits = CastRayAll(ray, layers), soldiers;
-    std::vector<RayHit*> places;
-    for (RayHit& hit : hits) {
-        const SceneObject& object = hit.Body->Object();
-        if (object.Layer == LAYER_BUILDING) break;
-        if (object.Layer != LAYER_UNIT || !IsOnGround(object.GetComponent<ClientUnit>())) continue;
-        soldiers.push_back(hit);
-        places.push_back(&hit);
+/// Where a ray comes upon what is drawn of an object; unlimited if it passes by.
+float DistanceToBody(const SceneObject& object, const Ray& ray) {
+    float nearest = kUnlimited;
+    const auto* const figure = object.GetComponentInChildren<Figure>();
+    if (!figure || !figure->GetBuild().Shape) return nearest;
+    const Mesh& shape = *figure->GetBuild().Shape;
+    const Figure::Places places = figure->JointsInWorld();
+    std::vector<Vector3> points;
+    for (std::size_t i = 0; i < shape.Vertices.size(); ++i)
+        points.emplace_back(places[shape.Joints[i]] * Vector4(shape.Vertices[i], 1));
+    for (std::size_t i = 0; i < shape.Triangles.size(); i += 3) {
+        const auto corner = [&](int index) { return points[shape.Triangles[i + index]]; };
+        Vector2 place;
+        float distance;
+        if (glm::intersectRayTriangle(ray.Origin, ray.Direction, corner(0), corner(1), corner(2), place,
+                                      distance))
+            nearest = std::min(nearest, distance);
     }
-    std::ranges::stable_sort(soldiers, {}, [&](const RayHit& hit) {
-        return glm::length(glm::cross(hit.Body->WorldBounds().Center - ray.Origin, ray.Direction));
+    return nearest;
+}
+
+/// Whoever is seen there comes first. The boxes are wider than the bodies in them, and cover neighbours; of
+/// those who are met by their boxes alone, the first is the one whose middle is nearest to the ray.
+std::vector<RayHit> CastRayAtBodies(const Ray& ray, int layers) {
+    std::vector<RayHit> hits = CastRayAll(ray, layers);
+    for (RayHit& hit : hits) hit.Distance = DistanceToBody(hit.Body->Object(), ray);
+    std::ranges::stable_sort(hits, {}, [&](const RayHit& hit) {
+        const Vector3 middle = hit.Body->WorldBounds().Center;
+        return std::pair(hit.Distance, glm::length(glm::cross(middle - ray.Origin, ray.Direction)));
     });
-    for (std::size_t i = 0; i < soldiers.size(); ++i) *places[i] = soldiers[i];
     return hits;
 }
 
@@ -94,10 +110,9 @@ std::vector<RayHit> CastRayIntoCrowd(const Ray& ray, int layers) {
 // building hides those on the ground.
 std::optional<PickedEntity> PickByRay(const Ray& ray) {
     std::array<std::optional<PickedEntity>, KindCount> nearest;
-    for (const RayHit& hit : CastRayIntoCrowd(ray, LAYER_SURFACE_AND_ENTITIES_MASK)) {
-        SceneObject& object = hit.Body->Object();
-        ClientEntity* const entity = kSurfaceMask >> object.Layer & 1 ? nullptr : &EntityOn(object);
-        const std::optional<Kind> kind = entity ? KindOf(*entity) : Ground;
+    for (const RayHit& hit : CastRayAtBodies(ray, LAYER_ENTITIES_MASK)) {
+        ClientEntity* const entity = &EntityOn(hit.Body->Object());
+        const std::optional<Kind> kind = KindOf(*entity);
         if (!kind || nearest[*kind] || (kind == OwnUnit && nearest[OtherUnit])) continue;
         if (IsOnGround(entity) && (nearest[OwnBuilding] || nearest[OtherBuilding])) continue;
         nearest[*kind] = {entity, hit.Point};
@@ -106,6 +121,8 @@ std::optional<PickedEntity> PickByRay(const Ray& ray) {
     for (const Kind kind : CurrentPreference()) {
         if (nearest[kind]) return nearest[kind];
     }
+    if (const std::optional<RayHit> ground = CastRay(ray, kSurfaceMask))
+        return PickedEntity{nullptr, ground->Point};
     return PickBesideTheMap(ray);
 }
 
@@ -114,14 +131,16 @@ bool IsHiddenByBuilding(const ClientUnit& unit, const Camera& camera) {
     const Vector3 middle =
         unit.GetTransform().TransformPoint(unit.Object().GetComponent<BoxCollider>()->Center);
     const Ray ray = camera.ScreenPointToRay(camera.WorldToScreenPoint(middle));
-    return CastRay(ray, 1 << LAYER_BUILDING, glm::distance(ray.Origin, middle)).has_value();
+    return std::ranges::any_of(CastRayAll(ray, 1 << LAYER_BUILDING), [&](const RayHit& hit) {
+        return DistanceToBody(hit.Body->Object(), ray) < glm::distance(ray.Origin, middle);
+    });
 }
 
 /// The spot lies at the feet. Where they are covered by somebody who stands before them, he was meant.
 ClientUnit* FrontOf(ClientUnit* spotted, const Ray& ray,
                     const EntitySelectionHelper::ConditionSelectionDelegate& isMeant) {
     if (!IsOnGround(spotted)) return spotted;
-    for (const RayHit& hit : CastRayIntoCrowd(ray, 1 << LAYER_UNIT | 1 << LAYER_SHIP)) {
+    for (const RayHit& hit : CastRayAtBodies(ray, 1 << LAYER_UNIT | 1 << LAYER_SHIP)) {
         auto* const tapped = dynamic_cast<ClientUnit*>(&EntityOn(hit.Body->Object()));
         if (tapped && KindOf(*tapped) && IsOnGround(tapped) && isMeant(*tapped)) return tapped;
     }
@@ -136,11 +155,11 @@ ClientUnit* PickBySpot(Vector2 position, const Camera& camera,
     std::pair<bool, float> bestRank;
     for (const auto& [id, side] : Entities().Sides) {
         for (ClientUnit* unit : side->Units()) {
-            if (!unit->IsCanSelectable() || !isMeant(*unit)) continue;
             const float distance =
                 glm::distance(position, EntitySelectionHelper::EntityPositionToScreenPoint(camera, *unit));
             const std::pair rank(!ClientUnitHelper::IsAir(*unit), distance);
             if (distance > radius || (best && rank >= bestRank)) continue;
+            if (!unit->IsCanSelectable() || !isMeant(*unit)) continue;
             best = unit;
             bestRank = rank;
         }
@@ -195,7 +214,7 @@ ClientEntity* EntitySelectionHelper::PickAmong(const std::function<bool(const Cl
     const Camera& camera = FieldCamera().CachedCamera();
     const Ray ray = camera.ScreenPointToRay(point);
     if (ClientUnit* const spotted = PickBySpot(point, camera, isMeant)) return FrontOf(spotted, ray, isMeant);
-    for (const RayHit& hit : CastRayIntoCrowd(ray, LAYER_ENTITIES_MASK)) {
+    for (const RayHit& hit : CastRayAtBodies(ray, LAYER_ENTITIES_MASK)) {
         ClientEntity& entity = EntityOn(hit.Body->Object());
         if (KindOf(entity) && isMeant(entity)) return &entity;
     }

@@ -38,7 +38,7 @@ TEST_F(SelectionTest, WhoeverIsSeenUnderTheMouseIsSelectedAndNotWhoStandsBehindH
     ])");
     Watch({14, 14});
     ClientUnit &behind = *OwnUnits("Footman").at(0), &before = *OwnUnits("Archer").at(0);
-    const Vector2 feet = ScreenPointOf(behind.Position());
+    const Vector2 feet = ScreenPointOf(behind.Position()) - Vector2(0, 4);  // under his soles
     EXPECT_EQ(EntitySelectionHelper::GetUnitByPoint(feet), &before);
     EXPECT_EQ(EntitySelectionHelper::GetUnitByPoint(ScreenPointOf(behind)), &behind);
     EXPECT_EQ(EntitySelectionHelper::GetUnitByPoint(ScreenPointOf(before)), &before);
@@ -55,7 +55,7 @@ TEST_F(SelectionTest, AShipIsSelectedByItsSailToo) {
     ])");
     Watch({32, 13});
     ClientUnit& before = *OwnUnits("Galley").at(1);
-    const Vector2 sail = ScreenPointOf(before.Position() + Vector3(0, 1.2f, 0.5f));
+    const Vector2 sail = ScreenPointOf(before.Position()) + Vector2(-5, 34.5f);  // its top
     EXPECT_EQ(EntitySelectionHelper::GetUnitByPoint(sail), &before);
 }
 
@@ -85,6 +85,16 @@ TEST_F(SelectionTest, SoldiersAttackTheEnemyWhoIsSeenBehindAComradeBeforeHim) {
     PlayerSelection().SetSelection(*OwnUnits("Knight").at(0));
     const ClientUnit* const enemy = Entities().Side(2).Units().at(0);
     EXPECT_EQ(EntitySelectionHelper::TryGetEntity(ScreenPointOf(*enemy)).value().Entity, enemy);
+}
+
+TEST_F(SelectionTest, ASoldierIsSelectedWhoIsSeenBehindANarrowTower) {
+    Play(R"([
+        {"Do": "TroopDrop", "X": 15, "Y": 15, "Units": [["Melee", 1]]},
+        {"For": [2], "Steps": [{"Do": "Building", "TypeId": "Obelisk", "X": 14, "Y": 13}]}
+    ])");
+    Watch({14, 14});
+    ClientUnit& footman = *OwnUnits("Footman").at(0);
+    EXPECT_EQ(EntitySelectionHelper::GetUnitByPoint(ScreenPointOf(footman)), &footman);
 }
 
 }  // namespace
