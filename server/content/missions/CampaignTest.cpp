@@ -218,12 +218,12 @@ INSTANTIATE_TEST_SUITE_P(
              {},
              {2}},
         Play{"exodus",
-             "WithoutThePriest",
+             "ByFives",
              {},
-             {{20, 53, 20, Everybody, 0, 9}, {1000, 38, 36, Everybody}, {1300, 38, 41, Everybody}},
+             {{20, 53, 20, Soldiers, 0, 5}, {1000, 38, 36, Soldiers, 0, 5}, {1300, 38, 41, Soldiers, 0, 5}},
              false,
              {},
-             {2, 3}},
+             {3}},
         Play{"queen",
              "MainGoalFirst",
              kMelee,
@@ -526,42 +526,65 @@ TEST(Campaign, WhoRobsThePaymasterOnHisWayCanStillBlowUpThePowder) {
     EXPECT_GT(won, kBattles / 2);
 }
 
-/// "Be quick, be quiet" is how the mission is announced: some go from store to store without a rest, and by
-/// one tap, which does not let anybody fight on the way. Whom a store sets free stays behind, as he is not
-/// selected.
-TEST(Campaign, WhoIsQuickAndQuietBlowsUpThePowder) {
-    constexpr int kBattles = 16, kRest = 60, kFarAway = 7;
-    for (const bool isOneTap : {false, true}) {
-        const int won = CountVictories("knives", kBattles, 800, [&](TestBattle& battle, int seed) {
+/// Many select their soldiers once, so that whoever is set free on the way stays behind, and send them by one
+/// tap, which does not let them fight. They tap on an enemy when one has come near.
+TEST(Campaign, WhoGoesOnWithTheSoldiersWhomHeSelectedFirstCanWin) {
+    constexpr int kBattles = 16, kRest = 60, kNear = 7, kReaction = 10;
+    struct Tour {
+        const char* Mission;
+        std::vector<std::pair<int, int>> Places;
+        int HomeX, HomeY;
+        bool IsOneTap;
+    };
+    for (const Tour& tour : {Tour{"knives", {{23, 35}, {20, 6}, {41, 6}}, 6, 21, false},
+                             {"knives", {{23, 35}, {20, 6}, {41, 6}}, 6, 21, true},
+                             {"exodus", {{53, 20}, {38, 41}, {27, 50}}, 13, 12, true}}) {
+        const int won = CountVictories(tour.Mission, kBattles, 800, [&](TestBattle& battle, int seed) {
             std::vector<int> selected;
-            const auto send = [&](March march) {
-                const std::vector<Unit*> all = LivingUnits(battle, 1);
+            const auto soldiers = [&] {
+                std::vector<Unit*> units = LivingUnits(battle, 1);
+                std::erase_if(units, [](const Unit* unit) { return unit->Peasant != nullptr; });
+                return units;
+            };
+            const auto send = [&](int x, int y) {
+                const std::vector<Unit*> all = soldiers();
                 std::erase_if(selected, [&](int id) { return std::ranges::count(all, id, &Unit::Id) == 0; });
                 if (selected.empty()) std::ranges::transform(all, std::back_inserter(selected), &Unit::Id);
-                Send(battle, march, selected);
+                Send(battle, {.Tick = 0, .X = x, .Y = y, .Razes = true, .IsOneTap = tour.IsOneTap}, selected);
             };
-            const auto isCalm = [&] {
+            const auto distance = [&](int x, int y) {
+                int least = kAll;
+                for (const Unit* unit : soldiers())
+                    least = std::min(least, std::max(std::abs(unit->X - x), std::abs(unit->Y - y)));
+                return least;
+            };
+            const auto attacker = [&]() -> const Unit* {
                 const std::vector<Unit*> enemies = LivingUnits(battle, 2);
-                return std::ranges::none_of(LivingUnits(battle, 1), [&](const Unit* unit) {
-                    return std::ranges::any_of(enemies, [&](const Unit* enemy) {
-                        return std::max(std::abs(unit->X - enemy->X), std::abs(unit->Y - enemy->Y)) <
-                               kFarAway;
-                    });
-                });
+                const auto nearest = std::ranges::min_element(
+                    enemies, {}, [&](const Unit* enemy) { return distance(enemy->X, enemy->Y); });
+                const bool isNear =
+                    nearest != enemies.end() && distance((*nearest)->X, (*nearest)->Y) <= kNear;
+                return isNear ? *nearest : nullptr;
             };
             battle.Run(60 + 10 * seed);
-            for (const auto& [x, y] : {std::pair(23, 35), {20, 6}, {41, 6}}) {
-                send({.Tick = 0, .X = x, .Y = y, .IsOneTap = isOneTap});
-                battle.Run(100);
-                const auto isRazed = [&] { return EnemyBuildingAt(battle, x, y) == 0 && isCalm(); };
-                for (int i = 0; i < 10 && !battle.RunUntil(isRazed, 150); ++i) {
-                    if (isCalm()) send({.Tick = 0, .X = x, .Y = y, .Razes = true});
+            for (const auto& [x, y] : tour.Places) {
+                const auto isDone = [&] {
+                    return EnemyBuildingAt(battle, x, y) == 0 && distance(x, y) <= kNear && !attacker();
+                };
+                send(x, y);
+                int target = 0;
+                for (int i = 0; i < 80 && !battle.RunUntil(isDone, kReaction); ++i) {
+                    if (std::ranges::count(LivingUnits(battle, 2), target, &Unit::Id) > 0) continue;
+                    const Unit* const enemy = attacker();
+                    target = enemy ? enemy->Id : 0;
+                    enemy ? send(enemy->X, enemy->Y) : send(x, y);
                 }
                 battle.Run(kRest);
+                Send(battle, {.Tick = 0, .X = tour.HomeX, .Y = tour.HomeY, .Goes = Workers});
             }
-            Send(battle, {.Tick = 0, .X = 6, .Y = 21, .IsOneTap = isOneTap});
+            Send(battle, {.Tick = 0, .X = tour.HomeX, .Y = tour.HomeY, .IsOneTap = tour.IsOneTap});
         });
-        EXPECT_GT(won, kBattles * 2 / 3) << isOneTap;
+        EXPECT_GT(won, kBattles * 2 / 3) << tour.Mission << tour.IsOneTap;
     }
 }
 
