@@ -526,10 +526,67 @@ TEST(Campaign, WhoRobsThePaymasterOnHisWayCanStillBlowUpThePowder) {
     EXPECT_GT(won, kBattles / 2);
 }
 
-/// Many select their soldiers once, so that whoever is set free on the way stays behind, and send them by one
-/// tap, which does not let them fight. They tap on an enemy when one has come near.
+/// Many select their soldiers once, so that whoever is set free on the way stays behind. They tap on an enemy
+/// when one has come near.
+class FirstSelection {
+ public:
+    FirstSelection(TestBattle& battle, bool isOneTap) : m_battle(battle), m_isOneTap(isOneTap) {}
+
+    /// Until nothing is left to do there. It may take too long.
+    void Visit(int x, int y) {
+        constexpr int kReaction = 10, kMostTaps = 80;
+        const auto isDone = [&] {
+            return EnemyBuildingAt(m_battle, x, y) == 0 && DistanceTo(x, y) <= kNear && !Attacker();
+        };
+        Send(x, y);
+        int target = 0;
+        for (int i = 0; i < kMostTaps && !m_battle.RunUntil(isDone, kReaction); ++i) {
+            const std::vector<Unit*> enemies = LivingUnits(m_battle, 2);
+            if (std::ranges::count(enemies, target, &Unit::Id) > 0) continue;
+            const Unit* const enemy = Attacker();
+            target = enemy ? enemy->Id : 0;
+            enemy ? Send(enemy->X, enemy->Y) : Send(x, y);
+        }
+    }
+
+ private:
+    static constexpr int kNear = 7;
+
+    std::vector<Unit*> Soldiers() const {
+        std::vector<Unit*> units = LivingUnits(m_battle, 1);
+        std::erase_if(units, [](const Unit* unit) { return unit->Peasant != nullptr; });
+        return units;
+    }
+
+    void Send(int x, int y) {
+        const std::vector<Unit*> all = Soldiers();
+        std::erase_if(m_selected, [&](int id) { return std::ranges::count(all, id, &Unit::Id) == 0; });
+        if (m_selected.empty()) std::ranges::transform(all, std::back_inserter(m_selected), &Unit::Id);
+        server::Send(m_battle, {.Tick = 0, .X = x, .Y = y, .Razes = true, .IsOneTap = m_isOneTap},
+                     m_selected);
+    }
+
+    int DistanceTo(int x, int y) const {
+        int least = kAll;
+        for (const Unit* unit : Soldiers())
+            least = std::min(least, std::max(std::abs(unit->X - x), std::abs(unit->Y - y)));
+        return least;
+    }
+
+    const Unit* Attacker() const {
+        const std::vector<Unit*> enemies = LivingUnits(m_battle, 2);
+        const auto distance = [&](const Unit* enemy) { return DistanceTo(enemy->X, enemy->Y); };
+        const auto nearest = std::ranges::min_element(enemies, {}, distance);
+        return nearest != enemies.end() && distance(*nearest) <= kNear ? *nearest : nullptr;
+    }
+
+    TestBattle& m_battle;
+    bool m_isOneTap;
+    std::vector<int> m_selected;
+};
+
 TEST(Campaign, WhoGoesOnWithTheSoldiersWhomHeSelectedFirstCanWin) {
-    constexpr int kBattles = 16, kRest = 60, kNear = 7, kReaction = 10;
+    constexpr int kBattles = 16, kRest = 60;
     struct Tour {
         const char* Mission;
         std::vector<std::pair<int, int>> Places;
@@ -540,45 +597,10 @@ TEST(Campaign, WhoGoesOnWithTheSoldiersWhomHeSelectedFirstCanWin) {
                              {"knives", {{23, 35}, {20, 6}, {41, 6}}, 6, 21, true},
                              {"exodus", {{53, 20}, {38, 41}, {27, 50}}, 13, 12, true}}) {
         const int won = CountVictories(tour.Mission, kBattles, 800, [&](TestBattle& battle, int seed) {
-            std::vector<int> selected;
-            const auto soldiers = [&] {
-                std::vector<Unit*> units = LivingUnits(battle, 1);
-                std::erase_if(units, [](const Unit* unit) { return unit->Peasant != nullptr; });
-                return units;
-            };
-            const auto send = [&](int x, int y) {
-                const std::vector<Unit*> all = soldiers();
-                std::erase_if(selected, [&](int id) { return std::ranges::count(all, id, &Unit::Id) == 0; });
-                if (selected.empty()) std::ranges::transform(all, std::back_inserter(selected), &Unit::Id);
-                Send(battle, {.Tick = 0, .X = x, .Y = y, .Razes = true, .IsOneTap = tour.IsOneTap}, selected);
-            };
-            const auto distance = [&](int x, int y) {
-                int least = kAll;
-                for (const Unit* unit : soldiers())
-                    least = std::min(least, std::max(std::abs(unit->X - x), std::abs(unit->Y - y)));
-                return least;
-            };
-            const auto attacker = [&]() -> const Unit* {
-                const std::vector<Unit*> enemies = LivingUnits(battle, 2);
-                const auto nearest = std::ranges::min_element(
-                    enemies, {}, [&](const Unit* enemy) { return distance(enemy->X, enemy->Y); });
-                const bool isNear =
-                    nearest != enemies.end() && distance((*nearest)->X, (*nearest)->Y) <= kNear;
-                return isNear ? *nearest : nullptr;
-            };
             battle.Run(60 + 10 * seed);
+            FirstSelection soldiers(battle, tour.IsOneTap);
             for (const auto& [x, y] : tour.Places) {
-                const auto isDone = [&] {
-                    return EnemyBuildingAt(battle, x, y) == 0 && distance(x, y) <= kNear && !attacker();
-                };
-                send(x, y);
-                int target = 0;
-                for (int i = 0; i < 80 && !battle.RunUntil(isDone, kReaction); ++i) {
-                    if (std::ranges::count(LivingUnits(battle, 2), target, &Unit::Id) > 0) continue;
-                    const Unit* const enemy = attacker();
-                    target = enemy ? enemy->Id : 0;
-                    enemy ? send(enemy->X, enemy->Y) : send(x, y);
-                }
+                soldiers.Visit(x, y);
                 battle.Run(kRest);
                 Send(battle, {.Tick = 0, .X = tour.HomeX, .Y = tour.HomeY, .Goes = Workers});
             }
