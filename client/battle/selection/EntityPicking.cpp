@@ -126,14 +126,17 @@ std::optional<PickedEntity> PickByRay(const Ray& ray) {
     return PickBesideTheMap(ray);
 }
 
+bool HasBuildingBefore(const Ray& ray, Vector3 place) {
+    return std::ranges::any_of(CastRayAll(ray, 1 << LAYER_BUILDING), [&](const RayHit& hit) {
+        return DistanceToBody(hit.Body->Object(), ray) < glm::distance(ray.Origin, place);
+    });
+}
+
 bool IsHiddenByBuilding(const ClientUnit& unit, const Camera& camera) {
     if (ClientUnitHelper::IsAirAndFlying(unit)) return false;
     const Vector3 middle =
         unit.GetTransform().TransformPoint(unit.Object().GetComponent<BoxCollider>()->Center);
-    const Ray ray = camera.ScreenPointToRay(camera.WorldToScreenPoint(middle));
-    return std::ranges::any_of(CastRayAll(ray, 1 << LAYER_BUILDING), [&](const RayHit& hit) {
-        return DistanceToBody(hit.Body->Object(), ray) < glm::distance(ray.Origin, middle);
-    });
+    return HasBuildingBefore(camera.ScreenPointToRay(camera.WorldToScreenPoint(middle)), middle);
 }
 
 /// The spot lies at the feet. Where they are covered by somebody who stands before them, he was meant.
@@ -197,7 +200,12 @@ std::optional<PickedEntity> EntitySelectionHelper::TryGetEntity(Vector2 gestureP
     const Camera& camera = FieldCamera().CachedCamera();
     const Ray ray = camera.ScreenPointToRay(gesturePosition);
     const auto isSeen = [&](const ClientUnit& unit) { return !IsHiddenByBuilding(unit, camera); };
-    ClientUnit* const spotted = PickBySpot(gesturePosition, camera, isSeen);
+    // Of those who stand behind a building, the spot reaches over its roof. Who taps there means the
+    // building.
+    const auto isSpotted = [&](const ClientUnit& unit) {
+        return isSeen(unit) && (!IsOnGround(&unit) || !HasBuildingBefore(ray, unit.Position()));
+    };
+    ClientUnit* const spotted = PickBySpot(gesturePosition, camera, isSpotted);
     if (!spotted) return PickByRay(ray);
     // A comrade covers his comrades, and an enemy covers them if soldiers are selected.
     const Preference preference = CurrentPreference();

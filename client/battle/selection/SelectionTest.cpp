@@ -97,5 +97,20 @@ TEST_F(SelectionTest, ASoldierIsSelectedWhoIsSeenBehindANarrowTower) {
     EXPECT_EQ(EntitySelectionHelper::GetUnitByPoint(ScreenPointOf(footman)), &footman);
 }
 
+TEST_F(SelectionTest, ATapOnAFarmsRoofMeansTheFarmAndNotWhoStandsBehindIt) {
+    Play(R"([
+        {"Do": "TroopDrop", "X": 23, "Y": 25, "Units": [["Melee", 1]]},
+        {"For": [2], "Steps": [{"Do": "Building", "TypeId": "Supply", "X": 23, "Y": 23}]}
+    ])");
+    Watch({23, 23});
+    ClientUnit& footman = *OwnUnits("Footman").at(0);
+    const Vector2 roof = ScreenPointOf(footman.Position()) - Vector2(0, 4);
+    const ClientEntity* const farm = Entities().Side(2).Buildings().at(1);
+    EXPECT_EQ(EntitySelectionHelper::TryGetEntity(roof).value().Entity, farm);
+    PlayerSelection().SetSelection(footman);
+    EXPECT_EQ(EntitySelectionHelper::TryGetEntity(roof).value().Entity, farm);
+    EXPECT_EQ(EntitySelectionHelper::GetUnitByPoint(ScreenPointOf(footman)), &footman);
+}
+
 }  // namespace
 }  // namespace zarn::view
