@@ -108,17 +108,12 @@ TEST_F(ArtTest, NoClipMovesAModelOutOfTheBoxThatCamerasLookFor) {
             SceneObject& model = SceneObject::Create(name);
             m_models.Dress(model, name);
             const Figure& figure = *model.GetComponentInChildren<Figure>();
-            const Mesh& mesh = *figure.GetBuild().Shape;
             Animation& animation = *model.GetComponent<Animation>();
             animation.Play(clip);
             for (const float time : {0.0f, 0.3f, 0.5f, 0.8f, 1.0f}) {
                 animation.Find(clip)->SetNormalizedTime(time);
                 animation.Sample();
-                const Figure::Places places = figure.JointsInWorld();
-                std::vector<Vector3> points;
-                for (std::size_t i = 0; i < mesh.Vertices.size(); ++i)
-                    points.emplace_back(places[mesh.Joints[i]] * Vector4(mesh.Vertices[i], 1));
-                const Bounds posed = Bounds::Around(points), box = figure.WorldBounds();
+                const Bounds posed = Bounds::Around(figure.VerticesInWorld()), box = figure.WorldBounds();
                 EXPECT_TRUE(box.Contains(posed.Min()) && box.Contains(posed.Max()))
                     << clip << " of " << name << " at " << time;
             }

@@ -56,11 +56,7 @@ void ShowEndOf(const SceneObject& model, std::string_view clip) {
 /// The box around the model's upper part as the camera's axes have it.
 Bounds SeenBounds(const SceneObject& model, Quaternion view, float lowest) {
     std::vector<Vector3> points;
-    const Figure& figure = *model.GetComponentInChildren<Figure>();
-    const Figure::Places places = figure.JointsInWorld();
-    const Mesh& mesh = *figure.GetBuild().Shape;
-    for (std::size_t i = 0; i < mesh.Vertices.size(); ++i) {
-        const Vector3 point(places[mesh.Joints[i]] * Vector4(mesh.Vertices[i], 1));
+    for (const Vector3& point : model.GetComponentInChildren<Figure>()->VerticesInWorld()) {
         if (point.y >= lowest) points.push_back(glm::inverse(view) * point);
     }
     return Bounds::Around(points);

@@ -9,11 +9,15 @@ Bounds Figure::Build::Box() const {
     places.reserve(Joints.size());
     for (const Joint& joint : Joints)
         places.push_back((joint.Parent < 0 ? Matrix(1) : places[joint.Parent]) * joint.Rest.ToMatrix());
+    return Bounds::Around(VerticesAt(places));
+}
+
+std::vector<Vector3> Figure::Build::VerticesAt(std::span<const Matrix> places) const {
     std::vector<Vector3> points;
     points.reserve(Shape->Vertices.size());
     for (std::size_t i = 0; i < Shape->Vertices.size(); ++i)
         points.emplace_back(places[Shape->Joints[i]] * Vector4(Shape->Vertices[i], 1));
-    return Bounds::Around(points);
+    return points;
 }
 
 void Figure::SetBuild(std::shared_ptr<const Build> build) {

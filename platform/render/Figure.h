@@ -29,6 +29,8 @@ class Figure final : public MeshRenderer, public PartsOnDemand {
         int FindJoint(std::string_view path) const;
         /// Around the figure at rest, as its object sees it.
         Bounds Box() const;
+        /// Those of the shape, while the joints stand at these places.
+        std::vector<Vector3> VerticesAt(std::span<const Matrix> places) const;
     };
 
     void SetBuild(std::shared_ptr<const Build> build);
@@ -44,6 +46,7 @@ class Figure final : public MeshRenderer, public PartsOnDemand {
     /// Where the joints stand in the world; those that are hidden have no size.
     using Places = boost::container::small_vector<Matrix, 16>;
     Places JointsInWorld() const;
+    std::vector<Vector3> VerticesInWorld() const { return m_build->VerticesAt(JointsInWorld()); }
 
     Bounds WorldBounds() const override;
     void Draw(const Camera& camera, DrawList& list) override;

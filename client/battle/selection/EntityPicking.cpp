@@ -78,13 +78,10 @@ float DistanceToBody(const SceneObject& object, const Ray& ray) {
     float nearest = kUnlimited;
     const auto* const figure = object.GetComponentInChildren<Figure>();
     if (!figure || !figure->GetBuild().Shape) return nearest;
-    const Mesh& shape = *figure->GetBuild().Shape;
-    const Figure::Places places = figure->JointsInWorld();
-    std::vector<Vector3> points;
-    for (std::size_t i = 0; i < shape.Vertices.size(); ++i)
-        points.emplace_back(places[shape.Joints[i]] * Vector4(shape.Vertices[i], 1));
-    for (std::size_t i = 0; i < shape.Triangles.size(); i += 3) {
-        const auto corner = [&](int index) { return points[shape.Triangles[i + index]]; };
+    const std::vector<Vector3> points = figure->VerticesInWorld();
+    const std::vector<std::uint16_t>& triangles = figure->GetBuild().Shape->Triangles;
+    for (std::size_t i = 0; i < triangles.size(); i += 3) {
+        const auto corner = [&](int index) { return points[triangles[i + index]]; };
         Vector2 place;
         float distance;
         if (glm::intersectRayTriangle(ray.Origin, ray.Direction, corner(0), corner(1), corner(2), place,
