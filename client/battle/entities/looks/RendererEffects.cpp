@@ -73,8 +73,6 @@ void RendererEffects::AddEffect(const MaterialEffect& effect) {
     effect->m_addedInFrame = FrameLoop::Current().FrameCount();
     effect->m_onEnd = [this, ended = effect.get()] {
         std::erase_if(m_effects, [ended](const MaterialEffect& one) { return one.get() == ended; });
-        m_needInUpdateMaterial = true;
-        if (!m_effects.empty()) return SetEnabled(true);
         UpdateMaterialPropertyBlock();
         UpdateMaterial();
     };
@@ -113,8 +111,7 @@ void RendererEffects::OnLateUpdate() {
         const bool isNew = effect->m_addedInFrame == FrameLoop::Current().FrameCount();
         isDirty |= effect->Modify(isNew ? 0 : elapsed) || isNew;
     }
-    if (isDirty || m_needInUpdateMaterial) UpdateMaterialPropertyBlock();
-    if (std::exchange(m_needInUpdateMaterial, false)) UpdateMaterial();
+    if (isDirty) UpdateMaterialPropertyBlock();
     // A look that stands still costs nothing.
     if (!isDirty && elapsed > 0) SetEnabled(false);
 }

@@ -127,7 +127,6 @@ class RendererEffects final : public Component, public IReusable {
     std::vector<MaterialEffect> m_effects;                  // the highest priority first
     MaterialEffect m_ownLook;
     Color m_outlineColor{0, 0, 0, 0};
-    bool m_needInUpdateMaterial = false;
     /// What the renderers had before an effect gave them materials of its own.
     std::vector<std::pair<Live<Renderer>, Materials>> m_ownMaterials;
 };
