@@ -43,12 +43,6 @@ SideSetup ReadSide(const Source& side, RecordReader& reader) {
             .Boosts = ReadStock(side, "Boosts", "BoostType", reader)};
 }
 
-void AddRoutines(Routines& routines, const Source& table) {
-    for (const auto& [name, steps] : table.Members()) {
-        if (!routines.emplace(name, steps).second) steps.Fail("another routine has this name");
-    }
-}
-
 /// The whole name of a script says where it is played and by whom, so that testers find it:
 /// "BlackGate-siege_pve" may stand in siege.json.
 std::string FileOf(std::string_view name, const Content& content) {
@@ -87,8 +81,8 @@ struct Mission::Opened {
         MapFile.AllowOnly({"Rows", "Seats", "Places"});
         Setup.Map->WalkableMapPath = Written["Map"].String();
         for (const std::string& file : ContentFilesIn(Content.Folder() + "/routines"))
-            AddRoutines(Routines, Files.Open(file));
-        if (Written.Has("Routines")) AddRoutines(Routines, Written["Routines"]);
+            Routines.Add(Files.Open(file));
+        if (Written.Has("Routines")) Routines.Add(Written["Routines"]);
     }
 
     ScriptReader Reader() const { return {Content, Routines, Places, Setup.Sides}; }
@@ -151,9 +145,7 @@ JSON Mission::WriteWith(const List<Ref<GAICommand>>& commands) const {
 
 List<Ref<GAICommand>> Mission::ReadSaved(const std::string& file) const {
     const JSON saved = ReadContentFile(file);
-    List<Ref<GAICommand>> commands = Opened(*this).Reader().Read(Source(saved, file)["Script"]);
-    commands.RemoveAt(commands.Count() - 1);  // the reader's end, which the file has already
-    return commands;
+    return Opened(*this).Reader().ReadPlain(Source(saved, file)["Script"]);
 }
 
 Ref<Battle> Mission::BuildWith(List<Ref<GAICommand>> commands) const {

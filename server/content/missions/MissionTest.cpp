@@ -29,7 +29,8 @@ using testing::HasSubstr;
 List<Ref<GAICommand>> Read(std::string_view steps, std::string_view routine = "[]") {
     const JSON map = JSON::parse(R"({"Seats": [[], ["X", "Y"]], "Places": {"Camp": [1, 2, 3, 3]}})");
     const JSON script = JSON::parse(steps), routineSteps = JSON::parse(routine);
-    const Routines routines{{"Routine", Source(routineSteps, "routine")}};
+    Routines routines;
+    routines.Steps.emplace("Routine", Source(routineSteps, "routine"));
     const Places places(Source(map, "map"), 10, 20);
     const std::vector<SideSetup> sides{{FactionEnum::LIGHT}, {FactionEnum::DARK, PlayerTypeEnum::BOT_HIDDEN}};
     return ScriptReader(Content::Standard(), routines, places, sides).Read(Source(script, "script"));
@@ -83,6 +84,37 @@ TEST(ScriptReader, KeepsStepsForSomeLeagues) {
     }
 }
 
+TEST(ScriptReader, ShortStepsStandForCommands) {
+    constexpr std::string_view kRoutine =
+        R"([{"Do": "PickUnits"}, {"Do": "PickAmountToCounter", "Id": "#Count"}])";
+    const std::pair<std::string_view, std::string_view> cases[] = {
+        {R"([{"If": [["#A", ">=", 3], ["#B", "<", 2]], "Then": [{"Do": "Gold"}]}])",
+         R"([{"Do": "CounterJump", "IdCounter": "#A", "Values": [[3, {"Run": [
+                {"Do": "CounterJump", "IdCounter": "#B", "Values": [[0, {"Run": [{"Do": "Gold"}]}], [2, -1]]}]}]]}])"},
+        {R"([{"If": [[{"Buildings": {"In": "Camp"}}, "<", 1], [{"Use": "Routine"}, ">=", 2]], "Then": []}])",
+         R"([{"Do": "PickBuildings", "Base": -1, "In": "Camp"}, {"Do": "PickAmountToCounter", "Id": "#Count"},
+             {"Do": "CounterJump", "IdCounter": "#Count", "Values": [[0, {"Run": [{"Use": "Routine"},
+                {"Do": "CounterJump", "IdCounter": "#Count", "Values": [[2, {"Run": []}]]}]}], [1, -1]]}])"},
+        {R"([{"By": "#A", "From": [[0, [{"Do": "Gold"}]], [4, []]], "Exact": true}])",
+         R"([{"Do": "CounterJump", "IdCounter": "#A", "ExactCountMatch": true,
+              "Values": [[0, {"Run": [{"Do": "Gold"}]}], [4, {"Run": []}]]}])"},
+        {R"([{"Chance": [[1, [{"Do": "Gold"}]], [2, []]]}, {"Chance": [[1, []]], "Of": 12}])",
+         R"([{"Do": "ChanceJump", "TotalChance": 3, "Values": [[1, {"Run": [{"Do": "Gold"}]}], [2, {"Run": []}]]},
+             {"Do": "ChanceJump", "TotalChance": 12, "Values": [[1, {"Run": []}]]}])"},
+        {R"([{"Clear": ["#A", "#B"]}, {"Add": {"#A": 2, "#B": -1}}])",
+         R"([{"Do": "Counter", "Id": "#A", "BuUn": "COUNTER_SIMPLE"}, {"Do": "Counter", "Id": "#B", "BuUn": "COUNTER_SIMPLE"},
+             {"Do": "CounterInc", "Id": "#A", "Inc": 2}, {"Do": "CounterInc", "Id": "#B", "Inc": -1}])"},
+        {R"([{"Leagues": [2], "For": "Players", "Do": "Gold"}])",
+         R"([{"Leagues": [2], "Steps": [{"For": "Players", "Steps": [{"Do": "Gold"}]}]}])"},
+    };
+    for (const auto& [brief, full] : cases) {
+        const auto script = Read(brief, kRoutine), wanted = Read(full, kRoutine);
+        ASSERT_EQ(script.Count(), wanted.Count()) << brief;
+        for (int i = 0; i < script.Count(); ++i)
+            EXPECT_EQ(FindDifference(*script[i], *wanted[i]), "") << brief << " " << i;
+    }
+}
+
 TEST(ScriptReader, TellsWhatIsWrong) {
     const std::pair<std::string_view, std::string_view> cases[] = {
         {R"([{"Do": "Dance"}])", "expected the name of a script command"},
@@ -93,6 +125,9 @@ TEST(ScriptReader, TellsWhatIsWrong) {
         {R"([{"Use": "Routine"}])", "this leads in a circle"},
         {R"([{"For": [3], "Steps": []}])", "from 1 to 2"},
         {R"([{"Leagues": [9], "Steps": []}])", "from 1 to 8"},
+        {R"([{"If": [["#A", "=", 1]], "Then": []}])", R"(script:[0].If[0]: expected a counter)"},
+        {R"([{"If": [["#A", "<", 1]], "Then": [{"Do": "Dance"}]}])", "script:[0].Then[0].Do:"},
+        {R"([{"Do": "PickUnits", "Base": "Dancers"}])", "expected the name of a group"},
     };
     for (const auto& [steps, message] : cases) {
         try {
