@@ -18,6 +18,7 @@
 #include "shared/battle/testing/TestBattle.h"
 #include "shared/protocol/missions/MissionDescription.h"
 #include "shared/script/Script.h"
+#include "shared/script/commands/goals/QuestCommands.h"
 #include "shared/script/commands/view/MarkCommands.h"
 #include "shared/script/commands/view/ScreenCommands.h"
 
@@ -955,10 +956,24 @@ TEST(Campaign, BuildingsAndUnitsAreOfferedWhereSomebodyCanMakeThem) {
 
 TEST(Campaign, EachMissionHasThreeGoalsWithObjectivesOfItsOwn) {
     for (const Ref<Chapter>& chapter : Content::Standard().All<Chapter>()) {
-        for (const Ref<MissionDescription>& mission : chapter->Missions) {
-            EXPECT_EQ(mission->Goal.Count(), 3) << mission->Gai;
-            EXPECT_EQ(mission->FactionEnum, chapter->FactionEnum) << mission->Gai;
-            EXPECT_EQ(Mission(mission->Gai.Str()).Sides[0].Faction, chapter->FactionEnum) << mission->Gai;
+        for (const Ref<MissionDescription>& description : chapter->Missions) {
+            SCOPED_TRACE(description->Gai);
+            const Mission mission(description->Gai.Str());
+            EXPECT_EQ(description->FactionEnum, chapter->FactionEnum);
+            EXPECT_EQ(mission.Sides[0].Faction, chapter->FactionEnum);
+
+            std::set<std::pair<int, BattleObjectiveEnum>> objectives;
+            for (const Ref<GAICommand>& command : mission.Script()->Commands) {
+                if (const auto* const added = dynamic_cast<const GAICommandObjectiveAdd*>(command.get()))
+                    objectives.emplace(added->Id, added->Kind());
+            }
+            EXPECT_EQ(description->Goal.Count(), 3);
+            for (const Ref<Goal>& goal : description->Goal) {
+                const auto kind = goal->GoalType == GoalTypeEnum::MAIN ? BattleObjectiveEnum::PRIMARY
+                                                                       : BattleObjectiveEnum::SECONDARY;
+                EXPECT_TRUE(objectives.contains({goal->ObjectiveId, kind}))
+                    << "no step adds the " << EnumText(kind) << " objective " << goal->ObjectiveId;
+            }
         }
     }
 }

@@ -115,6 +115,21 @@ TEST(ScriptReader, ShortStepsStandForCommands) {
     }
 }
 
+TEST(ScriptReader, OnlyBlocksStandBehindALoopWithoutAnEnd) {
+    constexpr std::string_view kLoop = R"([{"Do": "LoopStart"}, {"Do": "LoopEnd"}])";
+    EXPECT_NO_THROW(
+        Read(R"([{"Use": "Routine"}, {"Do": "Markup", "Id": 1}, {"Do": "MarkupEnd", "Id": 1}])", kLoop));
+    for (const char* const steps : {R"([{"Use": "Routine"}, {"Do": "Gold"}])",
+                                    R"([{"Do": "Gold"}, {"For": "Players", "Use": "Routine"}])"}) {
+        try {
+            Read(steps, kLoop);
+            ADD_FAILURE() << steps;
+        } catch (const ContentException& failure) {
+            EXPECT_THAT(failure.Message(), HasSubstr("script:[1]: this never happens"));
+        }
+    }
+}
+
 TEST(ScriptReader, TellsWhatIsWrong) {
     const std::pair<std::string_view, std::string_view> cases[] = {
         {R"([{"Do": "Dance"}])", "expected the name of a script command"},

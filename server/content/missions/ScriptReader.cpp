@@ -21,6 +21,13 @@ JSON Without(std::initializer_list<const char*> names, const Source& step) {
     return others;
 }
 
+/// Nobody gets behind a loop without an end. Blocks may stand there, which others call, and so may a halt.
+bool IsCutOff(const GAICommand& command, const GAICommand& before) {
+    const auto* const loop = dynamic_cast<const GAICommandLoopEnd*>(&before);
+    const bool isEndless = loop && loop->Count == 0 && loop->Difficulty == 0 && loop->FractSwitch == 0;
+    return isEndless && !command.Markup() && command.Delay != kUntilAJump;
+}
+
 }  // namespace
 
 void Routines::Add(const Source& table) {
@@ -61,7 +68,14 @@ Ref<GAICommand> ScriptReader::ReadAlone(const Source& step) {
 
 void ScriptReader::ReadSteps(const Source& steps, const Context& context, Commands& commands) {
     const Argument list(steps, context);
-    for (const Source& step : list.Value.Items()) ReadStep(step, *list.Where, commands);
+    int next = commands.Count() + 1;  // the first that has one of these steps before it
+    for (const Source& step : list.Value.Items()) {
+        ReadStep(step, *list.Where, commands);
+        for (; next < commands.Count(); ++next) {
+            if (IsCutOff(*commands[next], *commands[next - 1]))
+                step.Fail("this never happens, as the loop before it has no end");
+        }
+    }
 }
 
 void ScriptReader::ReadStep(const Source& step, const Context& context, Commands& commands) {
