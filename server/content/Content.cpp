@@ -18,6 +18,7 @@
 #include "shared/protocol/account/League.h"
 #include "shared/protocol/dictionaries/Dictionaries.h"
 #include "shared/protocol/inbox/Letter.h"
+#include "shared/protocol/missions/MapDescription.h"
 #include "shared/protocol/rewards/Products.h"
 #include "shared/protocol/shop/Goods.h"
 #include "shared/protocol/shop/Sales.h"
@@ -40,6 +41,16 @@ void CompleteDamage(WeaponType& weapon) {
 void CompleteSale(SalePreset& sale) {
     sale.init();
     if (!sale.Products) sale.Products = sale.Goods->Products;
+}
+
+/// The map's file says how large it is.
+void CompleteSize(MapDescription& map, const std::string& folder) {
+    const std::string file = fmt::format("{}/maps/{}.json", folder, map.File);
+    const JSON json = ReadContentFile(file);
+    const std::vector<Source> rows = Source(json, file)["Rows"].Items();
+    map.Height = static_cast<int>(rows.size());
+    map.Width = rows.empty() ? 0 : static_cast<int>(rows.front().String().size());
+    map.Size = fmt::format("{}x{}", map.Width, map.Height);
 }
 
 /// Whatever depends on the player's league brings something in each.
@@ -120,6 +131,7 @@ void Content::ReadTables() {
     CheckNeeds(*this);
     army.Complete();
     for (const Ref<SalePreset>& sale : All<SalePreset>()) CompleteSale(*sale);
+    for (const Ref<MapDescription>& map : All<MapDescription>()) CompleteSize(*map, m_folder);
     m_rules = New<BattleDictionary>();
     FillDictionary(*m_rules, m_catalog->Entities());
     for (const Ref<AuraType>& aura : m_rules->Auras) aura->init();
