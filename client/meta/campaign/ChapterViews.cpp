@@ -108,4 +108,23 @@ std::vector<CampaignMissionView*> CampaignChapterView::MissionViews() const {
     return missions;
 }
 
+void CampaignChapterView::DataParts(DataFields& data) {
+    data("FirstRoadFrom", m_firstRoadFrom);
+    data("RoomForFlag", m_roomForFlag);
+}
+
+void CampaignChapterView::OnCreated() {
+    const auto flags = MissionViews();
+    const auto roads = RoadViews();
+    Vector2 from = m_firstRoadFrom;
+    for (std::size_t i = 0; i < std::min(flags.size(), roads.size()); ++i) {
+        const Vector2 to = RectOf(*flags[i]).AnchoredPosition(), way = to - from;
+        RectTransform& road = RectOf(*roads[i]);
+        road.SetAnchoredPosition((from + to) / 2.0f);
+        road.SetSizeDelta({glm::length(way) - 2 * m_roomForFlag, road.SizeDelta().y});
+        road.SetLocalEulerAngles({0, 0, glm::degrees(std::atan2(way.y, way.x))});
+        from = to;
+    }
+}
+
 }  // namespace zarn::campaign

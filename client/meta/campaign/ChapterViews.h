@@ -71,7 +71,8 @@ class CampaignMissionView final : public UIElement {
     NotCopied<OptionalCts> m_coming;
 };
 
-/// The map of a chapter: its parts "Mission1", "Mission2" and so on, and the "Road1" that leads to each.
+/// The map of a chapter: its parts "Mission1", "Mission2" and so on, and the "Road1" that leads to each from
+/// the one before.
 class CampaignChapterView final : public UIElement {
  public:
     TYPE_NAME("CampaignChapterView")
@@ -79,6 +80,14 @@ class CampaignChapterView final : public UIElement {
     /// In the order of the missions, whichever of them is drawn on top.
     std::vector<CampaignMissionView*> MissionViews() const;
     std::vector<SwitchableImage*> RoadViews() const { return PartsNamed<SwitchableImage>(*this, "Road"); }
+    void DataParts(DataFields& data);
+
+ protected:
+    void OnCreated() override;
+
+ private:
+    Vector2 m_firstRoadFrom{0};
+    float m_roomForFlag = 0;  // from its middle to the end of a road
 };
 
 }  // namespace zarn::campaign
