@@ -48,6 +48,9 @@ Ref<MissionDescription> DescriptionOf(std::string_view name) {
         if (script == name || shortName == name) return mission;
         names.emplace(names.contains(std::string(shortName)) ? script : shortName);
     }
+    if (std::filesystem::exists(
+            fmt::format("{}/missions/{}.json", server::Content::Standard().Folder(), name)))
+        throw UsageException(fmt::format("content/meta/Missions.json has no entry whose Gai is {}", name));
     throw UsageException(fmt::format("There is no battle {}, only: {}", name, fmt::join(names, ", ")));
 }
 

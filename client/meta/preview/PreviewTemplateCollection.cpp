@@ -18,6 +18,17 @@ const ArmyEntityPreviewConfigBase* FindAmong(const auto& configs, const Prototyp
     return found == configs.end() ? nullptr : &*found;
 }
 
+/// "UnitType 9 (Pikeman)", as the rules have it.
+std::string NameInRules(const Prototype* entity) {
+    if (!entity) return "nothing";
+    std::string name = fmt::format("{} {}", entity->recordType().Name, entity->Id);
+    if (const auto* const unit = dynamic_cast<const UnitType*>(entity))
+        name += fmt::format(" ({})", unit->ModelName);
+    if (const auto* const building = dynamic_cast<const BuildingType*>(entity))
+        name += fmt::format(" ({})", building->ModelName);
+    return name;
+}
+
 template <class Config>
 struct PreviewGroup : Config {
     std::vector<Config> Entities;
@@ -77,7 +88,8 @@ const ArmyEntityPreviewConfigBase& PreviewTemplateCollection::Find(const Prototy
     if (const auto* config = FindAmong<UnitType>(m_unitConfigs, entity)) return *config;
     if (const auto* config = FindAmong<BuildingType>(m_buildingConfigs, entity)) return *config;
     if (const auto* config = FindAmong<ScrollType>(m_scrollConfigs, entity)) return *config;
-    throw NullReferenceException("Entity config not found in the collection");
+    throw NullReferenceException(
+        fmt::format("PreviewTemplateCollection.json has no entry for {}", NameInRules(entity)));
 }
 
 }  // namespace zarn::preview
