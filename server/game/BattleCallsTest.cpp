@@ -149,6 +149,32 @@ TEST(BattleCalls, ResidentsComeWithEitherArmyAndAreAsGoodWithItAsTheBestPlayer) 
     }
 }
 
+TEST(BattleCalls, ChanceDecidesInWhichCornerSomebodyBegins) {
+    const TestFolder folder;
+    WebHost web;
+    ReplayShelf replays(folder.Path, web);
+    BattleServer battles(Content::Standard(), web, replays, Milliseconds(100));
+    TestServer server(&battles);
+    server.Game.Chance.seed(1);
+    const auto player = server.Enter();
+    Connection line{net::Descriptor()};
+    LoginAnswer welcome;
+    player->Attach(line, LoginRequest(), welcome);
+    std::set<int> corners;
+    battles.OnCalledOff = [&](const HostedBattle&, const Seat& seat, bool) { corners.insert(seat.SideId); };
+    const Content& rules = server.Game.Rules;
+    for (const char* const name : {"duel", "Trident-arena_pvp"}) {
+        const auto mission = rules.Find<MissionDescription>(rules.IdOf<MissionDescription>(name));
+        corners.clear();
+        for (int i = 0; i < 12; ++i) {
+            server.Game.Matching.Join(*player, {mission}, FactionEnum::LIGHT);
+            server.Game.Matching.Advance();
+            battles.GiveUp(player->AccountId);
+        }
+        EXPECT_EQ(corners.size(), PlacesIn(*mission)) << name;
+    }
+}
+
 TEST(BattleCalls, APlayersPremiumIsKnownInHisBattlesForAsLongAsItLasts) {
     TestServer server;
     const auto player = server.Enter();
