@@ -151,10 +151,9 @@ void AddResidents(GameServer& server, const MissionDescription& mission, std::ve
     };
     while (entrants.size() < PlacesIn(mission)) {
         const FactionEnum army = server.Chance() % 2 ? FactionEnum::LIGHT : FactionEnum::DARK;
-        const std::vector<int> residents = ResidentsByRating(server, army, rating);
-        const auto nearest = std::ranges::find_if(residents, isFree);
-        if (nearest == residents.end()) break;
-        entrants.push_back(EntrantOf(server, *nearest, army, mode));
+        const int resident = ResidentNear(server, army, rating, isFree);
+        if (!resident) break;
+        entrants.push_back(EntrantOf(server, resident, army, mode));
     }
     const auto meetsGrownArmies = [&](const Entrant& entrant) {
         return !entrant.IsBot &&

@@ -93,7 +93,7 @@ TEST(BattleCalls, EachTwoEasyVictoriesLeadToBetterBotsAndADefeatOneStepBack) {
     });
     const auto levelsOfFootmen = [&] {
         const Content& rules = server.Game.Rules;
-        const int guest = ResidentsByRating(server.Game, FactionEnum::LIGHT, 0).front();
+        const int guest = Residents(server.Game).front();
         std::vector<Entrant> entrants;
         for (const int id : {betterRatedFriend->AccountId, player->AccountId, guest})
             entrants.push_back(EntrantOf(server.Game, id, FactionEnum::LIGHT, PVP));
@@ -146,6 +146,26 @@ TEST(BattleCalls, ResidentsComeWithEitherArmyAndAreAsGoodWithItAsTheBestPlayer) 
         }
         EXPECT_GT(armies[FactionEnum::LIGHT], 0) << name;
         EXPECT_GT(armies[FactionEnum::DARK], 0) << name;
+    }
+}
+
+TEST(BattleCalls, WhoPlaysAloneMeetsManyResidents) {
+    constexpr int kDuelsOfMonth = 84;
+    TestServer server;
+    server.Game.Chance.seed(1);
+    const auto player = server.Enter();
+    const Content& rules = server.Game.Rules;
+    const auto duel = rules.Find<MissionDescription>(rules.IdOf<MissionDescription>("duel"));
+    for (const int rating : {0, 2000}) {
+        server.Game.Step([&] { ChangeRating(server.Game, player->AccountId, FactionEnum::LIGHT, rating); });
+        std::set<int> opponents;
+        for (int i = 0; i < kDuelsOfMonth; ++i) {
+            std::vector<Entrant> entrants{
+                EntrantOf(server.Game, player->AccountId, FactionEnum::LIGHT, duel->MultiplayerMissionType)};
+            AddResidents(server.Game, *duel, entrants);
+            opponents.insert(entrants.back().Account->Id);
+        }
+        EXPECT_GE(opponents.size(), 15) << "with a rating of " << rating;
     }
 }
 

@@ -1,5 +1,7 @@
 #include "server/game/Competitions.h"
 
+#include <boost/container_hash/hash.hpp>
+
 #include "server/battle/Outcome.h"
 #include "server/content/Balance.h"
 #include "server/game/GivenUp.h"
@@ -86,22 +88,27 @@ Score ScoreOf(GameServer& server, int accountId, const StageOfArmy& stage) {
     return score ? *score : Score{stage};
 }
 
-/// Residents fight one after the other of their battles, each at hours of its own. Some are better than
-/// others; how often they fight, and how lucky they are, differs from stage to stage.
-Score ScoreOfResident(const GameServer& server, int accountId, const StageOfArmy& stage) {
+/// Residents fight one after the other of their battles, each at hours of its own. How often they fight, and
+/// how lucky they are, differs from stage to stage. The talent is the share of residents who are no better.
+Score ScoreOfResident(const GameServer& server, int accountId, const StageOfArmy& stage, double talent) {
     const Rules& rules = RulesOf(server);
     const TimeSpan passed = server.Calendar.Now() - stage.Start - rules.QuietTime,
                    length = rules.DaysOfStage * Calendar::kDay - 2 * rules.QuietTime;
-    const int form = accountId + static_cast<int>(stage.Start.Ticks / Calendar::kDay.count()) +
-                     static_cast<int>(stage.Faction);
-    const int mostBattles = 1 + form * 7 % rules.MostBattles;
-    const std::int64_t hundredths = mostBattles * 100 * passed / length + form * 53 % 100;
+    std::size_t form = 0;
+    boost::hash_combine(form, accountId);
+    boost::hash_combine(form, stage.Start.Ticks);
+    boost::hash_combine(form, static_cast<int>(stage.Faction));
+    const auto draw = [&form](int choices) {
+        const auto drawn = static_cast<int>(form % choices);
+        form /= choices;
+        return drawn;
+    };
+    const int mostBattles = 1 + draw(rules.MostBattles), hour = draw(100), luck = draw(100);
+    const std::int64_t hundredths = mostBattles * 100 * passed / length + hour;
     const int battles = static_cast<int>(std::clamp<std::int64_t>(hundredths / 100, 0, mostBattles));
     // Few win nearly always, so that the first place belongs to one.
-    constexpr int kTalents = 97;
-    const int talent = accountId * 37 % kTalents;
-    const int ofHundred = 20 + 65 * talent * talent * talent / (kTalents * kTalents * kTalents);
-    const int victories = (battles * ofHundred + form * 71 % 100) / 100;
+    const int ofHundred = 20 + static_cast<int>(65 * talent * talent * talent);
+    const int victories = (battles * ofHundred + luck) / 100;
     return {stage, victories * rules.PointsOfVictory + (battles - victories) * rules.PointsOfDefeat, battles};
 }
 
@@ -187,7 +194,11 @@ List<Ref<CompetitionAccountRatingInfo>> RatingOf(GameServer& server, const Stage
     for (const int id : server.Kept.All<KeptCompetitor>()) {
         if (server.Accounts.Exists(id)) add(id, ScoreOf(server, id, stage));
     }
-    for (const int id : Residents(server)) add(id, ScoreOfResident(server, id, stage));
+    const std::vector<int> residents = ResidentsByRating(server, stage.Faction);
+    for (std::size_t i = 0; i < residents.size(); ++i) {
+        const double talent = static_cast<double>(i + 1) / static_cast<double>(residents.size());
+        add(residents[i], ScoreOfResident(server, residents[i], stage, talent));
+    }
     std::vector<int> points;
     for (const auto& line : rating) points.push_back(line->Points);
     std::ranges::sort(points, std::greater());

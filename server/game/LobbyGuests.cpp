@@ -79,13 +79,12 @@ void JoinOpenLobbies(GameServer& server) {
     for (const int id : server.Kept.All<KeptLobby>()) {
         const KeptLobby& lobby = *server.Kept.Find<KeptLobby>(id);
         if (!IsOpenToResidents(server, lobby)) continue;
-        const Account& leader = server.Accounts.Get(lobby.Room->LeaderAccountId);
-        for (const int guest :
-             ResidentsByRating(server, FactionEnum::LIGHT, leader.AccountLightFactionInfo->Rating)) {
-            if (OpenLobby::Of(server, guest) || IsWithoutSeat(*lobby.Room, guest)) continue;
-            OpenLobby(server, id).Help(guest, ArmyOf(guest));
-            break;
-        }
+        const int rating = server.Accounts.Get(lobby.Room->LeaderAccountId).AccountLightFactionInfo->Rating;
+        const auto isFree = [&](int guest) {
+            return !OpenLobby::Of(server, guest) && !IsWithoutSeat(*lobby.Room, guest);
+        };
+        const int guest = ResidentNear(server, FactionEnum::LIGHT, rating, isFree);
+        if (guest) OpenLobby(server, id).Help(guest, ArmyOf(guest));
     }
 }
 

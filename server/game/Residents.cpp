@@ -77,12 +77,23 @@ std::vector<int> Residents(GameServer& server) {
     return residents;
 }
 
-std::vector<int> ResidentsByRating(GameServer& server, FactionEnum faction, int rating) {
+std::vector<int> ResidentsByRating(GameServer& server, FactionEnum faction) {
     std::vector<int> residents = Residents(server);
+    std::ranges::stable_sort(residents, {},
+                             [&](int id) { return StandingOf(server.Accounts.Get(id), faction).Rating; });
+    return residents;
+}
+
+int ResidentNear(GameServer& server, FactionEnum faction, int rating,
+                 const std::function<bool(int)>& isFree) {
+    constexpr std::size_t kNearest = 12;
+    std::vector<int> residents = Residents(server);
+    std::erase_if(residents, std::not_fn(isFree));
+    if (residents.empty()) return 0;
     std::ranges::stable_sort(residents, {}, [&](int id) {
         return std::abs(StandingOf(server.Accounts.Get(id), faction).Rating - rating);
     });
-    return residents;
+    return residents[server.Chance() % std::min(residents.size(), kNearest)];
 }
 
 }  // namespace zarn::server

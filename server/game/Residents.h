@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string_view>
 #include <vector>
 
@@ -15,8 +16,11 @@ class GameServer;
 /// Accounts that no client has, so that who plays alone meets somebody. They are always online, accept
 /// requests, and the servers play for them. Their ids.
 std::vector<int> Residents(GameServer& server);
-/// Those who come nearest to a rating first.
-std::vector<int> ResidentsByRating(GameServer& server, FactionEnum faction, int rating);
+/// From the lowest rating on.
+std::vector<int> ResidentsByRating(GameServer& server, FactionEnum faction);
+/// Chance takes one of the dozen who are free and come nearest to a rating: whoever always met the nearest
+/// would know nobody else. 0 where none is free.
+int ResidentNear(GameServer& server, FactionEnum faction, int rating, const std::function<bool(int)>& isFree);
 
 /// All who are planned and not there yet, and their clans. They come before any player does: the chat's rooms
 /// begin with what they have said.

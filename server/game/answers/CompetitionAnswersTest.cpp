@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "server/game/Competitions.h"
+#include "server/game/Ladder.h"
 #include "server/game/Letters.h"
 #include "server/game/Residents.h"
 #include "server/testing/TestOutcome.h"
@@ -187,11 +188,16 @@ TEST_F(CompetitionAnswersTest, EachStageOfEachArmyHasItsOwnBest) {
         for (const int index : {0, 1, 2}) stages.push_back(*FindStage(m_server.Game, Present(), index, army));
     }
     m_server.Game.Calendar.MoveOn(6 * 24h);  // all of them are over
+    const auto ratingOf = [&](int id, FactionEnum army) {
+        return StandingOf(m_server.Game.Accounts.Get(id), army).Rating;
+    };
     std::set<std::set<int>> best;
     for (const StageOfArmy& stage : stages) {
         std::set<int> ids;
         for (const auto& line : RatingOf(m_server.Game, stage)) {
             if (line->Position <= 3) ids.insert(line->AccountId);
+            if (line->Position == 1)
+                EXPECT_GE(ratingOf(line->AccountId, stage.Faction), 200) << "no beginner";
         }
         best.insert(ids);
     }
