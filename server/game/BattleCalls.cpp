@@ -132,6 +132,23 @@ std::vector<Ref<MissionDescription>> MissionsOf(const Content& rules, Multiplaye
     return missions;
 }
 
+Ref<MissionDescription> DrawMission(GameServer& server, const std::vector<Ref<MissionDescription>>& missions,
+                                    const std::vector<Entrant>& players) {
+    std::vector<Ref<MissionDescription>> others = missions;
+    for (const Entrant& player : players) {
+        const KeptHistory* const history = server.Kept.Find<KeptHistory>(player.Account->Id);
+        if (!history) continue;
+        const auto isAmongThem = [&](const PlayedBattle& battle) {
+            return std::ranges::count(missions, battle.MissionId, &MissionDescription::Id) > 0;
+        };
+        const auto last = std::ranges::find_if(history->Battles | std::views::reverse, isAmongThem);
+        if (last == history->Battles.rend()) continue;
+        std::erase_if(others, [&](const auto& mission) { return mission->Id == last->MissionId; });
+    }
+    const auto& choice = others.empty() ? missions : others;
+    return choice[server.Chance() % choice.size()];
+}
+
 std::size_t PlacesIn(const MissionDescription& mission) {
     if (mission.MissionType != MissionTypeEnum::MULTI_PLAYER) return 1;
     const std::vector<int> sizes = SizesOfAlliances(mission.PlayersConfig);

@@ -19,6 +19,9 @@ std::vector<int> SizesOfAlliances(MissionPlayersConfigEnum players);
 /// The missions of a battle mode.
 std::vector<Ref<MissionDescription>> MissionsOf(const Content& rules, MultiplayerMissionTypeEnum mode,
                                                 MissionPlayersConfigEnum players);
+/// Chance takes one of them, but where it can none that somebody has played last.
+Ref<MissionDescription> DrawMission(GameServer& server, const std::vector<Ref<MissionDescription>>& missions,
+                                    const std::vector<Entrant>& players);
 /// How many players the mission has places for.
 std::size_t PlacesIn(const MissionDescription& mission);
 

@@ -169,6 +169,28 @@ TEST(BattleCalls, WhoPlaysAloneMeetsManyResidents) {
     }
 }
 
+TEST(BattleCalls, NobodyPlaysOnTheSameMapTwiceInARow) {
+    using enum MultiplayerMissionTypeEnum;
+    TestServer server;
+    const auto player = server.Enter();
+    const std::vector<Entrant> players{EntrantOf(server.Game, player->AccountId, FactionEnum::LIGHT, PVP)};
+    const auto duels = MissionsOf(server.Game.Rules, PVP, MissionPlayersConfigEnum::C1x1);
+    std::set<int> maps;
+    int last = 0;
+    for (int i = 0; i < 30; ++i) {
+        const Ref<MissionDescription> next = DrawMission(server.Game, duels, players);
+        EXPECT_NE(next->Id, last);
+        maps.insert(last = next->Id);
+        for (const Ref<MissionDescription>& played : {next, server.Game.Rules.Find<MissionDescription>(12)}) {
+            Outcome outcome = MakeOutcome<PvpBattleResult>(*player, "duel", /*hasWon=*/true);
+            outcome.Mission = played;  // a battle of teams lies in between
+            server.Game.TakeOutcome(outcome);
+        }
+    }
+    EXPECT_EQ(maps.size(), duels.size());
+    EXPECT_EQ(DrawMission(server.Game, {duels.front()}, players), duels.front());
+}
+
 TEST(BattleCalls, ChanceDecidesInWhichCornerSomebodyBegins) {
     const TestFolder folder;
     WebHost web;

@@ -48,9 +48,9 @@ void GoToBattle(GameServer& server, const std::vector<int>& lobbies, const Ref<M
 
 void OpenLobby::Fight(std::function<void(bool hasBegun)> answer) {
     const auto missions = MissionsOf(m_server.Rules, Room().MultiplayerMissionType, Room().PlayersConfig);
-    const Ref<MissionDescription> mission =
-        Room().MissionDescription ? Room().MissionDescription : missions[m_server.Chance() % missions.size()];
     std::vector<Entrant> entrants = EntrantsOf(m_server, Room());
+    const Ref<MissionDescription> mission =
+        Room().MissionDescription ? Room().MissionDescription : DrawMission(m_server, missions, entrants);
     for (const Ref<SpectatorSlot>& slot : Room().SpectatorSlots) {
         const int id = slot->LobbyPlayerSlotInfo->AccountId;
         if (!m_server.Accounts.IsResident(id)) entrants.push_back(WatcherOf(m_server, id));

@@ -14,13 +14,13 @@ namespace {
 void Meet(GameServer& server, const std::vector<int>& teams) {
     const Lobby& first = *server.Kept.Find<KeptLobby>(teams.front())->Room;
     const auto missions = MissionsOf(server.Rules, first.MultiplayerMissionType, first.PlayersConfig);
-    const Ref<MissionDescription> mission = missions[server.Chance() % missions.size()];
     std::vector<Entrant> entrants;
     for (int firstSide = 1; const int id : teams) {
         const Lobby& room = *server.Kept.Find<KeptLobby>(id)->Room;
         std::ranges::copy(EntrantsOf(server, room, firstSide), std::back_inserter(entrants));
         firstSide += room.LobbySlots.Count();
     }
+    const Ref<MissionDescription> mission = DrawMission(server, missions, entrants);
     AddResidents(server, *mission, entrants);
     GoToBattle(server, teams, mission, entrants);
 }
