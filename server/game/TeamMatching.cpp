@@ -10,6 +10,10 @@
 namespace zarn::server {
 namespace {
 
+/// A line that is cut when teams meet is often back in a moment. All teams of the mode wait for it, or that
+/// one would meet nobody.
+constexpr std::chrono::seconds kWaitForAbsent{10};
+
 /// Two teams of a mode, or one and residents.
 void Meet(GameServer& server, const std::vector<int>& teams) {
     const Lobby& first = *server.Kept.Find<KeptLobby>(teams.front())->Room;
@@ -83,19 +87,23 @@ void MatchTeams(GameServer& server) {
         auto operator<=>(const Mode&) const = default;
     };
     std::map<Mode, std::multimap<Company, int>> due;
+    std::set<Mode> late;
     for (const int id : server.Kept.All<KeptLobby>()) {
         const KeptLobby& team = *server.Kept.Find<KeptLobby>(id);
         if (!team.IsQueued || team.MatchingDate > server.Calendar.Now()) continue;
-        if (IsAnybodyAway(server, *team.Room)) {
-            // The team was made ready again before he was back.
-            OpenLobby(server, id).LeaveQueue(MatchingCancellationNotification::CANCEL_CLIENT_PAUSE);
-            continue;
-        }
         const Company company = CompanyFor(server, *team.Room);
-        due[{team.Room->MultiplayerMissionType, team.Room->PlayersConfig, company == Company::Bots}].emplace(
-            company, id);
+        const Mode mode{team.Room->MultiplayerMissionType, team.Room->PlayersConfig,
+                        company == Company::Bots};
+        if (!IsAnybodyAway(server, *team.Room)) {
+            due[mode].emplace(company, id);
+        } else if (server.Calendar.Now() - team.MatchingDate < kWaitForAbsent) {
+            late.insert(mode);
+        } else {
+            OpenLobby(server, id).LeaveQueue(MatchingCancellationNotification::CANCEL_CLIENT_PAUSE);
+        }
     }
     for (const auto& [mode, teams] : due) {
+        if (late.contains(mode)) continue;
         std::vector<int> party;
         for (const auto& [company, id] : teams) {
             party.push_back(id);

@@ -289,6 +289,36 @@ TEST_F(LobbyAnswers, ATeamIsReadyAgainWhileOneIsAwayAndMeetsOthersOnlyWhenHeIsBa
         << "these servers have no place for battles";
 }
 
+TEST_F(LobbyAnswers, TeamsWaitAMomentForWhoseLineIsCutWhenTheyMeet) {
+    using Cancellation = MatchingCancellationNotification;
+    const auto ready = [&](const PlayerPtr& leader, const PlayerPtr& guest) {
+        const Ref<Lobby> team = Create(leader, LobbyTypeEnum::TEAM, C2x2);
+        const auto start = For<LobbyJoinToBattleRequest>(*team);
+        start->LobbySlots = team->LobbySlots;
+        if (guest) {
+            EXPECT_TRUE(Ask(leader, For<InviteToLobbyRequest>(*team, guest->AccountId))->Confirm());
+            start->LobbySlots = Join(guest, *team)->Lobby->LobbySlots;
+        }
+        EXPECT_TRUE(Ask(leader, start)->Confirm());
+        return team->LobbyId;
+    };
+    const int cut = ready(Leader, Guest), other = ready(Third, nullptr);
+    Guest->LoseLine();
+    const auto isQueued = [&](int team) { return Server.Kept.Find<KeptLobby>(team)->IsQueued; };
+    Server.Game.Step([&] {
+        for (const int team : {cut, other})
+            Server.Kept.Edit<KeptLobby>(team).MatchingDate = Server.Game.Calendar.Now();
+    });
+    Beat();
+    EXPECT_TRUE(isQueued(cut) && isQueued(other));
+    Server.Game.Calendar.MoveOn(std::chrono::seconds(11));
+    Beat();
+    EXPECT_EQ(Last<Cancellation>(Leader)->Cause, Cancellation::CANCEL_CLIENT_PAUSE);
+    Beat();
+    EXPECT_EQ(Last<Cancellation>(Third)->Cause, Cancellation::CANCEL_GROUP_EXCEPTION)
+        << "these servers have no place for battles";
+}
+
 TEST_F(LobbyAnswers, ALobbyGoesToNoBattleWhileOneWhoIsSeatedIsAway) {
     const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C1x1);
     const auto start = For<LobbyJoinToBattleRequest>(*lobby);
