@@ -224,15 +224,22 @@ TEST(BattleCalls, APlayersPremiumIsKnownInHisBattlesForAsLongAsItLasts) {
         return EntrantOf(server.Game, player->AccountId, FactionEnum::LIGHT, MultiplayerMissionTypeEnum::PVP)
             .Loadout->Premium;
     };
-    EXPECT_FALSE(hasPremium());
-    server.Game.Step([&] {
+    const auto grantWeek = [&](const char* reason) {
         const int week = server.Game.Rules.IdOf<FeaturePackType>("PremiumWeek");
-        player->Purse().Grant(Products(List{New<ProductItem>(ProductItemTypeEnum::FEATURE_PACK, week, 1)}),
-                              "test/premium");
-    });
+        const Products products(List{New<ProductItem>(ProductItemTypeEnum::FEATURE_PACK, week, 1)});
+        server.Game.Step([&] { player->Purse().Grant(products, reason); });
+    };
+    EXPECT_FALSE(hasPremium());
+    grantWeek("test/premium");
     EXPECT_TRUE(hasPremium()) << "or its quests would stay as they are";
     server.Game.Calendar.MoveOn(std::chrono::hours(24 * 8));
     EXPECT_FALSE(hasPremium());
+
+    const DateTime largest = DateTime::FromUnixMilliseconds(1000LL * std::numeric_limits<int>::max());
+    server.Game.Calendar.MoveOn(std::chrono::floor<Milliseconds>(largest - server.Game.Calendar.Now()) -
+                                std::chrono::hours(24 * 5));
+    grantWeek("test/late");
+    EXPECT_TRUE(hasPremium()) << "until the last date that fits";
 }
 
 TEST(BattleCalls, WhoGoesToABattleWaitsForNoOther) {

@@ -172,9 +172,11 @@ void Purse::AddPack(Account& account, const FeaturePackType& pack) {
     if (owned && (*owned)->ExpireType == FeaturePackExpireEnum::Infinite) return;
     int end = 0;
     if (pack.ExpireType == FeaturePackExpireEnum::ByDays) {
-        const int now = static_cast<int>(m_server.Calendar.Now().ToUnixMilliseconds() / 1000);
-        end = std::max(now, owned ? (*owned)->ExpireDate : 0) +
-              pack.ExpireDuration * static_cast<int>(Calendar::kDay / std::chrono::seconds(1));
+        const std::int64_t now = m_server.Calendar.Now().ToUnixMilliseconds() / 1000;
+        const std::int64_t latest = std::numeric_limits<int>::max();  // in 2038
+        end = static_cast<int>(
+            std::min(latest, std::max<std::int64_t>(now, owned ? (*owned)->ExpireDate : 0) +
+                                 pack.ExpireDuration * (Calendar::kDay / std::chrono::seconds(1))));
     }
     SetPack(account, pack, pack, end);
     if (pack.EffectType != FeaturePackEffectEnum::Premium) return;
