@@ -6,6 +6,8 @@
 #include "server/game/Letters.h"
 #include "server/game/Rewards.h"
 #include "server/game/account/Profile.h"
+#include "shared/battle/state/results/BattleResults.h"
+#include "shared/battle/state/results/SideStatistics.h"
 #include "shared/protocol/account/League.h"
 #include "shared/protocol/clans/ClanMessages.h"
 #include "shared/protocol/missions/MissionDescription.h"
@@ -256,9 +258,20 @@ void Clan::TellCallCount() const {
     m_server->Tell(Leader(), news);
 }
 
+/// So that a battle of several members counts once.
+bool Clan::IsFirstMemberIn(const Outcome& outcome) const {
+    const auto isMember = [this](const Ref<BattleSideStatistics>& line) {
+        return std::ranges::count(Kept().Members, line->AccountId) > 0 &&
+               !m_server->Accounts.IsResident(line->AccountId);
+    };
+    const auto& lines = outcome.Result->BaseResult->SideStatistics;
+    const auto first = std::ranges::find_if(lines, isMember);
+    return first != lines.end() && (*first)->AccountId == outcome.AccountId;
+}
+
 void Clan::Count(const Outcome& outcome) {
     const std::optional<ClanStatisticTypeEnum> mode = ResultsFor(*outcome.Mission);
-    if (!mode) return;
+    if (!mode || !IsFirstMemberIn(outcome)) return;
     PlateStatistics& results = ResultsOf(*Edit().Info, outcome.Faction, *mode);
     ++results.AmountOfBattles;
     results.AmountOfVictories += outcome.HasWon;

@@ -85,6 +85,7 @@ class Clan {
     void Count(const Outcome& outcome);
 
  private:
+    bool IsFirstMemberIn(const Outcome& outcome) const;
     const Balance::ClanRules& Rules() const;
     KeptClan& Edit() const { return m_server->Kept.Edit<KeptClan>(m_id); }
     /// Accounts carry the name and the emblem of their clan.

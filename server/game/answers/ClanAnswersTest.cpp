@@ -1,13 +1,12 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "server/battle/Outcome.h"
 #include "server/game/Chat.h"
 #include "server/game/Clans.h"
 #include "server/game/Letters.h"
 #include "server/game/Residents.h"
 #include "server/game/Rewards.h"
-#include "server/testing/TestServer.h"
+#include "server/testing/TestOutcome.h"
 #include "shared/protocol/clans/ClanEditMessages.h"
 #include "shared/protocol/clans/ClanMessages.h"
 #include "shared/protocol/economy/Currency.h"
@@ -292,10 +291,14 @@ TEST_F(ClanAnswers, BattlesOfMembersCountForTheClanInBothFactions) {
     const auto mission = New<MissionDescription>();
     mission->MultiplayerMissionType = MultiplayerMissionTypeEnum::PVP;
     mission->PlayersConfig = MissionPlayersConfigEnum::C2x2;
-    Outcome outcome;
+    Server.Game.Step([&] { Clan(Server.Game, id).Add(Guest->AccountId); });
+    Outcome outcome = MakeOutcome<PvpBattleResult>(*Leader, "team", /*hasWon=*/true);
+    outcome.Result->BaseResult->SideStatistics[1]->AccountId = Guest->AccountId;
     outcome.Mission = mission;
     outcome.Faction = FactionEnum::DARK;
-    outcome.HasWon = true;
+    Outcome ofGuest = outcome;
+    ofGuest.AccountId = Guest->AccountId;
+    Server.Game.Step([&] { Clan(Server.Game, id).Count(ofGuest); });  // both were in the same battle
     Server.Game.Step([&] { Clan(Server.Game, id).Count(outcome); });
     outcome.HasWon = false;
     Server.Game.Step([&] { Clan(Server.Game, id).Count(outcome); });
