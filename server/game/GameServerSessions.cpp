@@ -131,6 +131,10 @@ void GameServer::Register(Connection& connection, const RegistrationRequest& req
         Step([&] {
             const auto [id, token] = Accounts.Register();
             answer.LoginToken = token;
+            if (const Ref<ClientInfo> client = request.ClientInfo) {
+                RememberLanguage(*this, id, static_cast<LocaleEngineEnum>(client->Language));
+                Accounts.Edit(id).Name = fmt::format("{} {}", TextFor(*this, id, "Commander"), id);
+            }
             const Ref<SocialProfile>& profile = request.SocialProfileNew;
             if (profile && !profile->UserId.IsEmpty() && !AccountOf(*this, *profile))
                 BindProfile(*this, id, *profile);
