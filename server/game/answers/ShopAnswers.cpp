@@ -30,16 +30,16 @@ Ref<DailyOffer> MakeDaily(GameServer& server, const Account& account, const Sale
     return daily;
 }
 
-/// One of those for a place. Nobody is to pay for what he cannot use yet, so chance has several tries.
+/// One of those for a place. Nobody is to pay for what is of no use to him, so chance has several tries. Null
+/// where it finds nothing.
 Ref<DailyOffer> DrawDaily(GameServer& server, const Account& account,
                           const std::vector<Ref<SalePreset>>& presets) {
     constexpr int kTries = 20;
-    Ref<DailyOffer> daily;
-    for (int i = 0; i < kTries; ++i) {
-        daily = MakeDaily(server, account, *presets[server.Chance() % presets.size()]);
-        if (CanUse(server, account, *daily->Sale->Products)) break;
+    for (int i = 0; i < kTries && !presets.empty(); ++i) {
+        const auto daily = MakeDaily(server, account, *presets[server.Chance() % presets.size()]);
+        if (CanUse(server, account, *daily->Sale->Products)) return daily;
     }
-    return daily;
+    return nullptr;
 }
 
 /// Nobody is to pay for what has left the rules since.
@@ -59,8 +59,8 @@ bool RenewDailies(GameServer& server, Account& account) {
     const Ref<AccountSales> sales = New<AccountSales>();
     sales->DailyDt = server.Calendar.Tomorrow();
     for (const std::string& place : server.Rules.Balance().Shop.PlacesOfDay) {
-        const auto presets = PresetsOf(server.Rules, Text(place));
-        if (!presets.empty()) sales->Dailies.Add(DrawDaily(server, account, presets));
+        const auto daily = DrawDaily(server, account, PresetsOf(server.Rules, Text(place)));
+        if (daily) sales->Dailies.Add(daily);
     }
     account.Sales = sales;
     return true;

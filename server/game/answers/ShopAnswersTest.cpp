@@ -170,6 +170,26 @@ TEST_F(ShopAnswers, NobodyIsSoldCardsWhenHeHasAllThatTheirLevelsTake) {
     EXPECT_FALSE(isInChest());
 }
 
+TEST_F(ShopAnswers, APlaceOfTheDayStaysEmptyWhereOnlyCardsOfNoUseAreLeftForIt) {
+    Products all;
+    for (const Ref<CardType>& card : m_server.Game.Rules.All<CardType>()) {
+        if (card->Type != CardTypeEnum::SCROLL)
+            all.ProductItems.Add(New<ProductItem>(ProductItemTypeEnum::CARD, card->Id, 100'000));
+    }
+    m_server.Game.Step([&] { m_player->Purse().Grant(all, "test/cards"); });
+    for (int day = 0; day < 5; ++day) {
+        m_server.Game.Calendar.MoveOn(std::chrono::hours(24));
+        const Ref<AccountSales> today = AskForDailies();
+        EXPECT_LT(today->Dailies.Count(), 6);
+        EXPECT_TRUE(PaidWith(*today, Currency::ID_FREE));
+        for (const Ref<DailyOffer>& daily : today->Dailies) {
+            const Ref<ProductItem>& item = daily->Sale->Products->ProductItems[0];
+            if (item->Type != ProductItemTypeEnum::CARD) continue;
+            EXPECT_EQ(m_server.Game.Rules.Find<CardType>(item->TypeId)->Type, CardTypeEnum::SCROLL);
+        }
+    }
+}
+
 TEST_F(ShopAnswers, OneOfThemCostsAnAdvertAndNothingElse) {
     const Ref<AccountSales> today = AskForDailies();
     const int watched = PaidWith(*today, Currency::ID_ADS)->Id;
