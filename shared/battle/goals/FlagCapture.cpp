@@ -198,6 +198,8 @@ int FlagAct::calcCaptureTime(Battle& battle, const BattleSide* side, const Flag&
 
 bool FlagAct::unitCanCaptureFlag(const Battle& battle, const Unit& un, int flagOccupation) {
     if (IsBotThat(battle, *un.Side, kBotIgnoresFlags) || !Capture::IsAbout(un)) return false;
+    // In the arena they belong to a side that earns nothing until their stage begins.
+    if (un.InSpawnZone && Versions::WaitingUnitsTakeNoFlags(battle)) return false;
     return un.Neutral || Capture::HasOccupation(un, flagOccupation);
 }
 

@@ -289,6 +289,7 @@ inline bool TurretsSpareChestsAndPlans(const Battle& battle) { return battle.Ver
 inline bool SitesFallOnMinesOnce(const Battle& battle) { return battle.Version >= 168; }
 /// In the arena, an army that is out gets neither points nor troops.
 inline bool FallenArmiesEarnNothing(const Battle& battle) { return battle.Version >= 168; }
+inline bool WaitingUnitsTakeNoFlags(const Battle& battle) { return battle.Version >= 170; }
 /// Units that die before their stage give their food back to the player who dropped them.
 inline bool WaitingUnitsGiveFoodBack(const Battle& battle) { return battle.Version >= 168; }
 /// The food of the arena's stages stays when a side's food is counted anew.
