@@ -33,6 +33,7 @@ struct Outcome {
     int Place = 0;            // from 1
     int Ticks = 0;            // until the player was out
     Milliseconds Age{0};      // since the battle's players were called
+    float Worth = 1;          // how much of the usual reward it brings (server/game/Worth.h)
 
     // What was reached in a mission
     List<Ref<Goal>> Goals{Present};

@@ -4,7 +4,6 @@
 #include "server/content/Balance.h"
 #include "server/content/Loadout.h"
 #include "server/game/GameServer.h"
-#include "server/game/GivenUp.h"
 #include "server/game/History.h"
 #include "server/game/Ladder.h"
 #include "server/game/PrizeScales.h"
@@ -83,7 +82,7 @@ class Reckoning {
           m_account(account),
           m_outcome(outcome),
           m_rules(server.Rules.Balance().Duels),
-          m_worth(WorthOf(server, outcome)) {}
+          m_worth(outcome.Worth) {}
 
     DuelReward Run(int winsToday) {
         if (m_worth > 0) m_reward.Base = m_outcome.HasWon ? m_rules.BaseOfVictory : m_rules.BaseOfDefeat;
@@ -253,8 +252,7 @@ int RatingChangeOf(GameServer& server, const Outcome& outcome) {
         if (!outcome.HasWon)
             return -std::min(between(rule->LossMax, rule->LossMin),
                              std::max(0, own.Rating - own.Division->Rating));
-        return static_cast<int>(WorthOf(server, outcome) *
-                                static_cast<float>(between(rule->WinMin, rule->WinMax)));
+        return static_cast<int>(outcome.Worth * static_cast<float>(between(rule->WinMin, rule->WinMax)));
     }
     return 0;
 }
