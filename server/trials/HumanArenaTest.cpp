@@ -3,6 +3,7 @@
 #include "server/content/Balance.h"
 #include "server/content/Content.h"
 #include "server/content/missions/Mission.h"
+#include "server/trials/testing/Figures.h"
 #include "server/trials/testing/Trial.h"
 #include "shared/battle/commands/PurchaseCommands.h"
 #include "shared/battle/rules/UnitType.h"
@@ -59,29 +60,25 @@ bool IsArenaWon(int league, int seed) {
     return trial->WinAlliance == side - 1;
 }
 
-struct ArenaOdds {
-    int League;
-    int Least, Most;  // victories, in per cent
-};
-
-void PrintTo(const ArenaOdds& odds, std::ostream* stream) { *stream << "League " << odds.League; }
-
-class HumanArena : public testing::TestWithParam<ArenaOdds> {};
-
-TEST_P(HumanArena, IsWonLessOftenByWhoOnlyDropsCardsFromDivisionToDivision) {
-    const auto& [league, least, most] = GetParam();
+TEST(HumanArena, IsWonLessOftenByWhoOnlyDropsCardsFromDivisionToDivision) {
+    struct Odds {
+        int League;
+        int Least, Most;  // victories, in per cent
+    };
     const int seeds = SettingOr("ZARN_SEEDS", 1);
-    int victories = 0;
-    for (int seed = 0; seed < seeds; ++seed) victories += IsArenaWon(league, seed);
-    fmt::print("Arena, league {}: {} of {} won\n", league, victories, seeds);
-    if (seeds < kSeedsForArenaShares) return;
-    EXPECT_GE(100 * victories / seeds, least);
-    EXPECT_LE(100 * victories / seeds, most);
+    std::vector<std::string> shares;
+    for (const auto& [league, least, most] :
+         {Odds{2, 70, 100}, Odds{3, 60, 95}, Odds{4, 50, 85}, Odds{5, 40, 75}}) {
+        int victories = 0;
+        for (int seed = 0; seed < seeds; ++seed) victories += IsArenaWon(league, seed);
+        const int share = 100 * victories / seeds;
+        shares.push_back(std::to_string(share));
+        if (seeds < kSeedsForArenaShares) continue;
+        EXPECT_GE(share, least) << "league " << league;
+        EXPECT_LE(share, most) << "league " << league;
+    }
+    NoteFigures("whoever only presses the cheapest card", shares);
 }
-
-INSTANTIATE_TEST_SUITE_P(Divisions, HumanArena,
-                         testing::Values(ArenaOdds{2, 70, 100}, ArenaOdds{3, 60, 95}, ArenaOdds{4, 50, 85},
-                                         ArenaOdds{5, 40, 75}));
 
 // The arena's page promises that to whoever has no time for a duel.
 TEST(ArenaOfThreeTest, LastsAboutFiveMinutes) {

@@ -3,12 +3,13 @@
 #include "server/content/Content.h"
 #include "server/content/Loadout.h"
 #include "server/content/missions/Mission.h"
+#include "server/trials/testing/Figures.h"
 #include "server/trials/testing/HumanPlayer.h"
 #include "server/trials/testing/OrdinaryPlayer.h"
 #include "shared/battle/state/BattleUtils.h"
 
-// How people fare against the bots of their division. After a change to units, prices, maps or
-// routines/Bot.json the whole series shows it: ZARN_SEEDS=24, in the release build.
+// How people fare against the bots of their division. After a change to units, prices, maps or bots the whole
+// series shows it: ZARN_SEEDS=24, in the release build.
 namespace zarn::server {
 namespace {
 
@@ -102,23 +103,31 @@ TEST_P(HumanDuels, AreWonAsOftenAsTheyShould) {
     const Odds& odds = GetParam();
     const int seeds = SettingOr("ZARN_SEEDS", 1);
     if ((odds.IsInTeam || odds.Days > 0) && seeds < kSeedsForShares) GTEST_SKIP() << "This takes long";
-    std::vector<double> victories;  // how long each took
-    std::array<int, 2> byEnemy{};   // how many over the Light and the Dark
+    std::vector<double> victories;               // how long each took
+    std::array<int, 2> wonByEnemy{}, byEnemy{};  // against the Light and the Dark
     int duels = 0;
     for (const char* const map : odds.IsInTeam ? kTeamBattles : kDuels) {
         for (int seed = 0; seed < seeds; ++seed, ++duels) {
             const Duel duel = Play(odds, map, seed);
+            const int enemy = seed / 4 % 2;
+            ++byEnemy.at(enemy);
             if (!duel.IsWon) continue;
             victories.push_back(duel.Minutes);
-            ++byEnemy.at(seed / 4 % 2);
+            ++wonByEnemy.at(enemy);
         }
     }
     std::ranges::sort(victories);
     const double usual = victories.empty() ? 0 : victories[victories.size() / 2];
-    fmt::print("{}: {} of {} won, usually after {:.1f} minutes\n", odds.What, victories.size(), duels, usual);
-    if (!odds.IsInTeam) fmt::print("    {} over the Light, {} over the Dark\n", byEnemy[0], byEnemy[1]);
-    if (seeds < kSeedsForShares) return;
     const int share = static_cast<int>(100 * victories.size() / duels);
+    const auto shareOver = [&](int enemy) {  // a team's enemies are of both armies
+        return odds.IsInTeam || byEnemy[enemy] == 0
+                   ? std::string()
+                   : std::to_string(100 * wonByEnemy[enemy] / byEnemy[enemy]);
+    };
+    NoteFigures(odds.What, {std::to_string(odds.League), std::to_string(duels), std::to_string(share),
+                            shareOver(0), shareOver(1)});
+    fmt::print("    usually after {:.1f} minutes\n", usual);
+    if (seeds < kSeedsForShares) return;
     EXPECT_GE(share, odds.Least);
     EXPECT_LE(share, odds.Most);
     EXPECT_GE(usual, 5);
@@ -127,28 +136,27 @@ TEST_P(HumanDuels, AreWonAsOftenAsTheyShould) {
 
 INSTANTIATE_TEST_SUITE_P(
     Divisions, HumanDuels,
-    testing::Values(Odds{"Beginner after two defeats", kBeginner, 1, 90, 100},
-                    Odds{"Beginner in the first division", kBeginner, 2, 80, 95},
-                    Odds{"Beginner in the second", kBeginner, 3, 50, 75},
-                    Odds{"Beginner in the third", kBeginner, 4, 30, 60},
-                    Odds{"Beginner in the fourth", kBeginner, 5, 0, 20},
-                    Odds{"Beginner in the third who heeds the letters", kAdvised, 4, 65, 100},
-                    Odds{"Practised player in the second", kPractised, 3, 90, 100},
-                    Odds{"Practised player in the third", kPractised, 4, 90, 100},
-                    Odds{"Practised player in the fourth", kPractised, 5, 70, 95},
-                    Odds{"Who wins easily there", kPractised, 6, 35, 60},
-                    Odds{"Beginner in the fourth after a month", kBeginner, 5, 45, 75, false, 30},
-                    Odds{"Practised player after a month, who wins easily there", kPractised, 5, 80, 98,
-                         false, 30, true},
-                    Odds{"Who wins easily there, too", kPractised, 6, 45, 80, false, 30, true},
-                    Odds{"Beginner in a team of the first", kBeginner, 2, 50, 90, true},
-                    Odds{"Beginner in a team of the second", kBeginner, 3, 50, 85, true},
-                    Odds{"Practised player in a team of the third", kPractised, 4, 50, 90, true},
-                    Odds{"Practised player in a team of the fourth", kPractised, 5, 50, 85, true},
-                    Odds{"Who wins easily there, in a team", kPractised, 6, 45, 80, true},
-                    Odds{"Practised player in a team after a month, who wins easily there", kPractised, 5, 50,
-                         90, true, 30, true},
-                    Odds{"Who wins easily there, too, in a team", kPractised, 6, 45, 85, true, 30, true}));
+    testing::Values(
+        Odds{"Beginner after two defeats", kBeginner, 1, 90, 100},
+        Odds{"Beginner in the first division", kBeginner, 2, 80, 95},
+        Odds{"Beginner in the second", kBeginner, 3, 50, 75},
+        Odds{"Beginner in the third", kBeginner, 4, 30, 60},
+        Odds{"Beginner in the fourth", kBeginner, 5, 0, 20},
+        Odds{"Beginner in the third who heeds the letters", kAdvised, 4, 65, 100},
+        Odds{"Practised player in the second", kPractised, 3, 90, 100},
+        Odds{"Practised player in the third", kPractised, 4, 90, 100},
+        Odds{"Practised player in the fourth", kPractised, 5, 70, 95},
+        Odds{"Who wins easily there", kPractised, 6, 35, 60},
+        Odds{"Beginner in the fourth after a month", kBeginner, 5, 45, 75, false, 30},
+        Odds{"Practised player after a month, armies alike", kPractised, 5, 80, 98, false, 30, true},
+        Odds{"Who wins easily there, too", kPractised, 6, 45, 80, false, 30, true},
+        Odds{"Beginner in a team of the first", kBeginner, 2, 50, 90, true},
+        Odds{"Beginner in a team of the second", kBeginner, 3, 50, 85, true},
+        Odds{"Practised player in a team of the third", kPractised, 4, 50, 90, true},
+        Odds{"Practised player in a team of the fourth", kPractised, 5, 50, 85, true},
+        Odds{"Who wins easily there, in a team", kPractised, 6, 45, 80, true},
+        Odds{"Practised player in a team after a month, armies alike", kPractised, 5, 50, 90, true, 30, true},
+        Odds{"Who wins easily there, too, in a team", kPractised, 6, 45, 85, true, 30, true}));
 
 }  // namespace
 }  // namespace zarn::server

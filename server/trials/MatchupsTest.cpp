@@ -4,6 +4,7 @@
 #include "platform/testing/SettingOr.h"
 #include "server/content/Content.h"
 #include "server/content/reading/ContentFiles.h"
+#include "server/trials/testing/Figures.h"
 #include "shared/battle/rules/Fraction.h"
 #include "shared/battle/testing/TestBattle.h"
 
@@ -130,10 +131,10 @@ TEST(Matchups, MakeATable) {
     if (seeds == 0) GTEST_SKIP() << "Only with ZARN_TABLE";
     const auto pages = ReadPages();
     for (const std::string& one : pages | std::views::keys) {
-        fmt::print("| {} |", one);
+        std::vector<std::string> cells;
         for (const std::string& other : pages | std::views::keys)
-            fmt::print(" {} |", one == other ? 0 : Compare(one, other, seeds));
-        fmt::print("\n");
+            cells.push_back(one == other ? "" : std::to_string(Compare(one, other, seeds)));
+        NoteFigures(one, cells);
     }
 }
 

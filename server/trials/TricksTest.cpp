@@ -2,6 +2,7 @@
 
 #include "server/content/Content.h"
 #include "server/content/missions/Mission.h"
+#include "server/trials/testing/Figures.h"
 #include "server/trials/testing/HumanPlayer.h"
 #include "shared/battle/buildings/site/Placement.h"
 #include "shared/battle/commands/UnitCommands.h"
@@ -17,8 +18,8 @@
 #include "shared/battle/state/units/Unit.h"
 #include "shared/battle/units/life/CreateUnitSystem.h"
 
-// No single kind of soldiers, sent at a bot over and over, may win each duel. The whole table, for
-// docs/balance.md, takes some minutes of the release build: ZARN_SEEDS=24 --gtest_filter='Tricks.*'.
+// No single kind of soldiers, sent at a bot over and over, may win each duel. The whole table of
+// docs/balance.md takes some minutes of the release build: ZARN_SEEDS=24 --gtest_filter='Tricks.*'.
 namespace zarn::server {
 namespace {
 
@@ -182,21 +183,21 @@ TEST(Tricks, WinNotMuchMoreOftenThanAMixedArmy) {
     const std::string only = std::getenv("ZARN_TRICK") ? std::getenv("ZARN_TRICK") : "";
     for (const Trick& trick : kTricks) {
         if (!only.empty() && only != trick.Name) continue;
-        std::string row = fmt::format("| {} |", trick.Name);
+        std::vector<std::string> cells;
         for (int league = 2; league <= kBestLeague; ++league) {
             if (onlyLeague != 0 && league != onlyLeague) continue;
+            std::vector<int> shares;
             for (const FactionEnum bot : {FactionEnum::LIGHT, FactionEnum::DARK}) {
                 int victories = 0;
                 for (int seed = 0; seed < seeds; ++seed)
                     victories += Wins(trick, league, bot, onlyFunds ? onlyFunds : kFunds[league - 2], seed);
-                const int share = 100 * victories / seeds;
-                row += fmt::format(" {} |", share);
+                const int share = shares.emplace_back(100 * victories / seeds);
                 if (seeds >= kSeedsForTrickShares)
                     EXPECT_LE(share, kMost) << trick.Name << ", league " << league;
             }
+            cells.push_back(fmt::format("{}", fmt::join(shares, " / ")));
         }
-        fmt::print("{}\n", row);
-        std::fflush(stdout);
+        NoteFigures(trick.Name, cells);
     }
 }
 
