@@ -32,35 +32,21 @@ using namespace UnitAct;
 
 namespace {
 
-/// An ability that is used where the hero stands is no order to go anywhere else.
-bool KeepsOrder(const Battle& battle, const Unit& un) {
-    const ActiveUse use = TraitsOf(un).Active;
-    return (use == ActiveUse::Strike || use == ActiveUse::Sweep) && Versions::OrdersOutliveAbilities(battle);
-}
-
-Dynamic* OrderedTargetToResume(const Battle& battle, const Unit& un) {
+Dynamic* OrderedTargetToResume(const Unit& un) {
     Dynamic* const target = un.ObjPreferred.get();
-    if (!ResumesAttackAfterAbility(battle, un) || !target || target->Life <= 0) return nullptr;
+    if (!un.UnType->continueAttackingForcedObjOnActiveAbility() || !target || target->Life <= 0)
+        return nullptr;
     const Unit* const enemy = ObjectAs<Unit>(target);
     return enemy && enemy->PeasantInSlot() ? nullptr : target;
 }
 
 void ResumeAttackOrStay(Battle& battle, Unit& un) {
-    if (Dynamic* const target = OrderedTargetToResume(battle, un)) {
+    if (Dynamic* const target = OrderedTargetToResume(un)) {
         setEnemy(battle, un, *target, false, true);
         un.Forced = 1;
-        return;
+    } else {
+        cleanObj(battle, un);
     }
-    const std::int8_t forced = un.Forced;
-    cleanObj(battle, un);
-    if (!KeepsOrder(battle, un) || un.DestX < 0) return;
-    un.Forced = forced;
-    setUnObjXY(battle, un, un.DestX, un.DestY);
-}
-
-TaskEnum TaskToResume(const Battle& battle, const Unit& un) {
-    const bool isOnPatrol = un.TaskVisual == UnitTaskType::PATROL || un.TaskVisual == UnitTaskType::DEFEND;
-    return isOnPatrol && Versions::OrdersOutliveAbilities(battle) ? TaskEnum::PATROL : TaskEnum::WAIT;
 }
 
 bool HasJustEnded(const Battle& battle, const Ability* ability) {
@@ -102,16 +88,12 @@ void ShowCooldown(Battle& battle, const Unit& un, const Ability& ability) {
 
 }  // namespace
 
-bool UnitAct::ResumesAttackAfterAbility(const Battle& battle, const Unit& un) {
-    return un.UnType->continueAttackingForcedObjOnActiveAbility() || KeepsOrder(battle, un);
-}
-
 void UnitAct::cleanHeroActiveAbilityObj(Battle& battle, Unit& un) {
     const bool hasMoved = un.HasFlag(UnitFlags::FLAG_HERO_MOVED_WHILE_ACTIVE_ABILITY);
     if (!hasMoved) ResumeAttackOrStay(battle, un);
     un.Task = TaskEnum::WAIT;  // first, or the ability would refuse the change
-    setUnTask(battle, un, TaskToResume(battle, un));
-    if (!hasMoved && !KeepsOrder(battle, un)) DefendIfAlways(battle, un, un.X, un.Y);
+    setUnTask(battle, un, TaskEnum::WAIT);
+    if (!hasMoved) DefendIfAlways(battle, un, un.X, un.Y);
     if (TraitsOf(un).RisesMeanwhile) changeUnitOccupation(battle, un, UnitOccupationEnum::GROUND);
     ShowWisps(battle, un);
     un.removeFlag(UnitFlags::FLAG_HERO_MOVED_WHILE_ACTIVE_ABILITY);

@@ -9,8 +9,6 @@ struct Unit;
 
 namespace UnitAct {
 
-/// Whether the hero then goes on with the target that it had been ordered to attack.
-bool ResumesAttackAfterAbility(const Battle& battle, const Unit& un);
 /// Ends the task of the active ability.
 void cleanHeroActiveAbilityObj(Battle& battle, Unit& un);
 /// Once a tick: tells of the abilities whose time has just run out.

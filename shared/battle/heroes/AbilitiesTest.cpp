@@ -246,58 +246,47 @@ void UseAndWait(TestBattle& battle, const Unit& hero) {
     EXPECT_EQ(TimesUsed(battle, SourceUnitActionEnum::ActiveAbility), 1);
 }
 
-TEST(Abilities, WhoUsesItsOnTheSpotGoesOnWithWhatItWasTold) {
+TEST(Abilities, OnlySomeGoBackToWhomTheyWereToldToAttack) {
     for (const auto& [side, name] : kOnTheSpot) {
-        SCOPED_TRACE(name);
-        {
-            SCOPED_TRACE("on the march");
+        for (const bool dies : {false, true}) {
+            SCOPED_TRACE(fmt::format("{} {}", name, dies));
             TestBattle battle;
             const Unit& hero = battle.Place(side, name, 5, 10);
-            PlaceStill(battle, 3 - side, "Melee", 10, 14);
-            battle.Move({hero.Id}, 25, 10);
-            battle.Run(20);
-            UseAndWait(battle, hero);
-            EXPECT_TRUE(battle.RunUntil([&] { return hero.X == 25; }, 200)) << battle.Draw();
-        }
-        {
-            SCOPED_TRACE("sent to attack, and its button is pressed twice");
-            TestBattle battle;
-            const Unit& hero = battle.Place(side, name, 5, 10);
-            const Unit& enemy = PlaceStill(battle, 3 - side, "Melee", 12, 10);
+            Unit& enemy = PlaceStill(battle, 3 - side, "Melee", 20, 10);
             battle.Run(5);
             battle.Attack({hero.Id}, enemy);
             battle.Run(5);
-            UseAbility(battle, hero, hero.X, hero.Y);
-            battle.Run(2);
-            UseAndWait(battle, hero);
-            EXPECT_EQ(hero.Obj.get(), &enemy);
-            EXPECT_EQ(hero.Forced, 1);
+            ASSERT_EQ(UseAbility(battle, hero, hero.X, hero.Y), AICommErrorCodes::SUCCESS);
+            if (dies) Kill(battle, enemy);
+            ASSERT_TRUE(battle.RunUntil([&] { return IsDone(hero); }, 150));
+            const bool goesBack = !dies && hero.UnType->continueAttackingForcedObjOnActiveAbility();
+            EXPECT_EQ(hero.Obj.get() == &enemy, goesBack);
+            EXPECT_EQ(hero.Forced, goesBack);
         }
-        {
-            SCOPED_TRACE("holding its position");
+    }
+}
+
+TEST(Abilities, AMarchOrAPatrolEndsWhereAHeroUsesIts) {
+    for (const auto& [side, name] : kOnTheSpot) {
+        for (const bool patrols : {false, true}) {
+            SCOPED_TRACE(fmt::format("{} {}", name, patrols));
             TestBattle battle;
             const Unit& hero = battle.Place(side, name, 5, 10);
-            battle.Send<AICommUnitsHoldPosition>(side, [&](auto& order) { order.Units = {hero.Id}; });
-            PlaceStill(battle, 3 - side, "Melee", 10, 10);
-            battle.Run(5);
-            UseAndWait(battle, hero);
-            battle.Run(100);
-            EXPECT_EQ(hero.X, 5);
-        }
-        {
-            SCOPED_TRACE("on patrol");
-            TestBattle battle;
-            const Unit& hero = battle.Place(side, name, 5, 10);
-            battle.Send<AICommUnitsPatrolTargeting>(side, [&](auto& order) {
-                order.Units = {hero.Id};
-                order.X1 = 500;
-                order.X2 = 2000;
-                order.Y1 = order.Y2 = 1000;
-            });
+            if (patrols) {
+                battle.Send<AICommUnitsPatrolTargeting>(side, [&](auto& order) {
+                    order.Units = {hero.Id};
+                    order.X1 = 500;
+                    order.X2 = 2500;
+                    order.Y1 = order.Y2 = 1000;
+                });
+            } else {
+                battle.Move({hero.Id}, 25, 10);
+            }
             battle.Run(20);
             UseAndWait(battle, hero);
-            for (const int x : {18, 7})
-                EXPECT_TRUE(battle.RunUntil([&] { return hero.X == x; }, 200)) << battle.Draw();
+            const int x = hero.X;
+            battle.Run(100);
+            EXPECT_NEAR(hero.X, x, 1) << battle.Draw();
         }
     }
 }

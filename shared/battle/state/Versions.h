@@ -179,8 +179,6 @@ inline bool NewPlanesStandOnGround(const Battle& battle) { return battle.Version
 /// The price of a take-off no longer keeps a plane on the ground that has begun it.
 inline bool TakeOffIsCompleted(const Battle& battle) { return battle.Version >= 168; }
 inline bool HeldUnitsChangeStateWhenFreed(const Battle& battle) { return battle.Version >= 168; }
-/// What a hero was told goes on after an ability that it uses where it stands.
-inline bool OrdersOutliveAbilities(const Battle& battle) { return battle.Version >= 170; }
 /// Before, an ability's quickened round ended without what comes at its end.
 inline bool QuickRoundsEndToo(const Battle& battle) { return battle.Version >= 170; }
 /// Whom an altar keeps in the fight has not fallen yet, and so neither bursts nor crashes.
