@@ -115,15 +115,14 @@ TEST_F(ArenaTest, WhoWaitsForHisStageTakesNoFlag) {
     EXPECT_TRUE(battle.RunUntil([&] { return flag.Side == &battle.Side(1); }, 300));
 }
 
-TEST_F(ArenaTest, TheLastHeroLeftComesBackWhenItsCardIsReplaced) {
+TEST_F(ArenaTest, AReplacedHeroDoesNotComeBackAsTheOnlyOne) {
     ASSERT_TRUE(RunToStage(2));
     const Ref<UnitType> last = CardOf(battle, kHeroSlot);
     WorldOf(battle).DecksBySide[1]->DeckAvailableUnits->SideHeroesForEachStage.Set(
         WorldOf(battle).Arena->ArenaStage->CurrentStage, {last});
     ASSERT_EQ(Discard(kHeroSlot), Codes::SUCCESS);
-    battle.Run();
-    ASSERT_FALSE(CardOf(battle, kHeroSlot));
-    EXPECT_TRUE(battle.RunUntil([&] { return CardOf(battle, kHeroSlot) == last; }, 300));
+    battle.Run(2 * BattleConstants::ARENA_SLOTS_COOLDOWN_TICKS);
+    EXPECT_FALSE(CardOf(battle, kHeroSlot));
 }
 
 TEST_F(ArenaTest, AUnitThatDiesBeforeItsStageGivesItsFoodBack) {

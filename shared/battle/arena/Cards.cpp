@@ -135,14 +135,11 @@ Ref<UnitType> ChooseHero(Battle& battle, const ArenaWorld& world, const Deck& de
     if (!cards) return nullptr;
     const Ref<UnitType>& replaced =
         deck.DeckComponent->AllDeckSlots[ArenaUtils::kHeroSlot]->DeckSlotComponent->DiscardedUnitType;
-    const auto isFree = [&](UnitType& card) {
-        return !ArenaUtils::alreadyHasThisHero(heroes, card) &&
-               ArenaUtils::HasRoomInTier(heroes, card.Tier, world.Arena->ArenaStage->CurrentIndex);
-    };
-    const Draw drawn = DrawCard(battle, *cards,
-                                [&](const Ref<UnitType>& card) { return card != replaced && isFree(*card); });
-    if (drawn.Fits) return drawn.Card;
-    return replaced && isFree(*replaced) && Versions::LastHeroComesBack(battle) ? replaced : nullptr;
+    const Draw drawn = DrawCard(battle, *cards, [&](const Ref<UnitType>& card) {
+        return card != replaced && !ArenaUtils::alreadyHasThisHero(heroes, *card) &&
+               ArenaUtils::HasRoomInTier(heroes, card->Tier, world.Arena->ArenaStage->CurrentIndex);
+    });
+    return drawn.Fits ? drawn.Card : nullptr;
 }
 
 /// As if the order of this tick had not been given.

@@ -70,17 +70,12 @@ void PayMana(Battle& battle, BattleSide& side, const ScrollType& type) {
     SideAct::ShowMana(battle, side);
 }
 
-bool HasFreeScroll(const Battle& battle, const BattleSide& side, int id) {
-    const Ref<Scroll>* const free = side.ScrollsFree.Find(id);
-    return free && ((*free)->Count > 0 || !Versions::UsedFreeScrollsAreGone(battle));
-}
-
 }  // namespace
 
 int UseScrollSystem::process(Battle& battle, BattleSide& side, int scrollId, int x, int y, int objId) {
     const int id = BattleAct::getTypeId(scrollId, false);
     if (!side.Scrolls.Contains(id)) return Codes::ERROR_NC_SCROLL_INVALID;
-    const bool isFree = HasFreeScroll(battle, side, id);
+    const bool isFree = side.ScrollsFree.Contains(id);
     Scroll& scroll = *(isFree ? side.ScrollsFree : side.Scrolls)[id];
     ScrollType& type = *scroll.Type;
     if (!isFree && scroll.Count < 1) return Codes::ERROR_NC_SCROLL_INVALID;

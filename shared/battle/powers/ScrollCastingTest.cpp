@@ -71,14 +71,15 @@ TEST_F(ScrollCastingTest, ACastTakesManaAScrollAndTime) {
     EXPECT_EQ(Cast(kFireRain, 10, 10), Codes::ERROR_NC_SCROLL_INVALID);
 }
 
-TEST_F(ScrollCastingTest, AFreeScrollComesFirstAndThenTheOwnOnesRunOut) {
-    side.ScrollsFree.Add(kFireRain, New<Scroll>(side.Scrolls[kFireRain]->Type, 1));
-    for (const int result :
-         {Codes::SUCCESS, Codes::SUCCESS, Codes::SUCCESS, Codes::ERROR_NC_SCROLL_INVALID}) {
+TEST_F(ScrollCastingTest, AFreeScrollSparesTheOwnOnesAlsoWhenNoneIsLeft) {
+    Scroll& free = *side.ScrollsFree.Add(kFireRain, New<Scroll>(side.Scrolls[kFireRain]->Type, 1));
+    for (int cast = 0; cast < 3; ++cast) {
         side.Mana = 100;
-        EXPECT_EQ(Cast(kFireRain, 10, 10), result);
+        EXPECT_EQ(Cast(kFireRain, 10, 10), Codes::SUCCESS);
+        EXPECT_EQ(free.Count, 0);
         battle.Run(side.ScrollCooldown);
     }
+    EXPECT_EQ(side.Scrolls[kFireRain]->Count, 2);
 }
 
 TEST_F(ScrollCastingTest, AWrongTargetCostsNothing) {

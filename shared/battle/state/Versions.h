@@ -183,8 +183,6 @@ inline bool HeldUnitsChangeStateWhenFreed(const Battle& battle) { return battle.
 inline bool QuickRoundsEndToo(const Battle& battle) { return battle.Version >= 170; }
 /// Whom an altar keeps in the fight has not fallen yet, and so neither bursts nor crashes.
 inline bool OnlyTheFallenBurst(const Battle& battle) { return battle.Version >= 170; }
-/// Auras also heal those who never recover by themselves, such as machines.
-inline bool AurasHealMachines(const Battle& battle) { return battle.Version >= 170; }
 /// Who has risen while its side is full comes to life as soon as there is room.
 inline bool RisenUnitsAwaitRoom(const Battle& battle) { return battle.Version >= 170; }
 /// In the arena, troops that wait for their stage strike back at one who comes to them.
@@ -274,10 +272,6 @@ inline bool RallyPointMarksWood(const Battle& battle) {
            battle.EnabledFeatures.Contains(BattleLogicFeature::LUMBER_HARVEST_REFACTOR_2);
 }
 inline bool TreeOrderLeavesGoldMine(const Battle& battle) { return battle.Version >= 167; }
-/// New workers look for work where the gold mine of their rally point has run dry.
-inline bool NewWorkersLeaveDryMines(const Battle& battle) { return battle.Version >= 170; }
-/// A helicopter above water comes to the worker who is to mend it.
-inline bool HelicoptersMeetTheirWorkers(const Battle& battle) { return battle.Version >= 170; }
 /// A building begins on a corpse that a necromancer has chosen, and ends his claim.
 inline bool BuildingsGoBeforeCorpses(const Battle& battle) { return battle.Version >= 170; }
 /// A turret also shoots at whoever flies right above it.
@@ -304,12 +298,6 @@ inline bool UpgradesKnowLentLife(const Battle& battle) { return battle.Version >
 /// A building that is locked down goes on with its upgrade, and with its watch, where it was.
 inline bool StunsHoldUpUpgrades(const Battle& battle) { return battle.Version >= 168; }
 inline bool AttackBoostsAreFelt(const Battle& battle) { return battle.Version >= 168; }
-/// A free scroll that has been used no longer stands for the side's own ones.
-inline bool UsedFreeScrollsAreGone(const Battle& battle) { return battle.Version >= 168; }
-/// A hero's card that was replaced comes back when no other hero is left.
-inline bool LastHeroComesBack(const Battle& battle) { return battle.Version >= 170; }
-/// A unit in training is cancelled only where none waits.
-inline bool WaitingUnitsAreCancelledFirst(const Battle& battle) { return battle.Version >= 170; }
 /// A change of the time that a building takes leaves what is built of it.
 inline bool BoostsKeepProgress(const Battle& battle) { return battle.Version >= 170; }
 

@@ -186,17 +186,6 @@ TEST_F(WorkTest, AnAircraftLandsForItsRepair) {
     EXPECT_EQ(copter.Occupation, UnitOccupationEnum::AIR_HELICOPTER);
 }
 
-TEST_F(WorkTest, ACopterAboveWaterComesToTheWorkerWhoIsToMendIt) {
-    for (int y = 14; y < 32; ++y) {
-        for (int x = 0; x < 32; ++x) battle->Map->CellAt(x, y).Pass = BattleCell::PASS_WATER;
-    }
-    Unit& copter = battle.Place(1, "Copter", 9, 20);
-    copter.Life /= 2;
-    SetFunds(battle, 1, 100, 100);
-    battle.Send<AICommUnitsRepair>(1, [&](auto& order) { order.Units = {copter.Id}; });
-    EXPECT_TRUE(battle.RunUntil([&] { return copter.Life == copter.LifeTotal; })) << battle.Draw();
-}
-
 TEST_F(WorkTest, AnAircraftRisesWhileThereIsNoGoldForItsRepair) {
     Unit& copter = battle.Place(1, "Copter", 9, 12);
     copter.Life /= 2;

@@ -93,12 +93,6 @@ void ShowTrained(Battle& battle, const Building& bu) {
     battle.CommandAdd->addCommandBuildingUnitTrained(bu, *bu.CurrTrain);
 }
 
-bool RalliesAtDryMine(const Battle& battle, const Building& bu) {
-    if (bu.RallyTask != TaskEnum::GOLD_HARVEST || !Versions::NewWorkersLeaveDryMines(battle)) return false;
-    const Ref<Dynamic>& mine = battle.Map->CellAt(bu.RallyX, bu.RallyY).Dynamic;
-    return !mine || mine->Resources < 1;
-}
-
 /// The unit stays inside for as long as there is no cell or no slot for it.
 void ReleaseTrained(Battle& battle, Building& bu) {
     const std::optional<Coordinate> cell =
@@ -111,7 +105,7 @@ void ReleaseTrained(Battle& battle, Building& bu) {
         return;
     }
 
-    if (bu.nonDefaultRallyPoint() && !(un->Peasant && RalliesAtDryMine(battle, bu))) {
+    if (bu.nonDefaultRallyPoint()) {
         UnitAct::followNotDefaultRallyPoint(battle, *un, bu.RallyX, bu.RallyY,
                                             bu.RallyTask == TaskEnum::LUMBER_HARVEST);
     } else if (un->Peasant) {

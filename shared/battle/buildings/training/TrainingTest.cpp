@@ -55,26 +55,6 @@ TEST_F(TrainingTest, AUnitComesOutAfterItsTimeAndWalksToTheRallyPoint) {
     EXPECT_TRUE(battle.RunUntil([&] { return footman.X == 20 && footman.Y == 11; })) << battle.Draw();
 }
 
-TEST(Training, ANewWorkerLooksForWorkWhereTheMineOfTheRallyPointIsEmpty) {
-    TestBattle battle;
-    SetFunds(battle, 1, 1000, 1000);
-    GoldMine& dry = AddGoldMine(battle, 16, 3, 100);
-    AddGoldMine(battle, 3, 12, 1000);
-    const Building& hq = battle.Build(1, "Headquarters", 3, 3);
-    battle.Send<AICommBuildingRallyPoint>(1, [&](auto& order) {
-        order.Bu = hq.Id;
-        order.X = static_cast<std::int16_t>(dry.X);
-        order.Y = static_cast<std::int16_t>(dry.Y);
-    });
-    dry.Resources = 0;
-    ASSERT_EQ(BuyUnit(battle, 1, "Worker"), Codes::SUCCESS);
-    const auto works = [&] {
-        const std::vector<Unit*> workers = LivingUnits(battle, 1);
-        return !workers.empty() && workers[0]->Task == TaskEnum::GOLD_HARVEST;
-    };
-    EXPECT_TRUE(battle.RunUntil(works, 200));
-}
-
 TEST_F(TrainingTest, APurchaseGoesToTheBarracksThatIsFreeSoonest) {
     const Building& second = battle.Build(1, "Barracks", 20, 10);
     for (int bought = 0; bought < 3; ++bought) ASSERT_EQ(BuyUnit(battle, 1, "Footman"), Codes::SUCCESS);
@@ -97,7 +77,7 @@ TEST_F(TrainingTest, CancellingTakesThoseWhoWaitBeforeTheOneInTraining) {
     EXPECT_EQ(battle.Side(1).UnCount, 0);
 }
 
-TEST_F(TrainingTest, CancellingLeavesTheOneInTrainingWhileAnotherWaitsElsewhere) {
+TEST_F(TrainingTest, CancellingGoesToTheBarracksThatIsBusyLongest) {
     const Building& busy = battle.Build(1, "Barracks", 20, 10);
     for (const char* const type : {"Footman", "Archer", "Archer", "Archer"})
         BuyUnit(battle, 1, type, busy.Id);
@@ -105,8 +85,8 @@ TEST_F(TrainingTest, CancellingLeavesTheOneInTrainingWhileAnotherWaitsElsewhere)
     battle.Run(20);
 
     ASSERT_EQ(Cancel("Footman"), Codes::SUCCESS);
-    EXPECT_TRUE(busy.CurrTrain);
-    EXPECT_TRUE(barracks.Queue.IsEmpty());
+    EXPECT_FALSE(busy.CurrTrain);
+    EXPECT_EQ(barracks.Queue.Count(), 1);
 }
 
 TEST_F(TrainingTest, TheQueueWaitsForFood) {

@@ -34,9 +34,9 @@ bool GainLife(const Battle& battle, Unit& un, int healthPerMinute) {
     return true;
 }
 
-bool RecoversByItself(const Unit& un) {
+bool CanRegenerate(const Unit& un) {
     const int regen = un.StateType().Regen;
-    return regen != 0 && !(regen < 0 && un.Energy > 0);
+    return regen != 0 && !(regen < 0 && un.Energy > 0) && un.AuraEffect(AuraEffectEnum::REGEN_STOP) <= 0;
 }
 
 void ShowShipRegeneration(Battle& battle, Unit& un, bool isOn) {
@@ -83,12 +83,10 @@ void UnitAct::regenerate(Battle& battle, Unit& un) {
         un.RegenerateNextTick = std::max(un.RegenerateNextTick, battle.GlobalTick + 1);
         return;
     }
-    const bool recovers = RecoversByItself(un);
-    if (un.AuraEffect(AuraEffectEnum::REGEN_STOP) > 0 || !(recovers || Versions::AurasHealMachines(battle)))
-        return;
+    if (!CanRegenerate(un)) return;
 
     const bool byAura = tryRegenerateFromAura(battle, un);
-    const bool byItself = recovers && tryRegenerateFromBasicRegen(battle, un);
+    const bool byItself = tryRegenerateFromBasicRegen(battle, un);
     EndRepairIfWhole(battle, un);
     if (un.Life < 1) startUnitDying(battle, un, ShellCategoryEnum::ROCKET, nullptr, nullptr);
     if (un.StateType().RegenDelay > 0) UpdateShipRegeneration(battle, un, byItself);

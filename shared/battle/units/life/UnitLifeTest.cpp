@@ -194,18 +194,6 @@ TEST(Dying, WhoFallsAroundTheQueensCallGetsUpOnce) {
     }
 }
 
-TEST(Dying, WhomAnAltarKeepsInTheFightDoesNotBurstYet) {
-    TestBattle battle({.Sides = {{.Alliance = 1}, {.Faction = FactionEnum::DARK, .Alliance = 1}, {}}});
-    battle.Build(1, "MoonGrove", 2, 2);
-    Unit& sapper = PlaceStill(battle, 2, "Sapper", 7, 7);
-    const Unit& enemy = PlaceStill(battle, 3, "Footman", 8, 7);
-    generateBasicDamage(battle, sapper, sapper.Life, ShellCategoryEnum::BULLET, nullptr, nullptr, false,
-                        battle.Side(3), nullptr);
-    ASSERT_TRUE(sapper.Shade);
-    battle.Run(10);
-    EXPECT_EQ(LifeLost(enemy), 0);
-}
-
 TEST(Raising, WhoHasRisenWaitsUntilItsSideHasRoom) {
     TestBattle battle;
     BattleSide& side = battle.Side(2);
@@ -286,15 +274,15 @@ TEST(Regeneration, GivesItsRateInAMinuteAndPausesAfterAHit) {
     EXPECT_EQ(footman.Life, 177);
 }
 
-TEST(Regeneration, AnAuraHealsWhoNeverRecoversByItself) {
+TEST(Regeneration, AnAuraHealsOnlyWhoAlsoRecoversByItself) {
     TestBattle battle;
-    for (const char* const type : {"Ballista", "Footman"}) {
+    for (const auto& [type, life] : {std::pair("Ballista", 100), {"Footman", 130}}) {
         Unit& un = battle.Place(1, type, 10, 10);
         un.Life = 100;
         un.RegenerateNextTick = 1000;
         un.AuraEffectMap.Set(AuraEffectEnum::REGEN, 600);
         battle.Run(30);
-        EXPECT_EQ(un.Life, 130) << type;
+        EXPECT_EQ(un.Life, life) << type;
     }
 }
 
