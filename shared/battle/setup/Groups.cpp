@@ -99,6 +99,7 @@ void AddSpectatorSideTo(Battle& battle) {
     battle.SideSpectator = New<BattleSide>();
     battle.SideSpectator->Fract = battle.Alliances[0]->Sides[0]->Fract;
     battle.SideSpectator->Active = true;
+    battle.SideSpectator->Version = Battle::VERSION_CURR;
 }
 
 }  // namespace zarn::inline battle

@@ -30,11 +30,14 @@ namespace {
 
 void MakeIfAbsent(auto&... containers) { ((containers ? void() : containers.Clear()), ...); }
 
+/// By these rules plays a side that does not say which ones it knows.
+constexpr int kVersionWhenUnnamed = 167;
+
 /// The oldest rules that one of those who take part plays by; 0 when nobody does.
 int CommonVersion(const Battle& battle) {
     int common = 0;
     const auto admit = [&common](const BattleSide& side) {
-        const int version = side.Version < 1 ? Battle::VERSION_CURR : side.Version;
+        const int version = side.Version < 1 ? kVersionWhenUnnamed : side.Version;
         if (common == 0 || version < common) common = version;
     };
     for (const Ref<BattleAlliance>& alliance : battle.Alliances) {

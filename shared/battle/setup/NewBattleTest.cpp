@@ -21,7 +21,8 @@ TEST(NewBattle, IsPlayedByTheOldestRulesOfItsSides) {
         return TestBattle({.Sides = {{}, {}, {}}, .Prepare = prepare})->Version;
     };
     EXPECT_EQ(versionWith({150, 0, 140}), 140);
-    EXPECT_EQ(versionWith({0, 0, 0}), Battle::VERSION_CURR);
+    EXPECT_EQ(versionWith({0, 0, 0}), 167);
+    EXPECT_EQ(versionWith({Battle::VERSION_CURR, 0, Battle::VERSION_CURR}), 167);
 }
 
 TEST(NewBattle, SidesThatAreAlikeShareFogAndHash) {
