@@ -44,13 +44,6 @@ bool IsPlaying(const Ref<BattleSide>& side) {
     return side->Active && side->PlayerType == PlayerTypeEnum::ALIVE;
 }
 
-/// The script stops for whoever plays a side that is out, but goes on for the others.
-void StayWithAPlayer(Battle& battle) {
-    for (const Ref<BattleSide>& side : battle.SidesOrdered) {
-        if (!battle.OwnSide->Active && IsPlaying(side)) battle.OwnSide = side;
-    }
-}
-
 /// The rules place only people, and only when they leave. Bots in their places take a rank, too.
 void PlaceTheFallen(Battle& battle) {
     if (battle.WinAlliance != Battle::WIN_ALLIANCE_UNKNOWN) return;
@@ -101,6 +94,7 @@ Simulation::Simulation(Ref<Battle> battle, int ownSide)
     m_battle->CommandAdd = m_services.get();
     m_battle->Logger = &m_services->Log;
     m_battle->FeaturesForSnapshot = true;
+    m_battle->FollowsAllPlayers = true;
     m_battle->OwnSide = SideOf(*m_battle, ownSide);
     m_services->Processor = ecs::MainModule::create(*m_battle);
     Tick() == 0 ? m_battle->init() : m_battle->initSnapshot();
@@ -117,7 +111,6 @@ int Simulation::Perform(const AIComm& command) {
 void Simulation::RunTo(int tick) {
     std::optional<End>& ending = m_services->Ending;
     while (Tick() < tick && (!ending || ending->Tick == 0)) {
-        StayWithAPlayer(*m_battle);
         m_services->Processor->process();
         PlaceTheFallen(*m_battle);
         const bool hasNewLoser =

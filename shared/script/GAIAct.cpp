@@ -24,13 +24,13 @@ namespace {
 /// A script that needs more goes round in a circle without ever waiting.
 constexpr int kMostCommandsInATick = 50'000;
 
-/// The script rests once all players have left, and never for a spectator. Who left first sees in the replay
-/// how the others fight on.
+/// The script rests once the own side is out, and never for a spectator.
 bool IsWatched(const Battle& battle) {
     if (!battle.OwnSide || battle.OwnSide == battle.SideSpectator || battle.OwnSide->Active) return true;
-    return std::ranges::any_of(battle.SidesOrdered, [](const Ref<BattleSide>& side) {
-        return side->Active && side->PlayerType == PlayerTypeEnum::ALIVE;
-    });
+    return battle.FollowsAllPlayers &&
+           std::ranges::any_of(battle.SidesOrdered, [](const Ref<BattleSide>& side) {
+               return side->Active && side->PlayerType == PlayerTypeEnum::ALIVE;
+           });
 }
 
 bool IsExcluded(const Battle& battle, const GAICommand& command) {

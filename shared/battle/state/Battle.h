@@ -316,6 +316,8 @@ struct Battle : IObject {
     zarn::CommandAdd* CommandAdd = nullptr;  // is told what a view has to show
     AbstractLogicLogger* Logger = nullptr;
     BattleProfiler* Profiler = nullptr;
+    /// The own side may be out while others fight on, as on the server and in a replay.
+    bool FollowsAllPlayers = false;
 
     /// Completes a new battle, in which its maker has put sides, map, script and tables. Throws for a script
     /// that is not valid.

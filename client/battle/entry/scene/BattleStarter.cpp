@@ -255,6 +255,7 @@ void BattleStarter::LoadReplay(int startFromTick) {
     m_logMode = AICommandLoggerType::Reproduction;
     Context::Session.InitializationBattleInfo = reader->BattleInfo;
     Context::Session.BattleMapInfo = reader->BattleMapInfo;
+    reader->BattleInfo->Battle->FollowsAllPlayers = true;
     Context::LogicExecutor->SetAICommandLogReader(reader);
     if (startFromTick >= 1) ReplayRewinderSetup(startFromTick, *reader);
     if (Mode::IsReplayWithoutCard())
