@@ -56,14 +56,12 @@ void TraceWork(ClientUnit& worker, std::optional<int> objectId) {
 
 }  // namespace
 
-void ClientCommandAdd::addCommandUnitHealthChanged(const Unit& unit, int health, HealthChangeEnum reason) {
-    POST("LCUnitHealthChanged", [id = unit.Id, health = std::max(health, 0), maxHealth = unit.LifeTotal,
-                                 suffers = reason == HealthChangeEnum::DAMAGE_OVER_TIME] {
+void ClientCommandAdd::addCommandUnitHealthChanged(const Unit& unit, int health, HealthChangeEnum) {
+    POST("LCUnitHealthChanged", [id = unit.Id, health = std::max(health, 0), maxHealth = unit.LifeTotal] {
         ClientUnit& view = UnitView(id);
         view.SetMaxHealth(maxHealth);
         view.SetHealth(health);
         view.ShowHealthBar();
-        if (suffers && !IsCatchingUp()) ReportAttack(view, ShellCategoryEnum::NONE);
     });
 }
 

@@ -5,6 +5,7 @@
 #include "shared/battle/buildings/site/CellArea.h"
 #include "shared/battle/rules/WeaponType.h"
 #include "shared/battle/state/BattleUtils.h"
+#include "shared/battle/state/combat/Mine.h"
 #include "shared/battle/state/units/PeasantInfo.h"
 #include "shared/battle/testing/BaseOrders.h"
 #include "shared/battle/testing/TestBattle.h"
@@ -145,8 +146,12 @@ TEST(Bot, GuardsTheEndOfItsBaseWhereABuildingHasFallen) {
     };
     ASSERT_TRUE(battle.RunUntil([&] { return waitIn(muster) >= 3; }, 5 * kTicksPerMinute));
     EXPECT_EQ(waitIn(altar), 0);
-    // From afar: nobody is there to be met.
-    BuildingAct::FallUnderAura(battle, *FirstBuilding(battle, "Barracks"), battle.Side(1));
+    // By a mine: nobody is there to be met.
+    const Ref<Mine> mine = New<Mine>();
+    mine->Side = &battle.Side(1);
+    Building& barracks = *FirstBuilding(battle, "Barracks");
+    BuildingAct::generateBasicDamage(battle, barracks, barracks.Life, ShellTypeEnum::NONE, nullptr,
+                                     mine.get());
     EXPECT_TRUE(battle.RunUntil([&] { return waitIn(altar) >= 3; }, kTicksPerMinute / 2)) << battle.Draw();
 }
 

@@ -117,13 +117,11 @@ void SideAct::metaQuestInc(Battle& battle, BattleSide& side, QuestConditionEnum 
 }
 
 void SideAct::metaQuestDestroyedInc(Battle& battle, const Dynamic& subject, const Dynamic& object) {
-    if (subject.Side) CountDestroyed(battle, *subject.Side, object, QuestTypeId(subject));
-}
-
-void SideAct::CountDestroyed(Battle& battle, BattleSide& side, const Dynamic& object, int byType) {
-    CountOne(battle, side, SPECIFIC_DESTROY_SPECIFIC, QuestTypeId(object), byType);
+    if (!subject.Side) return;
+    BattleSide& side = *subject.Side;
+    CountOne(battle, side, SPECIFIC_DESTROY_SPECIFIC, QuestTypeId(object), QuestTypeId(subject));
     if (object.DynCategory == DynamicCategory::DYNAMIC_CATEGORY_UNIT) {
-        CountKilledUnit(battle, side, static_cast<const Unit&>(object), byType);
+        CountKilledUnit(battle, side, static_cast<const Unit&>(object), QuestTypeId(subject));
     } else if (object.DynCategory == DynamicCategory::DYNAMIC_CATEGORY_BUILDING) {
         CountDestroyedBuilding(battle, side, static_cast<const Building&>(object));
     }

@@ -20,8 +20,6 @@ void metaQuestInc(Battle& battle, BattleSide& side, QuestConditionEnum condition
                   int amount);
 /// For the side of `subject`, which has destroyed `object`.
 void metaQuestDestroyedInc(Battle& battle, const Dynamic& subject, const Dynamic& object);
-/// For what has no subject that a quest could ask for, such as acid.
-void CountDestroyed(Battle& battle, BattleSide& side, const Dynamic& object, int byType = 0);
 void metaQuestUnitTrainInc(Battle& battle, BattleSide& side, const UnitType& type);
 void metaQuestBuildingConstrInc(Battle& battle, BattleSide& side, const BuildingType& type);
 

@@ -172,8 +172,6 @@ inline bool MultipliedAurasChangeLayerLast(const Battle& battle) { return battle
 inline bool RootsLeaveTasksAlone(const Battle& battle) { return battle.Version >= 168; }
 /// The chief's aura is on for as long as his cry lasts; before, it never was.
 inline bool CriesLast(const Battle& battle) { return battle.Version >= 168; }
-/// Whoever dies of damage over time counts as lost, and as killed by an enemy.
-inline bool DamageOverTimeKills(const Battle& battle) { return battle.Version >= 168; }
 /// Before, a new plane counted as flying until it had landed once.
 inline bool NewPlanesStandOnGround(const Battle& battle) { return battle.Version >= 168; }
 /// The price of a take-off no longer keeps a plane on the ground that has begun it.
@@ -181,8 +179,6 @@ inline bool TakeOffIsCompleted(const Battle& battle) { return battle.Version >= 
 inline bool HeldUnitsChangeStateWhenFreed(const Battle& battle) { return battle.Version >= 168; }
 /// Before, an ability's quickened round ended without what comes at its end.
 inline bool QuickRoundsEndToo(const Battle& battle) { return battle.Version >= 170; }
-/// Whom an altar keeps in the fight has not fallen yet, and so neither bursts nor crashes.
-inline bool OnlyTheFallenBurst(const Battle& battle) { return battle.Version >= 170; }
 /// Who has risen while its side is full comes to life as soon as there is room.
 inline bool RisenUnitsAwaitRoom(const Battle& battle) { return battle.Version >= 170; }
 /// In the arena, troops that wait for their stage strike back at one who comes to them.

@@ -101,13 +101,6 @@ void BookLoss(Battle& battle, Building& bu, const Attack& attack) {
     if (owner.HistorySideStatistics) owner.HistorySideStatistics->BuLost++;
 }
 
-void Fall(Battle& battle, Building& bu, const Attack& attack) {
-    AlarmBot(battle, bu, attack.Subject);
-    bu.Life = -1;
-    BuildingAct::destroyBuilding(battle, bu, DestroyBuildingEnum::NORMAL, attack.Shooter);
-    BookLoss(battle, bu, attack);
-}
-
 void TakeDamage(Battle& battle, Building& bu, int damage, const Bullet* bullet) {
     BuildingAct::LoseLife(battle, bu, damage);
     BuildingAct::resetRegenerationCooldown(battle, bu);
@@ -161,7 +154,10 @@ void BuildingAct::generateBasicDamage(Battle& battle, Building& bu, int damage, 
         bu.VisibleUntilTick[subject->FogPos] = battle.GlobalTick + Building::VISIBLE_BY_SHOT;
     }
     if (bu.Life < 1) {
-        Fall(battle, bu, attack);
+        AlarmBot(battle, bu, subject);
+        bu.Life = -1;
+        destroyBuilding(battle, bu, DestroyBuildingEnum::NORMAL, attack.Shooter);
+        BookLoss(battle, bu, attack);
     } else if (subject && bu.isHashEnemy(*subject)) {
         bu.Attacked = subject;
     }
@@ -174,11 +170,6 @@ void BuildingAct::LoseLife(Battle& battle, Building& bu, int damage) {
     battle.CommandAdd->addCommandBuildingBonusHealthChanged(bu, bu.LifeBonus);
     const int absorbed = Versions::UpgradesKnowLentLife(battle) ? lent - bu.LifeBonus : 0;
     if (bu.State != BuildingStateEnum::ACTIVE) bu.LifeDamagedWhileConstr += damage - absorbed;
-}
-
-void BuildingAct::FallUnderAura(Battle& battle, Building& bu, BattleSide& attacker) {
-    Fall(battle, bu, {nullptr, attacker, nullptr, nullptr});
-    SideAct::CountDestroyed(battle, attacker, bu);
 }
 
 void BuildingAct::explodeMines(Battle& battle, Building& bu) {

@@ -20,8 +20,6 @@ void generateBasicDamage(Battle& battle, Building& bu, int damage, ShellTypeEnum
                          Mine* mine);
 /// Takes it from what auras lend first. A site or an upgrade keeps the rest as damage.
 void LoseLife(Battle& battle, Building& bu, int damage);
-/// Brings down a building whose last life went by damage over time.
-void FallUnderAura(Battle& battle, Building& bu, BattleSide& attacker);
 /// The enemy's mines under the building go off, others are removed.
 void explodeMines(Battle& battle, Building& bu);
 

@@ -25,27 +25,13 @@ using namespace UnitAct;
 
 namespace {
 
-BattleSide* LastOtherPlayer(const Battle& battle, const Dynamic& victim) {
-    BattleSide* last = nullptr;
-    for (const auto& [id, side] : battle.Sides) {
-        if (side->PlayerType == PlayerTypeEnum::ALIVE && side->Id != victim.SideId) last = side.get();
-    }
-    return last;
-}
-
-/// Players go before bots.
-BattleSide* LastEnemy(const Battle& battle, const Dynamic& victim) {
-    BattleSide* last = nullptr;
-    for (const auto& [id, side] : battle.Sides) {
-        if (victim.isHashEnemy(*side) && (!last || side->PlayerType <= last->PlayerType)) last = side.get();
-    }
-    return last;
-}
-
-/// For whom the damage counts: an aura does not know who laid it.
+/// An aura does not know who laid it, so the quests of the last other player count its damage.
 BattleSide* SideToCredit(const Battle& battle, const Dynamic& victim) {
-    return Versions::DamageOverTimeKills(battle) ? LastEnemy(battle, victim)
-                                                 : LastOtherPlayer(battle, victim);
+    BattleSide* credited = nullptr;
+    for (const auto& [id, side] : battle.Sides) {
+        if (side->PlayerType == PlayerTypeEnum::ALIVE && side->Id != victim.SideId) credited = side.get();
+    }
+    return credited;
 }
 
 int DamageOfThisTick(Battle& battle, const Dynamic& dyn, int armor) {
@@ -64,24 +50,15 @@ bool Suffer(Battle& battle, Unit& un) {
     un.addLifeBonused(-damage);
     battle.CommandAdd->addCommandUnitBonusHealthChanged(un, un.LifeBonus);
     EntityCurrentLifeToCounterSystem::process(battle, un);
-    battle.CommandAdd->addCommandUnitHealthChanged(un, un.Life, HealthChangeEnum::DAMAGE_OVER_TIME);
+    battle.CommandAdd->addCommandUnitHealthChanged(un, un.Life, HealthChangeEnum::DAMAGE);
     resetRegenerationCooldown(battle, un);
     if (un.Life >= 1) return false;
 
-    const auto burstOrCrash = [&] {
-        tryDoLastSuiciderShoot(battle, un);
-        if (Versions::CoptersCrashFromDamageOverTime(battle)) tryDoCopterCrash(battle, un);
-    };
-    if (!Versions::OnlyTheFallenBurst(battle)) burstOrCrash();
+    tryDoLastSuiciderShoot(battle, un);
+    if (Versions::CoptersCrashFromDamageOverTime(battle)) tryDoCopterCrash(battle, un);
     checkAltarsAtUnitDying(battle, un, true);
     if (un.Life >= 1) return false;
-    if (Versions::OnlyTheFallenBurst(battle)) burstOrCrash();
-    if (BattleSide* const killer = SideToCredit(battle, un);
-        killer && Versions::DamageOverTimeKills(battle)) {
-        DieUnderAura(battle, un, *killer);
-    } else {
-        startUnitDying(battle, un, ShellCategoryEnum::ROCKET, nullptr, nullptr);
-    }
+    startUnitDying(battle, un, ShellCategoryEnum::ROCKET, nullptr, nullptr);
     return true;
 }
 
@@ -93,13 +70,8 @@ bool Suffer(Battle& battle, Building& bu) {
     BattleAct::addCommandBuildingHealthChanged(battle, bu, bu.Life);
     if (bu.Life >= 1) return false;
 
-    if (BattleSide* const killer = SideToCredit(battle, bu);
-        killer && Versions::DamageOverTimeKills(battle)) {
-        BuildingAct::FallUnderAura(battle, bu, *killer);
-    } else {
-        bu.Life = -1;
-        BuildingAct::destroyBuilding(battle, bu, DestroyBuildingEnum::NORMAL, nullptr);
-    }
+    bu.Life = -1;
+    BuildingAct::destroyBuilding(battle, bu, DestroyBuildingEnum::NORMAL, nullptr);
     return true;
 }
 

@@ -21,8 +21,6 @@ void generateShotDamage(Battle& battle, Unit& un, Bullet& b, int perc, bool prec
 /// view is told of; `aimed` says that it was meant for this unit.
 void generateBasicDamage(Battle& battle, Unit& un, int damage, ShellCategoryEnum shellType, Dynamic* subj,
                          Entity* shooter, bool aimed, BattleSide& side, Bullet* b);
-/// For one whose last life went by damage over time.
-void DieUnderAura(Battle& battle, Unit& un, BattleSide& killer);
 /// True when a hero's shield has taken the damage, which it does even beyond its strength.
 bool AbsorbWithShield(Battle& battle, Unit& un, int damage);
 
