@@ -53,6 +53,7 @@ bool IsWorkedOn(const Building& bu) {
 void MeasureProgress(const Battle& battle, Building& bu) {
     bu.TickConstr = Div((battle.GlobalTick - bu.TickConstrStart) * BuildingAct::kWorkDone,
                         bu.TickConstrFinish - bu.TickConstrStart);
+    if (Versions::WorkEndsAtFullLife(battle)) bu.TickConstr = std::min(bu.TickConstr, BuildingAct::kWorkDone);
 }
 
 /// The part of its full life that auras lend it. Construction reckons without it; before, it grew with the

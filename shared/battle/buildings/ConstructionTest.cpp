@@ -140,20 +140,18 @@ TEST_F(ConstructionTest, WhatAuraLendsTakesTheDamageOfAnUpgradeToo) {
     EXPECT_EQ(hq.LifeTotal, hq.LevelType().Life);
 }
 
-TEST_F(ConstructionTest, AStunHoldsUpAnUpgrade) {
+TEST_F(ConstructionTest, AnUpgradeIsReadyAfterALongStunAndNoStrongerForIt) {
     BuildingAct::startUpgrade(battle, hq);
     ASSERT_TRUE(battle.RunUntil([&] { return hq.TickConstr > 100; }));
-    const int done = hq.TickConstr, left = hq.TickConstrFinish - battle->GlobalTick;
     BuildingAct::stunBuilding(battle, hq, battle->GlobalTick + 50);
     battle.Run(10);
     BuildingAct::stunBuilding(battle, hq, battle->GlobalTick + 990);
     battle.Run(990);
-    EXPECT_EQ(hq.TickConstr, done);
-    battle.Run(left);
     EXPECT_EQ(hq.Upg, 0);
     battle.Run(2);
     EXPECT_EQ(hq.Upg, 1);
     EXPECT_EQ(hq.Life, hq.LifeTotal);
+    EXPECT_LE(static_cast<std::uint8_t>(hq.Think - battle->GlobalTick), 10) << "it keeps watch again";
 }
 
 TEST_F(ConstructionTest, AnUpgradeWaitsForAWorker) {

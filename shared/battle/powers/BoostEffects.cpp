@@ -1,7 +1,6 @@
 #include "shared/battle/powers/BoostEffects.h"
 
 #include "platform/values/Integers.h"
-#include "shared/battle/buildings/Construction.h"
 #include "shared/battle/paths/Walking.h"
 #include "shared/battle/powers/Redeployment.h"
 #include "shared/battle/rules/BoostType.h"
@@ -218,20 +217,10 @@ void activateBoostRegenBu(const Boosted& on, int effect) {
     on.ForLevels([&](BuildingLevelType& level) { level.Regen = Narrow(level.RegenInit + effect); });
 }
 
-/// What is worked on goes on from where it is; what pauses takes the new time when it is taken up.
-void GoOnInNewTime(const Boosted& on) {
-    on.ForBuildings([&](Building& bu) {
-        const bool isUnfinished =
-            bu.State == BuildingStateEnum::BUILDING || bu.State == BuildingStateEnum::UPGRADE;
-        if (isUnfinished && !bu.ConstrPaused) BuildingAct::updateConstructionParams(on.Battle, bu);
-    });
-}
-
 void activateBoostConstr(const Boosted& on, int effect) {
     on.ForLevels([&](BuildingLevelType& level) {
         level.TimeConstr = Narrow(level.TimeConstrInit - effect * level.TimeConstrInit / 100);
     });
-    if (Versions::BoostsKeepProgress(on.Battle)) return GoOnInNewTime(on);
     on.ForBuildings([](Building& bu) {
         if (bu.State != BuildingStateEnum::BUILDING) return;
         const BuildingLevelType& level = *bu.BuType->Levels[0];
@@ -241,7 +230,6 @@ void activateBoostConstr(const Boosted& on, int effect) {
 
 /// Peers scale upgrades back too, though they did not scale them at the start.
 void deactivateBoostConstr(const Boosted& on) {
-    if (Versions::BoostsKeepProgress(on.Battle)) return activateBoostConstr(on, 0);
     on.ForBuildings([](Building& bu) {
         if (bu.State != BuildingStateEnum::BUILDING && bu.State != BuildingStateEnum::UPGRADE) return;
         const BuildingLevelType& level =

@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "shared/battle/buildings/Construction.h"
 #include "shared/battle/commands/SpecialCommands.h"
+#include "shared/battle/powers/BoostEffects.h"
+#include "shared/battle/rules/BoostType.h"
+#include "shared/battle/rules/BuildingLevelType.h"
+#include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/UnitStateType.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/battle/rules/WeaponType.h"
@@ -73,18 +76,23 @@ TEST_F(BoostUseTest, TrainingUnderWayKeepsItsShareDone) {
     EXPECT_EQ(hq.TickTrain, 50);
 }
 
-TEST_F(BoostUseTest, ABuildingUnderWayGoesOnFromWhereItIsAndIsReadySooner) {
-    Building& hq = battle.Build(1, "Headquarters", 3, 3);
-    battle.Place(1, "Worker", 8, 8);
-    BuildingAct::startUpgrade(battle, hq);
-    ASSERT_TRUE(battle.RunUntil([&] { return hq.TickConstr >= 500; }));
-    const int done = hq.TickConstr, left = hq.TickConstrFinish - battle->GlobalTick;
+TEST_F(BoostUseTest, ABuildingUnderWayIsMeasuredInItsNewTimeAndBack) {
+    const auto at = [&](BuildingStateEnum state, int x) -> Building& {
+        Building& hq = battle.Build(1, "Headquarters", x, 3);
+        hq.State = state;
+        hq.TickConstr = 200;
+        return hq;
+    };
+    const Building &site = at(BuildingStateEnum::BUILDING, 3), &upgraded = at(BuildingStateEnum::UPGRADE, 20);
+    for (const Ref<BuildingLevelType>& level : site.BuType->Levels)
+        level->TimeConstr = level->TimeConstrInit = 400;
 
-    Use(kCallToArms);
-    EXPECT_NEAR(hq.TickConstr, done, 2);
-    EXPECT_NEAR(hq.TickConstrFinish - battle->GlobalTick, left * 7 / 10, 2);
-    Use(kOnslaught);
-    EXPECT_NEAR(hq.TickConstrFinish - battle->GlobalTick, left, 2);
+    SideAct::ApplyBoostAct(battle, side, ActEnum::CONSTRUCTION, 0, 50);
+    EXPECT_EQ(site.BuType->Levels[0]->TimeConstr, 200);
+    EXPECT_EQ(std::pair(site.TickConstr, upgraded.TickConstr), std::pair(100, 200));
+    SideAct::UndoBoostAct(battle, side, ActEnum::CONSTRUCTION, 0);
+    EXPECT_EQ(site.BuType->Levels[0]->TimeConstr, 400);
+    EXPECT_EQ(std::pair(site.TickConstr, upgraded.TickConstr), std::pair(200, 400));
 }
 
 TEST_F(BoostUseTest, OnlyLostHeadquartersAreRedeployed) {

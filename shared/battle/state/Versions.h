@@ -291,11 +291,11 @@ inline bool DistantMinesTakeWorkersBack(const Battle& battle) { return battle.Ve
 inline bool AircraftRiseWhileRepairPauses(const Battle& battle) { return battle.Version >= 168; }
 /// What damage takes from the life that auras lend a building is not lost to its upgrade.
 inline bool UpgradesKnowLentLife(const Battle& battle) { return battle.Version >= 168; }
-/// A building that is locked down goes on with its upgrade, and with its watch, where it was.
-inline bool StunsHoldUpUpgrades(const Battle& battle) { return battle.Version >= 168; }
+/// A building keeps watch as soon as its lockdown ends; before, it could stand idle for as long again.
+inline bool BuildingsWakeFromStuns(const Battle& battle) { return battle.Version >= 168; }
+/// Nor does it get more than its full life from the time in which nobody looked after its upgrade.
+inline bool WorkEndsAtFullLife(const Battle& battle) { return battle.Version >= 168; }
 inline bool AttackBoostsAreFelt(const Battle& battle) { return battle.Version >= 168; }
-/// A change of the time that a building takes leaves what is built of it.
-inline bool BoostsKeepProgress(const Battle& battle) { return battle.Version >= 170; }
 
 // Mission scripts
 
@@ -317,7 +317,5 @@ inline bool ScriptOverlooksRuins(const Battle& battle) { return battle.Version >
 inline bool TroopsAttackAsPlayersDo(const Battle& battle) { return battle.Version >= 158; }
 inline bool SuicidersExplodeWhenScriptKills(const Battle& battle) { return battle.Version >= 159; }
 inline bool CoptersCrashWhenScriptKills(const Battle& battle) { return battle.Version >= 161; }
-/// In battles among players, a bot's heroes come by its script. They count as trained.
-inline bool HeroesOfBotsAreCounted(const Battle& battle) { return battle.Version >= 170; }
 
 }  // namespace zarn::inline battle::Versions
