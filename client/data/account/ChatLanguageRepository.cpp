@@ -2,8 +2,6 @@
 
 #include "client/app/sources/AvailableLocalesDataSource.h"
 #include "client/app/sources/SessionDataSources.h"
-#include "client/texts/Localization.h"
-#include "shared/protocol/chat/ChatRecords.h"
 #include "shared/protocol/session/Locale.h"
 
 namespace zarn {
@@ -22,17 +20,12 @@ ChatLanguageRepository::ChatLanguageRepository(std::shared_ptr<ClientPrefs> pref
 
 void ChatLanguageRepository::Initialize() {
     SubscribeToAllDataReady([this] { OnDataReady(); }, Cts.Token(), m_chatConfiguration,
-                            &m_availableLocales->LocalesSource(), &Localization::Instance());
+                            &m_availableLocales->LocalesSource());
 }
 
 void ChatLanguageRepository::OnDataReady() {
-    // Another account may have chatted on this device.
-    const int ofAccount = m_chatConfiguration->ChatConfiguration()->ChatLanguage;
-    m_chatLanguage = ofAccount ? static_cast<LocaleEngineEnum>(ofAccount)
-                               : m_prefs->GetKey(PrefKeysI::ChatLanguage, LocaleEngineEnum::English);
-    // Who reads along in the room of another language still wants it in the one that he plays in.
-    m_translationLanguage =
-        m_prefs->GetKey(PrefKeysI::ChatTextTranslationLanguage, Localization::Instance().CurrentLanguage());
+    m_chatLanguage = m_prefs->GetKey(PrefKeysI::ChatLanguage, LocaleEngineEnum::English);
+    m_translationLanguage = m_prefs->GetKey(PrefKeysI::ChatTextTranslationLanguage, m_chatLanguage.Value());
     m_translationLanguageCode = CodeOf(m_translationLanguage.Value());
     if (m_translationLanguageCode.empty()) m_translationLanguageCode = CodeOf(m_chatLanguage.Value());
     if (m_translationLanguageCode.empty()) m_translationLanguageCode = kEnglishCode;
@@ -54,9 +47,6 @@ void ChatLanguageRepository::UpdateSelectedTranslationLanguage(LocaleEngineEnum 
 }
 
 void ChatLanguageRepository::UpdateSelectedChatLanguage(LocaleEngineEnum language) {
-    // The next main scene begins with what the configuration says.
-    if (const auto& configuration = m_chatConfiguration->ChatConfiguration())
-        configuration->ChatLanguage = static_cast<int>(language);
     m_chatLanguage = language;
     m_prefs->SetKey(PrefKeysI::ChatLanguage, language);
 }

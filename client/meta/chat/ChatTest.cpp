@@ -1,4 +1,5 @@
 #include "client/app/config/FeatureToggles.h"
+#include "client/app/sources/AvailableLocalesDataSource.h"
 #include "client/app/sources/DictionaryDataSources.h"
 #include "client/app/sources/SessionDataSources.h"
 #include "client/data/account/ChatLanguageRepository.h"
@@ -21,8 +22,6 @@
 #include "client/meta/chat/window/ChatWindowView.h"
 #include "client/meta/friends/Installer.h"
 #include "client/meta/testing/MetaTest.h"
-#include "client/texts/BuiltInTexts.h"
-#include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/TextTranslator.h"
 #include "core/tasks/TaskUtils.h"
@@ -402,20 +401,26 @@ TEST_F(ChatTest, AnotherLanguageIsAnotherNationalRoom) {
     EXPECT_THAT(ShownTexts(), Contains("Gegen Katapulte helfen keine Türme."));
 }
 
-TEST_F(ChatTest, TranslationsAreInTheLanguageOfTheGameWhateverThatOfTheRoom) {
+TEST_F(ChatTest, TranslationsAreInTheLanguageOfTheChatUntilAnotherIsChosen) {
+    using enum LocaleEngineEnum;
     Start();
-    const auto& languages = Get<ChatLanguageRepository>();
-    for (const auto ofRoom : {LocaleEngineEnum::Français, LocaleEngineEnum::English}) {
-        TaskUtils::HVForget(Get<ChangeChatLanguageService>().ChangeChatLanguageAsync(ofRoom, {}));
-        Wait(0.1);
-        for (const auto ofGame : {LocaleEngineEnum::English, LocaleEngineEnum::Deutsch}) {
-            const auto locale = New<HolmvikLocale>();
-            locale->Language = ofGame;
-            Localization::Instance().SetCurrentLocale(nullptr, locale,
-                                                      ReadBuiltInTexts(static_cast<SystemLanguage>(ofGame)));
-            EXPECT_EQ(languages.SelectedTranslationLanguage().Value(), ofGame);
-            EXPECT_EQ(languages.SelectedChatLanguage().Value(), ofRoom);
-        }
+    const auto prefs = App.Services.Resolve<ClientPrefs>();
+    const struct {
+        std::vector<std::pair<PrefKeysI, LocaleEngineEnum>> Stored;
+        LocaleEngineEnum Chat, Translation;
+        std::string Code;
+    } cases[] = {{{}, English, English, "en"},
+                 {{{PrefKeysI::ChatLanguage, Deutsch}}, Deutsch, Deutsch, "de"},
+                 {{{PrefKeysI::ChatTextTranslationLanguage, Italiano}}, Deutsch, Italiano, "it"}};
+    for (const auto& [stored, chat, translation, code] : cases) {
+        for (const auto& [key, language] : stored) prefs->SetKey(key, language);
+        ChatLanguageRepository languages(prefs, Scene.Resolve<ChatConfigurationDataSource>(),
+                                         Scene.Resolve<IAvailableLocalesDataSource>());
+        languages.Initialize();
+        EXPECT_EQ(languages.SelectedChatLanguage().Value(), chat);
+        EXPECT_EQ(languages.SelectedTranslationLanguage().Value(), translation);
+        EXPECT_EQ(languages.SelectedTranslationLanguageCode(), code);
+        languages.Dispose();
     }
 }
 

@@ -1,15 +1,12 @@
 #include "client/app/config/FeatureToggles.h"
-#include "client/data/account/ChatLanguageRepository.h"
 #include "client/gui/BindSettings.h"
 #include "client/gui/lists/ChoiceWindow.h"
 #include "client/gui/windows/BlockUIService.h"
 #include "client/gui/windows/DialogWindowUIService.h"
-#include "client/meta/chat/ChatLanguage.h"
 #include "client/meta/settings/MainSettingsView.h"
 #include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/LocalizationSystem.h"
-#include "core/tasks/TaskUtils.h"
 #include "platform/scene/DataFields.h"
 #include "shared/wire/records/Domain.h"
 
@@ -112,8 +109,6 @@ class MainSettingsLocalizationWindowUILayer final : public ViewWindowLayer<Chang
         std::shared_ptr<ILocalizationUpdater> Connector;
         std::shared_ptr<IBlockUIService> BlockUI;
         std::shared_ptr<IDialogWindowUIService> Dialogs;
-        std::shared_ptr<ChatLanguageRepository> ChatLanguages;
-        std::shared_ptr<chat::ChangeChatLanguageService> Chat;
     };
 
     MainSettingsLocalizationWindowUILayer(const Needs& needs, Services services)
@@ -130,18 +125,11 @@ class MainSettingsLocalizationWindowUILayer final : public ViewWindowLayer<Chang
     void Change(const Ref<HolmvikLocale>& locale) {
         m_loading = m.BlockUI->BlockUI();
         const std::weak_ptr<UILayer> life = weak_from_this();
-        const LocaleEngineEnum before = m.Localization->CurrentLocale()->Language;
-        const LocaleEngineEnum language = locale->Language;
-        // Who has chosen another language for the chat keeps it.
-        const bool isAlsoForChat =
-            language != before && m.ChatLanguages->SelectedChatLanguage().Value() == before;
         m.Connector->UpdateLocalization(
             m.Localization->GetResourceDescriptionForLocale(*locale),
-            [=, this] {
+            [this, life] {
                 if (life.expired()) return;
                 m_loading = {};
-                if (isAlsoForChat)
-                    TaskUtils::HVForgetWithCancelling(m.Chat->ChangeChatLanguageAsync(language, {}));
                 if (IsShown()) CloseWindow();
             },
             [this, life](ConnectorStateErrors error) {

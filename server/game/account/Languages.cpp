@@ -24,12 +24,8 @@ Ref<HolmvikLocale> LocaleOf(GameServer& server, int accountId) {
     return found != locales.end() && HasTexts(language, server.Rules) ? *found : locales[0];
 }
 
-LocaleEngineEnum LanguageOf(GameServer& server, int accountId) {
-    return LocaleOf(server, accountId)->Language;
-}
-
 std::string TextFor(GameServer& server, int accountId, std::string_view name) {
-    return TextIn(LanguageOf(server, accountId), name, server.Rules);
+    return TextIn(LocaleOf(server, accountId)->Language, name, server.Rules);
 }
 
 void RememberLanguage(GameServer& server, int accountId, LocaleEngineEnum language) {

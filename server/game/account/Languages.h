@@ -14,7 +14,6 @@ class GameServer;
 
 /// English where there are no texts in the player's own.
 Ref<HolmvikLocale> LocaleOf(GameServer& server, int accountId);
-LocaleEngineEnum LanguageOf(GameServer& server, int accountId);
 /// A text of the content by its name.
 std::string TextFor(GameServer& server, int accountId, std::string_view name);
 /// Clients say at each login which language they speak.

@@ -182,7 +182,6 @@ void BeginToChat(GameServer& server, Account& account) {
     if (server.Kept.Find<KeptChat>(account.Id)) return;
     KeptChat& chat = server.Kept.Edit<KeptChat>(account.Id);
     chat.Since = server.Calendar.Now();
-    chat.Language = LanguageOf(server, account.Id);
     for (const ChatTypeEnum type : {ChatTypeEnum::Common, ChatTypeEnum::National})
         OpenRoom::Find(server, account.Id, type, 0)->MarkAsRead();
 }

@@ -6,7 +6,6 @@
 #include "server/game/Clans.h"
 #include "server/game/Relations.h"
 #include "server/game/Residents.h"
-#include "server/game/account/Languages.h"
 #include "server/testing/TestServer.h"
 #include "shared/protocol/account/AccountMessages.h"
 #include "shared/protocol/account/AccountProgress.h"
@@ -270,14 +269,6 @@ TEST_F(ChatAnswersTest, ReportsOfThreeAccountsBarTheAuthorFromPublicRooms) {
 
     report->AccountId = m_ben->AccountId;
     EXPECT_FALSE(Ask(m_carl, report)->Confirm()) << "he has not written it";
-}
-
-TEST_F(ChatAnswersTest, WhoPlaysInGermanBeginsToChatInGerman) {
-    int id = 0;
-    m_server.Game.Step([&] { id = m_server.Game.Accounts.Register().Id; });
-    RememberLanguage(m_server.Game, id, LocaleEngineEnum::Deutsch);
-    m_server.Enter(id);
-    EXPECT_EQ(m_server.Kept.Find<KeptChat>(id)->Language, LocaleEngineEnum::Deutsch);
 }
 
 TEST_F(ChatAnswersTest, TheNationalRoomIsThatOfTheChosenLanguage) {
