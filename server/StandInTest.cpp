@@ -237,7 +237,7 @@ TEST_F(StandInTest, TranslatesWhatResidentsHaveSaid) {
     };
     EXPECT_EQ(translate("%C2%BFC%C3%B3mo%20consigo%20m%C3%A1s%20coronas%3F"),
               R"([[["How do I get more crowns?","¿Cómo consigo más coronas?"]]])");
-    EXPECT_EQ(translate("Hm"), R"([[["Hm","Hm"]]])");
+    EXPECT_EQ(translate("Hm"), R"([[["","Hm"]]])");
 }
 
 TEST_F(StandInTest, NonsenseEndsThatConnectionAndNoOther) {

@@ -31,7 +31,7 @@ std::string Phrasebook::Translate(const std::string& text, std::string_view lang
         if (const auto found = phrase.Texts.find(languageCode); isIt && found != phrase.Texts.end())
             return found->second;
     }
-    return text;
+    return "";
 }
 
 }  // namespace zarn::server

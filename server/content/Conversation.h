@@ -21,7 +21,7 @@ class Phrasebook {
  public:
     explicit Phrasebook(const Content& content) : m_conversations(ReadConversations(content)) {}
 
-    /// Any other text stays as it is.
+    /// Nothing for any other text.
     std::string Translate(const std::string& text, std::string_view languageCode) const;
 
  private:

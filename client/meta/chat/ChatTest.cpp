@@ -42,7 +42,7 @@ using testing::AllOf, testing::Contains, testing::HasSubstr, testing::Not;
 
 struct ShoutingTranslator final : ITextTranslator {
     Task<std::string> TranslateTextAsync(std::string code, std::string text, CancellationToken) override {
-        co_return fmt::format("{} in {}!", text, code);
+        co_return text == "Hm" ? "" : fmt::format("{} in {}!", text, code);
     }
 };
 
@@ -372,19 +372,28 @@ TEST_F(ChatTest, OlderPostsComeWhenTheListIsPulledDown) {
     EXPECT_EQ(Said().size(), 70u);
 }
 
-TEST_F(ChatTest, AMessageIsTranslatedAndBack) {
+TEST_F(ChatTest, AMessageIsTranslatedAndBackOrThePlayerReadsThatItCannotBe) {
     Start();
     Open(Common);
+    const auto translate = [this] {
+        const ChatMessagePtr message =
+            Rooms().GetOrCreateChatRoom(ChatRoomData(Common)).Messages.rbegin()->second;
+        View().Messages->ActionPressed.Raise(ChatMessageAction::Translate, message);
+        Wait(0.1);
+        return message->UseTranslatedText;
+    };
     Hear(Resident(0), Common, "Guten Tag");
     Wait(0.2);
-    const ChatMessagePtr message =
-        Rooms().GetOrCreateChatRoom(ChatRoomData(Common)).Messages.rbegin()->second;
-    View().Messages->ActionPressed.Raise(ChatMessageAction::Translate, message);
-    Wait(0.1);
+    EXPECT_TRUE(translate());
     EXPECT_THAT(ShownTexts(), Contains("Guten Tag in en!"));
-    View().Messages->ActionPressed.Raise(ChatMessageAction::Translate, message);
-    Wait(0.1);
+    EXPECT_FALSE(translate());
     EXPECT_THAT(ShownTexts(), Contains("Guten Tag"));
+
+    Hear(Resident(0), Common, "Hm");
+    Wait(0.2);
+    EXPECT_FALSE(translate());
+    EXPECT_THAT(ShownTexts(), AllOf(Contains("Hm"), Contains("Not available just now")));
+    LookAt("chat-without-a-translation");
 }
 
 TEST_F(ChatTest, AnotherLanguageIsAnotherNationalRoom) {

@@ -207,6 +207,8 @@ Task<> ChatMessagesListController::ToggleTranslationAsync(ChatMessagePtr message
         } catch (const std::exception&) {
             HVLogger::Exception("Exception while translating message", std::current_exception());
         }
+        if (message->TranslatedText.empty() && !token.IsCancellationRequested())
+            m.Hints->ShowHint({.DescriptionText = Localized(Ids::TEMPORARY_UNAVAILABLE)});
     }
     message->UseTranslatedText = wantsTranslation && ChatUtils::CheckMessage(message->TranslatedText);
     if (!open.IsCancellationRequested() && IsShown(message)) View().Messages->Update(Describe(message));

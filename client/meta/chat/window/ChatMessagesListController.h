@@ -55,6 +55,7 @@ class ChatMessagesListController final : public ChatController, public ILocaliza
         std::shared_ptr<AvatarViewDataFactory> Avatars;
         std::shared_ptr<LocationConverter> Locations;
         std::shared_ptr<ScreenDispatcher> Screens;
+        std::shared_ptr<RichHintUIService> Hints;
         std::shared_ptr<ITimeSource> Time;
     };
 
