@@ -25,13 +25,11 @@
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/TextTranslator.h"
 #include "core/tasks/TaskUtils.h"
-#include "platform/device/SystemLanguage.h"
 #include "server/game/Chat.h"
 #include "server/game/Clans.h"
 #include "server/game/Residents.h"
 #include "shared/protocol/chat/ChatMessages.h"
 #include "shared/protocol/clans/Clan.h"
-#include "shared/protocol/session/Locale.h"
 
 namespace zarn::chat {
 namespace {
@@ -462,7 +460,6 @@ TEST_F(ChatTest, WhoeverWritesRudelyIsReported) {
     Wait(0.5);
     const auto room = server::OpenRoom::Find(Player.Server, Player.AccountId, Common, 0);
     EXPECT_THAT(room->Room().Posts.back().ReportedBy, testing::ElementsAre(Player.AccountId));
-    EXPECT_THAT(ShownTexts(), Contains(HasSubstr("Thank you")));
 }
 
 }  // namespace

@@ -50,7 +50,7 @@ std::string ChatUtils::GetPureMessage(std::string message) {
 
 std::string ChatUtils::GetDateTimeStr(DateTime time, DateTime now) {
     const Calendar today(now);
-    if (Calendar(time).Date.year() < today.Date.year()) return FormatDate(time, "dd.MM.yyyy HH:mm");
+    if (Calendar(time).Date.year() < today.Date.year()) return FormatDate(time, "MM.dd.yyyy HH:mm");
     const DateTime midnight = now - today.Time.to_duration();
     return FormatDate(time, time > midnight ? "HH:mm" : "dd.MM HH:mm");
 }

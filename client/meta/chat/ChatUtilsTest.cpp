@@ -42,7 +42,7 @@ TEST(ChatUtilsTest, LeavesOutWhatIsTheSameAsNow) {
     EXPECT_EQ(text("2026.06.17 00:01:00"), "00:01");
     EXPECT_EQ(text("2026.06.17 00:00:00"), "17.06 00:00");
     EXPECT_EQ(text("2026.06.16 23:59:00"), "16.06 23:59");
-    EXPECT_EQ(text("2025.12.31 10:00:00"), "31.12.2025 10:00");
+    EXPECT_EQ(text("2025.12.31 10:00:00"), "12.31.2025 10:00");
 }
 
 TEST(ChatUtilsTest, FindsTheButtonsAndLinksOfSupport) {

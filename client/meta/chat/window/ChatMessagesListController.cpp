@@ -46,7 +46,6 @@ Task<> ChatComplaintUIService::ReportAsync(ChatTypeEnum chatType, int accountId,
     request->AccountId = accountId;
     request->PostId = postId;
     MessageHelper::ThrowIfNotConfirmed(*co_await m.Messages->Ask(request, Cts.Token()));
-    m.Hints->ShowHint({.DescriptionText = Localized(Ids::CHAT_POST_IS_REPORTED)});
 }
 
 void ChatMessagesListController::OnOpen() {

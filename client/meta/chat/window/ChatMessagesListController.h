@@ -27,7 +27,6 @@ class ChatComplaintUIService final : public DisposableWithCts {
     struct Needs {
         std::shared_ptr<net::IServerMessagesService> Messages;
         std::shared_ptr<IDialogWindowUIService> Dialogs;
-        std::shared_ptr<RichHintUIService> Hints;
     };
 
     explicit ChatComplaintUIService(Needs needs) : m(std::move(needs)) {}
