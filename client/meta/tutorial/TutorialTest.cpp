@@ -192,11 +192,14 @@ TEST_F(TutorialTest, WhoHasFoundTheWayByHimselfIsNotShownIt) {
     EXPECT_EQ(Task(), "task_1_first_mission");
 }
 
-TEST_F(ObedientPlayerTest, OnlyWhatIsPointedAtCanBePressedAndOnlyWhileThatIsInReach) {
+TEST_F(ObedientPlayerTest, WhereATaskSaysSoOnlyWhatIsPointedAtCanBePressedWhileThatIsInReach) {
     LooksAtResults = true;
     StartAtMainScreen();
     WinMission("tutorial");
-    FollowUntil([this] { return Get<TutorialHardLockPanel>().IsActive(); });
+    FollowUntil([this] { return Task() == "task_3_first_duel" && IsPointing(); });
+    EXPECT_FALSE(Get<TutorialHardLockPanel>().IsActive()) << "friends may call before the first duel";
+    Get<TutorialProgressRepository>().ActiveTask().Value()->TutorialStates[0]->IsBlocksUI = true;
+    Expect("lock", [this] { return Get<TutorialHardLockPanel>().IsActive(); });
     Tap("Shop");
     EXPECT_EQ(Place(), LocationType::MainScreen);
 
