@@ -259,6 +259,12 @@ void OpenLobby::Exclude(int accountId) {
     }
 }
 
+void OpenLobby::Forget(int accountId) {
+    if (!IsInvited(accountId)) return;
+    m_kept.Room->InviteSlots.Remove(StatusOf(accountId));
+    TellInvited();
+}
+
 void OpenLobby::Sit(int accountId, LobbySlot& seat) {
     if (LobbySlot* const former = SeatOf(accountId)) former->LobbyPlayerSlotInfo = nullptr;
     m_kept.SeatsChanged = m_server.Calendar.Now();

@@ -79,6 +79,8 @@ class OpenLobby {
     void Invite(int accountId);
     void Decline(int accountId);
     void Exclude(int accountId);
+    /// Who is not in it any more is as if nobody had asked him, unless he was sent away.
+    void Forget(int accountId);
     void End(Reason reason);
 
     void Sit(int accountId, LobbySlot& seat);

@@ -149,6 +149,12 @@ void LeaveLobby(GameServer& server, int accountId) {
     if (const int id = OpenLobby::Of(server, accountId)) OpenLobby(server, id).Leave(accountId);
 }
 
+/// A client that has just begun knows of no lobby, and of no invitation. Whoever leads one may ask him again.
+void BeginWithoutLobby(GameServer& server, Account& account) {
+    LeaveLobby(server, account.Id);
+    for (const int id : server.Kept.All<KeptLobby>()) OpenLobby(server, id).Forget(account.Id);
+}
+
 /// The modes that are played so, each with its numbers of players.
 LobbyConfiguration::BattleTypes LobbyModesFor(const Content& rules, auto isPlayed) {
     LobbyConfiguration::BattleTypes modes{Present};
@@ -177,8 +183,7 @@ const Feature kLobbies({
     .Packs = {FeaturePackEffectEnum::Lobby, FeaturePackEffectEnum::PvPTeamLight,
               FeaturePackEffectEnum::PvPTeamDark},
     .Switches = {CommonFeature::LOBBY_SPECTATOR},
-    // Who was in one when the servers stopped does not know it any more.
-    .OnLogon = [](GameServer& server, Account& account) { LeaveLobby(server, account.Id); },
+    .OnLogon = &BeginWithoutLobby,
     .Configure = &ConfigureLobbies,
     .OnLeave = &LeaveLobby,
     .OnBeat =

@@ -104,6 +104,20 @@ TEST_F(LobbyAnswers, WhoLogsInAgainHasLeftIt) {
     EXPECT_TRUE(Create(Server.Enter(Leader->AccountId), LobbyTypeEnum::TEAM, C3x3));
 }
 
+TEST_F(LobbyAnswers, WhoStartsTheGameAnewCanBeAskedAgainAsIfHeHadNotBeenThere) {
+    const Ref<Lobby> team = Create(Leader, LobbyTypeEnum::TEAM, C3x3);
+    for (const PlayerPtr& guest : {Guest, Third}) {
+        Ask(Leader, For<InviteToLobbyRequest>(*team, guest->AccountId));
+        EXPECT_TRUE(Join(guest, *team)->Confirm());
+    }
+    Ask(Leader, For<ExcludeFromLobbyRequest>(*team, Third->AccountId));
+    for (const PlayerPtr& guest : {Guest, Third}) Server.Enter(guest->AccountId);
+    std::vector<int> asked;
+    for (const Ref<InviteSlot>& slot : Last<ChangeLobbyInviteSlotsNotification>(Leader)->InviteSlots)
+        asked.push_back(slot->LobbyPlayerSlotInfo->AccountId);
+    EXPECT_THAT(asked, ElementsAre(Leader->AccountId, Third->AccountId)) << "he was sent away";
+}
+
 TEST_F(LobbyAnswers, APrivateLobbyTakesOnlyTheInvited) {
     const Ref<Lobby> lobby = Create(Leader, LobbyTypeEnum::LOBBY, C2x2);
     const auto privacy = For<SetLobbyPrivacyRequest>(*lobby);

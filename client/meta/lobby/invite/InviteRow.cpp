@@ -26,11 +26,11 @@ Look LookOf(std::optional<InviteStatus> status) {
         case InviteStatus::PENDING:
             return {"icon_hourglass", Ids::STATUS_PENDING};
         case InviteStatus::DECLINED:
-            return {"icon:account-off", Ids::STATUS_DECLINED};
+            return {"icon:exit-to-app", Ids::STATUS_DECLINED};
         case InviteStatus::LEFT:
-            return {"icon:account-off", Ids::STATUS_LEFT};
+            return {"icon:exit-to-app", Ids::STATUS_LEFT};
         case InviteStatus::EXCLUDED:
-            return {"icon:account-off", Ids::STATUS_EXCLUDED};
+            return {"icon:exit-to-app", Ids::STATUS_EXCLUDED};
     }
     return {"icon:account-plus", kNoTextId};
 }
