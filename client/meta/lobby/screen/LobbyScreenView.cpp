@@ -32,11 +32,10 @@ void LobbySlotView::SetPlayer(const AccountItemDataPtr& account, FactionEnum sel
 
 void LobbyModeBaseScreenView::SetStartButtonState(bool isInteractive, GoToBattleButtonSpriteType look,
                                                   LocalizationStringIds hint) const {
-    static constexpr const char* kSprites[] = {"DarkButton", "GreenButton", "RedButton"};
+    static constexpr const char* kSprites[] = {"LockedButton", "GreenButton", "RedButton"};
     GoToBattleButton->SetInteractive(isInteractive);
     GoToBattleButton->HintStringId = hint;
     GoToBattleButton->HintEnable = hint != kNoTextId;
-    if (!isInteractive) return;  // it looks as all buttons do that cannot be pressed
     Live(GoToBattleButton->Object().GetComponent<Image>())->Sprite =
         Sprite::Named(kSprites[static_cast<int>(look)]);
 }
