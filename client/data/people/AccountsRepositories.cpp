@@ -2,8 +2,6 @@
 
 #include "client/net/messages/IServerMessagesService.h"
 #include "client/net/messages/RequestRejects.h"
-#include "client/texts/Localization.h"
-#include "client/texts/LocalizationStringIds.h"
 #include "core/text/StringUtils.h"
 #include "shared/protocol/account/League.h"
 #include "shared/protocol/friends/AccountLookupMessages.h"
@@ -71,7 +69,7 @@ auto AccountsCacheRepository::Download(Set<int> ids, CancellationToken token) ->
 
 Ref<PublicAccount> AccountsCacheRepository::CreateAccountDummy(int id) {
     const auto account = New<PublicAccount>(id);
-    account->Name = Localized(LocalizationStringIds::PLAYER);
+    account->Name = fmt::format("AccountDummy_{}", id);
     account->AccountLightFactionInfo = Unranked();
     account->AccountDarkFactionInfo = Unranked();
     for (const FactionEnum faction : {FactionEnum::LIGHT, FactionEnum::DARK})

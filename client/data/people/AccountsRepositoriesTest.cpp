@@ -63,15 +63,16 @@ TEST_F(AccountsRepositoriesTest, AListIsOneRequest) {
 }
 
 TEST_F(AccountsRepositoriesTest, WhoHasDeletedHisAccountIsNotAskedForAgainAndAgain) {
-    Localization texts;
-    texts.SetCurrentLocale(nullptr, New<HolmvikLocale>(),
-                           {{static_cast<int>(LocalizationStringIds::PLAYER), "Player"}});
     Server.Answer<GetPublicAccountsRequest>([this](GetPublicAccountsRequest& request) {
         ++m_asked;
         request.PublicAccountIds.Remove(kUnknown);
         return Describe(request);
     });
-    for (int i = 0; i < 3; ++i) EXPECT_EQ(RunToEnd(m_accounts.GetManyAsync({1, kUnknown}, {})).Count(), 2);
+    for (int i = 0; i < 3; ++i) {
+        const auto accounts = RunToEnd(m_accounts.GetManyAsync({1, kUnknown}, {}));
+        ASSERT_EQ(accounts.Count(), 2);
+        EXPECT_EQ(accounts[kUnknown]->Name, fmt::format("AccountDummy_{}", kUnknown));
+    }
     EXPECT_EQ(m_asked, 1);
 }
 

@@ -134,7 +134,7 @@ TEST_F(AccountsListTest, WhoIsGoneHasARowLikeTheOthers) {
     for (const int id : {99, 1}) ids.Add(id);
     const auto list = Show(ids);
     Wait(0.2);
-    EXPECT_THAT(Rows(*list), ElementsAre("Isolde", "Player"));
+    EXPECT_THAT(Rows(*list), ElementsAre("AccountDummy_99", "Isolde"));
     TakeErrors();  // the log says that the server left him out
 }
 
