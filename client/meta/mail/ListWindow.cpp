@@ -94,6 +94,9 @@ class InboxListWindowUILayer final : public ViewWindowLayer<InboxListWindowView>
         if (products && products->ProductItems.Count() > 0)
             m.RewardHint->ShowRewardHint(products->ProductItems);
         for (const Ref<LetterInfo>& letter : m_letters) ShowStatus(letter->Id);
+        // Until the list changes, or is opened again.
+        WindowView().GetAllRewardsButton->SetInteractive(false);
+        WindowView().ReadAllButton->SetInteractive(false);
     }
 
     void ShowLetters(const Letters& letters) {
@@ -112,11 +115,10 @@ class InboxListWindowUILayer final : public ViewWindowLayer<InboxListWindowView>
             TaskUtils::HVForgetWithCancelling(window->OpenLetterAndWaitCloseAsync(letterId, {}), window);
         };
         SetLocalizedText(*row.Caption, letter.Caption);
-        const DateTime created = TimeUtils::HVToLocalTime(letter.CreateTime);
-        if (Calendar(created).Date == Calendar(TimeUtils::HVToLocalTime(now)).Date) {
+        if (Calendar(letter.CreateTime).Date == Calendar(now).Date) {
             SetLocalizedText(*row.CreateDate, Ids::TODAY);
         } else {
-            row.CreateDate->SetText(GUIUtils::FormatDate(created));
+            row.CreateDate->SetText(GUIUtils::FormatDate(letter.CreateTime));
         }
         SetLocalizedText(*row.TimeLeft, Ids::DAYS_LEFT_0, (letter.ExpirationTime - now) / kDay);
         row.SetStatus(letter);

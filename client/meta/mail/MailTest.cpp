@@ -126,7 +126,7 @@ TEST_F(MailTest, ANewPlayerFindsLettersWithARewardAndWithButtons) {
     EXPECT_THAT(Events->Lines, Contains(HasSubstr("InboxButtonId=Academy InboxButtonType=Location")));
 }
 
-TEST_F(MailTest, TheListAndTheLetterHaveTheDateOfThePlayersClock) {
+TEST_F(MailTest, TheListHasTheDateOfTheServersAndTheLetterThatOfThePlayersClock) {
     setenv("TZ", "EAST-13", 1);  // it is 1 o'clock at night there, on the next day
     const Subscription end([] {
         unsetenv("TZ");
@@ -134,14 +134,13 @@ TEST_F(MailTest, TheListAndTheLetterHaveTheDateOfThePlayersClock) {
     });
     tzset();
     Start();
-    MoveOn(12h);
     OpenList();
     EXPECT_THAT(ShownTexts(), Contains("Today"));
     PressBack();
     Wait(0.5);
     MoveOn(12h);
     OpenList();
-    EXPECT_THAT(ShownTexts(), AllOf(Contains("18.06.2026"), Not(Contains("Today"))));
+    EXPECT_THAT(ShownTexts(), AllOf(Contains("17.06.2026"), Not(Contains("Today"))));
     Read("Learn from the masters");
     EXPECT_THAT(ShownTexts(), Contains("18.06.2026"));
 }
@@ -186,8 +185,12 @@ TEST_F(MailTest, TheListFollowsWhatHappensToTheLetters) {
     m_matching->MatchingCancelCts = nullptr;
     Tap("TakeAll");
     Wait(0.5);
-    EXPECT_FALSE(isFree("TakeAll"));
+    EXPECT_FALSE(isFree("TakeAll") || isFree("ReadAll"));
     EXPECT_EQ(Unread(), 1);
+    PressBack();  // away from what was got
+    PressBack();
+    Wait(0.5);
+    OpenList();
     EXPECT_TRUE(isFree("ReadAll"));
 }
 
