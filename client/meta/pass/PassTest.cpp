@@ -231,9 +231,8 @@ TEST_F(PassTest, AQuestBringsPointsAndEachDayHasNewOnes) {
     LookAt("pass-help");
 }
 
-TEST_F(PassTest, WhatWasDoneWithPremiumCanBeCollectedWithoutIt) {
+TEST_F(PassTest, WithoutPremiumItsQuestsAreLockedAlsoThoseThatAreDone) {
     Open(BattlePassTabEnum::Quests);
-    EXPECT_FALSE(Find("Get"));
     AtServer([&] {
         for (const auto& [id, group] : Player.Account().Quests->QuestGroupsById) {
             for (const Ref<AccountQuest>& quest : group->Quests) {
@@ -243,8 +242,15 @@ TEST_F(PassTest, WhatWasDoneWithPremiumCanBeCollectedWithoutIt) {
         server::TellAllQuests(Player.Server, Player.AccountId);
     });
     Wait(0.5);
-    EXPECT_TRUE(Find("Get"));
-    EXPECT_TRUE(Get<BPQuestsRepository>().HasAvailableQuestsRewards().Value());
+    LookAt("pass-locked-quests");
+    EXPECT_TRUE(Find("Lock") && !Find("Get"));
+    AtServer([&] {
+        const int premium = Player.Server.Rules.IdOf<FeaturePackType>("PremiumWeek");
+        Player.Purse().Grant(Products(List{New<ProductItem>(ProductItemTypeEnum::FEATURE_PACK, premium, 1)}),
+                             "test/premium");
+    });
+    Wait(0.5);
+    EXPECT_TRUE(Find("Get") && !Find("Lock"));
 }
 
 TEST_F(PassTest, ALinkIntoTheOpenPassLeadsToItsQuests) {

@@ -168,9 +168,7 @@ class BattlePassQuestsPanelController final : public PassController, public ILoc
 
     void ShowAction(const Quest& quest, QuestView& row) {
         const QuestType& rule = *quest->Quest;
-        // What was done while the player had Premium is his.
-        const bool isLocked = rule.Premium && quest->State == STATE_IN_PROGRESS &&
-                              !m.Packs->IsFeaturePackEnabled(FeaturePackEffectEnum::Premium);
+        const bool isLocked = rule.Premium && !m.Packs->IsFeaturePackEnabled(FeaturePackEffectEnum::Premium);
         const std::optional<ScreenLocationData> place = WhereToGo(rule);
         const SceneObject* action = nullptr;
         if (isLocked) {
