@@ -6,6 +6,7 @@
 #include "client/meta/competitions/CompetitionScreen.h"
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
 #include "client/meta/testing/TestHours.h"
+#include "server/content/Balance.h"
 #include "server/game/Player.h"
 #include "shared/protocol/competitions/CompetitionMessages.h"
 
@@ -126,6 +127,20 @@ TEST_F(CompetitionsTest, AStageBeginsWithoutBattles) {
     MoveOnUntil("first battles", [&] {
         return stage->CurrentState.Value() == ClientCompetitionStageState::Active && Find("TimeLeft");
     });
+}
+
+TEST_F(CompetitionsTest, TheTileCountsToTheEndOfTheLastStageThoughItsBattlesEndEarlier) {
+    Servers->Within([](server::GameServer& server) {
+        const auto& rules = server.Rules.Balance().Competition;
+        const int days = rules.Stages * rules.DaysOfStage;
+        const DateTime end = server.Calendar.BeginningOf(days) + days * server::Calendar::kDay;
+        server.Calendar.MoveOn(std::chrono::duration_cast<server::Milliseconds>(
+            end - rules.QuietTime - std::chrono::minutes(3) - server.Calendar.Now()));
+    });
+    StartAtMainScreen();
+    Settle();
+    const std::string left = Find("End")->GetComponentInChildren<TextLabel>()->GetText();
+    EXPECT_GE(std::stoi(left.substr(left.rfind('>') + 1)), 10) << left;  // behind the icon
 }
 
 TEST_F(CompetitionsTest, WhoStaysSeesTheNextStageAndTheNextCompetition) {

@@ -136,17 +136,11 @@ class UIMainModeControllerCompetitions final : public IController,
             const auto last = competition->GetStageDataByIndex(faction, stages - 1);
             m_panels += last->CurrentState.Subscribe(
                 [last, count = CountdownOn(*panel.FullCompetitionTimer)](ClientCompetitionStageState state) {
-                    count(EndOf(state, *last->Dates));
+                    count(state == ClientCompetitionStageState::Ended
+                              ? std::nullopt
+                              : std::optional(last->Dates->StageFinishDate));
                 });
         }
-    }
-
-    /// The last moment to come for a battle, as on the screen of the competition, and then its end.
-    static std::optional<DateTime> EndOf(ClientCompetitionStageState last,
-                                         const CompetitionStageData& dates) {
-        if (last == ClientCompetitionStageState::Ended) return std::nullopt;
-        return last == ClientCompetitionStageState::CalculatingRewards ? dates.StageFinishDate
-                                                                       : dates.MatchingFinishDate;
     }
 
     std::function<void(std::optional<DateTime>)> CountdownOn(UITimerView& view) const {
