@@ -248,9 +248,10 @@ TEST_F(ResultsTest, AnAdvertOpensTheTrophyAfterADefeat) {
     Tap("Button");
     Wait(2);
     EXPECT_FALSE(Find("Advert"));
-    const auto* count = Find("Rewards")->GetComponentInChildren<rewards::UIMainCommonRewardCurrencyView>();
-    EXPECT_THAT(count->Object().GetComponentInChildren<TextLabel>()->GetText(),
-                testing::MatchesRegex("<sprite name=icon_[a-z]+>[0-9]+"));
+    // The card that has just been opened lies over the others.
+    const auto counts = Find("Rewards")->GetComponentsInChildren<rewards::UIMainCommonRewardCurrencyView>();
+    EXPECT_THAT(counts.back()->Object().GetComponentInChildren<TextLabel>()->GetText(),
+                testing::MatchesRegex("[0-9]+"));
     LookAt("duel lost with an advert");
 }
 
