@@ -78,6 +78,7 @@ class MainSettingsGraphicsController final : public SettingsPanel, public ILocal
     void OnOpen(MainSettingsView& view) override {
         const int place = PlaceOf(m.Quality->BattleGraphicsLevel.Value());
         view.Detail->SetValueWithoutNotify(static_cast<float>(place));
+        view.Shadows->SetIsToggled(m.Quality->Shadows.Value());
         view.Clouds->SetIsToggled(m.Quality->Clouds.Value());
         ShowLevel(view, place);
 
@@ -96,15 +97,13 @@ class MainSettingsGraphicsController final : public SettingsPanel, public ILocal
         });
     }
 
-    /// Shadows and weather take more than the lowest level, which switches weather off for good.
+    /// Weather takes more than the lowest level, which switches it off for good.
     void ShowLevel(MainSettingsView& view, int place) const {
         view.DetailName->SetText(Localized(kGraphicsLevels[place].Name));
-        const bool hasBoth = kGraphicsLevels[place].Level > ClientGraphicsQualityLevel::Low;
-        if (!hasBoth && m.Quality->Weather.Value()) m.Quality->Weather = false;
-        view.Weather->SetInteractive(hasBoth);
+        const bool hasWeather = kGraphicsLevels[place].Level > ClientGraphicsQualityLevel::Low;
+        if (!hasWeather && m.Quality->Weather.Value()) m.Quality->Weather = false;
+        view.Weather->SetInteractive(hasWeather);
         view.Weather->SetIsToggled(m.Quality->Weather.Value());
-        view.Shadows->SetInteractive(hasBoth);
-        view.Shadows->SetIsToggled(hasBoth && m.Quality->Shadows.Value());
     }
 
     static Subscription Keep(UIToggle& toggle, Setting<bool>& setting) {

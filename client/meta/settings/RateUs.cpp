@@ -1,7 +1,6 @@
 #include "client/app/shell/ApplicationEventDispatcher.h"
 #include "client/data/locations/DataToGo.h"
 #include "client/gui/layers/ViewWindowLayer.h"
-#include "client/gui/widgets/UIInfoFeed.h"
 #include "client/meta/ParamNames.h"
 #include "client/meta/queue/QueueHandlers.h"
 #include "client/meta/settings/Installer.h"
@@ -121,8 +120,7 @@ class RatingSubmitService final : public DisposableWithCts {
                         std::shared_ptr<IClientEventsService> events)
         : m_model(std::move(model)), m_sms(std::move(messages)), m_events(std::move(events)) {}
 
-    /// The first answer to a question counts. The game's server hears only whether there are stars; the
-    /// player is thanked for them once it has.
+    /// The first answer to a question counts. The game's server hears only whether there are stars.
     void Submit(int starsAmount, std::string feedback = "") {
         if (std::exchange(m_model->IsSubmitted, true)) return;
         TaskUtils::HVForgetWithCancelling(SubmitRatingAsync(starsAmount, std::move(feedback)));
@@ -142,9 +140,6 @@ class RatingSubmitService final : public DisposableWithCts {
         ParamsPairList rating{{CEParamNameI::Stars, starsAmount}};
         if (!Trim(feedback).empty()) rating.Add(CEParamNameS::FeedBack, feedback);
         m_events->SendCommonEvent(ClientEventName::RateGame, std::move(rating));
-        // A window that has waited may have opened meanwhile, and stays free of it.
-        if (starsAmount > 0)
-            UI::InfoFeed().AddMessage(LocalizationStringIds::THANKS_FOR_RATE, InfoFeedColor::Green);
     }
 
     const std::shared_ptr<RateUsWindowModel> m_model;

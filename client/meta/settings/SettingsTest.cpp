@@ -42,6 +42,7 @@ class SettingsTest : public TestMainScene {
         Open("Settings");
     }
     static bool IsOn(std::string_view box) { return Find(box)->GetComponent<UIToggle>()->IsToggled(); }
+    static bool IsFree(std::string_view box) { return Find(box)->GetComponent<UIToggle>()->Interactive(); }
     static void Slide(std::string_view bar, float value) {
         Find(bar)->GetComponentInChildren<Slider>()->SetValue(value);
     }
@@ -60,10 +61,13 @@ TEST_F(SettingsTest, WhatIsChosenHoldsAtOnceAndIsThereTheNextTime) {
     if (!IsOn("WeatherBox")) Tap("WeatherBox");
     Slide("DetailBar", 0);
     EXPECT_FALSE(IsOn("WeatherBox"));
-    EXPECT_FALSE(IsOn("ShadowsBox")) << "there are none";
+    EXPECT_FALSE(IsFree("WeatherBox"));
+    Tap("ShadowsBox");
+    EXPECT_FALSE(Get<PersistentDeviceQualityRepository>().Shadows.Value());
     Slide("DetailBar", 1);
     EXPECT_FALSE(IsOn("WeatherBox")) << "the player switches it on again";
-    EXPECT_TRUE(IsOn("ShadowsBox"));
+    EXPECT_TRUE(IsFree("WeatherBox"));
+    EXPECT_FALSE(IsOn("ShadowsBox"));
     EXPECT_EQ(TextOf("DetailName"), "Medium");
     EXPECT_EQ(Get<PersistentDeviceQualityRepository>().BattleGraphicsLevel.Value(),
               ClientGraphicsQualityLevel::Medium);
@@ -270,8 +274,6 @@ TEST_F(RateUsTest, FewStarsAskForAText) {
     LookAt("feedback");
     Tap("Send");
     EXPECT_THAT(TakeRating(), ElementsAre("RateGame Stars=2 FeedBack=More dragons!"));
-    EXPECT_THAT(ShownTexts(), Contains(Localized(LocalizationStringIds::THANKS_FOR_RATE)));
-    LookAt("thanks");
 }
 
 TEST_F(RateUsTest, WhoeverGoesWithoutAWordIsCountedAsWell) {
