@@ -168,14 +168,14 @@ TEST_F(ResultsTest, WhoLosesInAHigherLeagueReadsOfABonusAndNotOfAVictory) {
     EXPECT_THAT(ShownTexts(), testing::Not(testing::Contains("VICTORY")));
 }
 
-TEST_F(ResultsTest, AVictoryThatBroughtNothingSaysWhy) {
-    server::Outcome outcome = Duel(true);
+TEST_F(ResultsTest, ADefeatThatBroughtNothingSaysWhy) {
+    server::Outcome outcome = Duel(false);
     outcome.Ticks = 240;  // 24 seconds
     Return(outcome);
     Wait(5);
     Tap("Totals");
     Wait(0.5);
-    EXPECT_THAT(ShownTexts(), testing::Contains(testing::HasSubstr("less than a minute")));
+    EXPECT_THAT(ShownTexts(), testing::Contains(testing::HasSubstr("in the first minute")));
 }
 
 TEST_F(ResultsTest, AMissionIsPlayedAgainAndARefusalLeavesTheNextResultAlone) {
