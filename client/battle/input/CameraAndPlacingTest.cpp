@@ -13,6 +13,7 @@
 #include "client/battle/input/placement/BattleGridDrawer.h"
 #include "client/battle/input/placement/DeployRules.h"
 #include "client/battle/input/placement/RallyPoints.h"
+#include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/map/ClientGoldMine.h"
 #include "client/battle/selection/EntitySelectionHelper.h"
 #include "client/battle/selection/UnitSelection.h"
@@ -128,6 +129,20 @@ TEST_F(CameraAndPlacingTest, WhoZoomsMayRestOneFinger) {
     Client.RunFrame();
     EXPECT_NEAR(camera.Distance(), distance * 200 / 150, 0.01f);
     EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::Default));
+}
+
+TEST_F(CameraAndPlacingTest, AClickBesideAnOpenListClosesItAndCounts) {
+    Watch(kFreeGround);
+    const Subscription held = ClientBattleContext::LogicExecutor->AddWaitHandle();  // nobody arrives there
+    for (const BattleLayout list : {BattleLayout::UnitBuilder, BattleLayout::BuildingBuilder,
+                                    BattleLayout::HeroBuilder, BattleLayout::ScrollBuilder}) {
+        SCOPED_TRACE(fmt::format("{}", list));
+        PlayerSelection().SetSelection(*OwnUnits("Footman").front());
+        Dispatcher().ActivateLayout(list);
+        Click(kMiddle);
+        EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::FilterUnitSelection));
+        EXPECT_TRUE(TakeOrder<AICommUnitsMove>());
+    }
 }
 
 TEST_F(CameraAndPlacingTest, AListStaysOpenWhenAThumbIsLiftedThatLayThereBefore) {
@@ -266,10 +281,10 @@ TEST_F(CameraAndPlacingTest, ABuildingThatIsDraggedOutIsOrderedOrDroppedAtTheRel
     Client.RunUntil([] { return Entities().BuildingPlans.begin() != Entities().BuildingPlans.end(); });
     const Vector2 plan = ScreenPointOf(**Entities().BuildingPlans.begin());
     EXPECT_EQ(EntitySelectionHelper::TryGetEntity(plan)->Entity, *Entities().BuildingPlans.begin());
-    // It is no obstacle: soldiers go there.
+    // It is for workers alone.
     PlayerSelection().SetSelection(*OwnUnits("Footman").front());
     Click(plan);
-    EXPECT_TRUE(TakeOrder<AICommUnitsMove>());
+    EXPECT_THAT(Orders, IsEmpty());
 }
 
 TEST_F(CameraAndPlacingTest, ABuildingFollowsClicksAndMakesWayForAGroup) {

@@ -121,7 +121,7 @@ void ClickOnTree(ClientTree& tree, const Click& click) {
 
 void ClickOnBuildingPlan(ClientBuildingPlan& plan, const Click& click) {
     if (HasWorkersOnly()) return SendSelectedUnitsMoveToBuildingPlan(plan, click.Point);
-    if (HasUnits()) MoveTo(click);
+    if (HasUnits()) HVLogger::Warning("ClickOnBuildingPlanAtUnitSelection::Without worker");
 }
 
 void ClickInReplaceMode(const Click& click) {

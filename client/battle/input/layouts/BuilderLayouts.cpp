@@ -58,21 +58,18 @@ void AddBuilderLayouts(UIBattleLayouts& layouts) {
     using enum HudElement;
     using Type = GUIBattleLayoutType;
     GHIdle* const idle = &GestureHandlers().Idle;
-    const auto add = [&](BattleLayout layout, std::string_view name, Type type, HudElement list,
-                         AbstractGestureHandler* handler) {
+    const auto add = [&](BattleLayout layout, std::string_view name, Type type, HudElement list) {
         layouts.Add<BuilderLayout>(layout, {.Name = name,
                                             .Type = type,
-                                            .Handler = handler,
+                                            .Handler = idle,
                                             .Switched = CommonPanels({CancelPanel}),
                                             .Always = {list}});
     };
-    add(BattleLayout::UnitBuilder, "UIBattleLayoutUnitBuilder", Type::UnitBuilder, UnitBuilder, idle);
+    add(BattleLayout::UnitBuilder, "UIBattleLayoutUnitBuilder", Type::UnitBuilder, UnitBuilder);
     add(BattleLayout::BuildingBuilder, "UIBattleLayoutBuildingBuilder", Type::BuildingBuilder,
-        BuildingBuilder, idle);
-    add(BattleLayout::HeroBuilder, "UIBattleLayoutHeroBuilder", Type::HeroBuilder, HeroBuilder, idle);
-    // Who taps on an enemy may believe that he aims a scroll, which was refused: nobody marches there.
-    add(BattleLayout::ScrollBuilder, "UIBattleLayoutScrollBuilder", Type::ScrollBuilder, ScrollBuilder,
-        &GestureHandlers().ReplayIdle);
+        BuildingBuilder);
+    add(BattleLayout::HeroBuilder, "UIBattleLayoutHeroBuilder", Type::HeroBuilder, HeroBuilder);
+    add(BattleLayout::ScrollBuilder, "UIBattleLayoutScrollBuilder", Type::ScrollBuilder, ScrollBuilder);
     layouts.Add<UIBattleLayoutArenaCardBuilder>(
         BattleLayout::ArenaCardsBuilder,
         {.Name = "UIBattleLayoutArenaCardBuilder",
