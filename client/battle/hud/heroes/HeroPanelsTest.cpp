@@ -144,14 +144,18 @@ TEST_F(FallenHeroTest, AScrollRaisesHimWhereHeFell) {
     LookAt("raised");
 }
 
-TEST_F(FallenHeroTest, ThePlaceOfOneWhoWasCalledInVainIsOpenToOthers) {
+TEST_F(FallenHeroTest, ALongPressOpensThePlaceOfOneWhoWasCalledInVain) {
     Kill();
     Tap("panel_heroes_1/Main");
     Client.RunUntil([] { return HeroesController().OccupiedSlots() == 1; });
     AICommandHelper::SendBuildingCancelBuyUnit({}, Slot().Prototype()->Id);
     Client.RunUntil([] { return HeroesController().OccupiedSlots() == 0; });
     Tap("panel_heroes_1/Main");
-    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::HeroBuilder));
+    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::Default));
+
+    const RectTransform& portrait = RectOf(*Find("panel_heroes_1/Main"));
+    Client.Platform.Input.PointerDown(0, Canvas::LocalToScreen(portrait, portrait.LocalRect().Center()));
+    WaitFor(BattleLayout::HeroBuilder);
 }
 
 TEST_F(FallenHeroTest, WhenItIsTooLateForTheScrollTheAltarBringsHimBack) {

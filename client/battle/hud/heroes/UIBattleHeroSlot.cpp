@@ -153,9 +153,6 @@ void UIBattleHeroSlot::OpenHeroBuilder() {
 void UIBattleHeroSlot::OnHeroClick() {
     if (Hero()) return SelectOrCenter(*Hero());
     if (HeroesComeAsCards()) return;
-    // He was called, and then his altar fell or took him off its list: the place is free for another.
-    if (m_now.State == NON_ACTIVE && m_now.Type && !HeroesController().HasHero(*m_now.Type))
-        return OpenHeroBuilder();
     if (!IsEmpty() && m_now.State != DEAD) return;
     if (m_now.Type) return TryBuyUnit();
     HVLogger::Error(
@@ -171,9 +168,8 @@ void UIBattleHeroSlot::TryBuyUnit() const {
 }
 
 void UIBattleHeroSlot::OnLongTapHeroClick() {
-    const bool isFree = m_now.State != ACTIVE && m_now.Type && !HeroesController().HasHero(*m_now.Type);
-    if (isFree && !HeroesComeAsCards() && !UIBattleHelper::CheckResurrectHeroWithFeedback(*m_now.Type))
-        OpenHeroBuilder();
+    if (m_now.State == ACTIVE || !m_now.Type || HeroesComeAsCards()) return;
+    if (!UIBattleHelper::CheckResurrectHeroWithFeedback(*m_now.Type)) OpenHeroBuilder();
 }
 
 void UIBattleHeroSlot::OnAbilityClick() {
