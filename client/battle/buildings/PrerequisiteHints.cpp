@@ -106,10 +106,6 @@ std::string GetBuildingContributionFmt(const BuildingLevelType& level, Localizat
     return fmt::format("{}\n{}", Localized(stringId), fmt::join(lines, "\n"));
 }
 
-bool IsLimitFinal(const BuildingLevelType& level) {
-    return std::ranges::any_of(Requirements(level).Items, &Requirement::IsOutOfReach);
-}
-
 std::string GetBuildingContributionFmt(const BuildingLevelType& level, LocalizationStringIds stringId) {
     std::string text = Localized(stringId);
     AppendBuildingContributionFmt(text, level);

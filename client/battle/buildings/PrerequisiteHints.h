@@ -10,8 +10,6 @@ namespace zarn::view::ClientBuildingHelper {
 /// as there can ever be, the text of `limitStringId` alone.
 std::string GetBuildingContributionFmt(const BuildingLevelType& level, LocalizationStringIds stringId,
                                        LocalizationStringIds limitStringId);
-/// No headquarters would allow more of it.
-bool IsLimitFinal(const BuildingLevelType& level);
 /// The level itself is what is missing.
 std::string GetBuildingContributionFmt(const BuildingLevelType& level, LocalizationStringIds stringId);
 /// A new line that names it in red.

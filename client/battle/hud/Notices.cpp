@@ -286,7 +286,7 @@ void BattleUIEventHelper::GoldMineDepleted(ClientGoldMine& goldMine) {
 void BattleUIEventHelper::FoodExhausted() {
     const BuildingType* const farm = FindFarm();
     if (!farm) return HVLogger::Error("LCSideFood.Execute::Can't find farm for hint");
-    if (ClientBuildingHelper::IsLimitFinal(*farm->Levels[0]))
+    if (!ClientBuildingHelper::IsAccessibleLevelPrototype(*farm->Levels[0]))
         return Tell({Id::UNIT_LIMIT_REACHED, Orange, Icon::Army});
     Tell({Id::NEED_MORE_FOOD, Orange, Icon::Food});
 }

@@ -29,15 +29,12 @@ struct Shortage {
 std::string FoodAdvice(bool isArena) {
     if (isArena) return Localized(Id::NEED_MORE_FOOD);
     const BuildingType* const farm = FindFarm();
-    if (!farm) HVLogger::Error("UIBattleHelper.CheckResourcesWithFeedback::Can't find farm for hint");
-    if (!farm || IsLimitFinal(*farm->Levels[0])) return Localized(Id::UNIT_LIMIT_REACHED);
-    // In some missions nobody can build a headquarters.
-    if (CalcBuildingCountLimit(*farm->Levels[0]) == 0) return Localized(Id::NEED_MORE_FOOD);
-    std::string advice = Localized(Id::BUILD_0, Localized(farm->Name));
-    if (!IsAccessibleLevelPrototype(*farm->Levels[0]))
-        advice += "\n" + GetBuildingContributionFmt(*farm->Levels[0], Id::BUILDING_CONTRIBUTION_REQUIRES,
-                                                    Id::UNIT_LIMIT_REACHED);
-    return advice;
+    if (!farm) {
+        HVLogger::Error("UIBattleHelper.CheckResourcesWithFeedback::Can't find farm for hint");
+        return {};
+    }
+    return IsAccessibleLevelPrototype(*farm->Levels[0]) ? Localized(Id::BUILD_0, Localized(farm->Name))
+                                                        : Localized(Id::UNIT_LIMIT_REACHED);
 }
 
 std::vector<Shortage> ShortagesOf(ResourceLack lack, bool isArena) {
@@ -52,6 +49,13 @@ std::vector<Shortage> ShortagesOf(ResourceLack lack, bool isArena) {
     if (lack.Food) all.push_back({*view.Food, FoodAdvice(isArena), NotificationFoodMaxLimit});
     if (lack.Mana) all.push_back({*view.Mana, Localized(Id::NOT_ENOUGH_MANA), NotificationInsufficientMana});
     return all;
+}
+
+/// The announcer names one or three resources each, and sums up two or four.
+void PlayResourceSoundHint(std::span<const Shortage> shortages) {
+    if (shortages.size() % 2 == 0)
+        return Sounds().RaiseEventForNotification(NotificationInsufficientResources);
+    for (const Shortage& shortage : shortages) Sounds().RaiseEventForNotification(shortage.Voice);
 }
 
 /// The announcer names only a building that stands, and is too low.
@@ -105,13 +109,16 @@ ResourceLack ResourceLack::For(int gold, int lumber, std::optional<int> food) {
 
 bool UIBattleHelper::CheckResourcesWithFeedback(ResourceLack lack, bool isArena) {
     const std::vector<Shortage> shortages = ShortagesOf(lack, isArena);
-    if (shortages.empty()) return false;
     std::string text;
     for (const Shortage& shortage : shortages) {
         shortage.Indicator.Blink();
-        text += (text.empty() ? "" : "\n") + shortage.Line;
+        if (!text.empty() && !shortage.Line.empty()) text += "\n";
+        text += shortage.Line;
     }
-    return Refuse(text, shortages.size() == 1 ? shortages.front().Voice : NotificationInsufficientResources);
+    if (text.empty()) return false;
+    ShowHint(text);
+    PlayResourceSoundHint(shortages);
+    return true;
 }
 
 bool UIBattleHelper::CheckBuildingLevelAvailableWithFeedback(const BuildingLevelType* level) {

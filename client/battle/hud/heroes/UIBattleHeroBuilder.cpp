@@ -66,7 +66,7 @@ class UIBattleHeroBuilder final : public UIBattleBuilder {
             tiers.insert(FilterOf(*type));
             types.push_back(type.get());
         }
-        m_places.Sort(types, IsUnitAvailable);
+        SortOffers(types, IsUnitAvailable);
         std::erase_if(types, [this](const UnitType* type) { return !IsLetThrough(FilterOf(*type)); });
         OfferFilters(tiers);
         FillRow("Hud/Heroes/HeroEntity", types, m_typePooledItems, Content(),
@@ -74,7 +74,6 @@ class UIBattleHeroBuilder final : public UIBattleBuilder {
     }
 
     std::vector<Live<UIBattleHeroEntity>> m_typePooledItems;
-    CardPlaces<UnitType> m_places;
 };
 
 const TemplateClass<UIBattleHeroEntity> kHeroEntity;

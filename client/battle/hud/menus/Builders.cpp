@@ -85,7 +85,7 @@ void UIBattleUnitBuilder::Initiate() {
         const bool fitsMap = hasFleet || type->Category != UnitCategoryEnum::SHIP;
         if (type->Barracks.Count() > 0 && fitsMap) types.push_back(type.get());
     }
-    m_places.Sort(types, IsUnitAvailable);
+    SortOffers(types, IsUnitAvailable);
     std::erase_if(types, [this](const UnitType* type) { return !IsLetThrough(type->Tier); });
     OfferFilters(tiers);
     FillRow("Hud/Menus/UnitEntity", types, m_typePooledItems, Content(),
@@ -118,8 +118,7 @@ void UIBattleBuildingBuilder::Initiate() {
             IsResearched(*type) && !BuildingsFilter.contains(type->Id) && (hasFleet || !type->Shipyard());
         if (isOffered) types.push_back(type.get());
     }
-    m_places.Sort(types,
-                  [](const BuildingType& type) { return IsAccessibleLevelPrototype(*type.Levels[0]); });
+    SortOffers(types, [](const BuildingType& type) { return IsAccessibleLevelPrototype(*type.Levels[0]); });
     std::erase_if(types, [this](const BuildingType* type) {
         return !IsLetThrough(std::to_underlying(type->Category));
     });

@@ -45,7 +45,6 @@ class UIBattleUnitBuilder final : public UIBattleBuilder {
 
     Part<UIButton> m_rallyPointGround{this, "RallyGround"}, m_rallyPointWater{this, "RallyWater"};
     std::vector<Live<UIBattleUnitEntity>> m_typePooledItems;
-    CardPlaces<UnitType> m_places;
 };
 
 /// A type of building. A press begins to place one.
@@ -78,7 +77,6 @@ class UIBattleBuildingBuilder final : public UIBattleBuilder {
     bool IsScrollingEnabled() const override;
 
     std::vector<Live<UIBattleBuildEntity>> m_typePooledItems;
-    CardPlaces<BuildingType> m_places;
 };
 
 }  // namespace zarn::view

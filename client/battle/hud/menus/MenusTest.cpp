@@ -20,6 +20,7 @@
 #include "platform/tasks/FrameTime.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/UiTree.h"
+#include "platform/ui/text/TextLabel.h"
 #include "server/battle/Simulation.h"
 #include "server/trials/testing/Trial.h"
 #include "shared/battle/buildings/Plans.h"
@@ -98,56 +99,32 @@ class FoodLimitTest : public PlayerTest {
     }
 };
 
-TEST_F(FoodLimitTest, WhoseKeepAllowsNoMoreFarmsReadsThatAHigherOneDoes) {
-    EXPECT_EQ(AdviceWith(8, 0), "Build: Farm\nRequires:\n<color=\"red\">Keep II</color>");
+TEST_F(FoodLimitTest, AFarmIsNamedAsLongAsItCanBeBuilt) {
+    EXPECT_EQ(AdviceWith(7, 0), "Build: Farm");
+    EXPECT_EQ(AdviceWith(8, 0), "Unit limit reached");
+    EXPECT_EQ(AdviceWith(8, 1), "Build: Farm");
 }
 
-TEST_F(FoodLimitTest, OnlyTheHighestKeepEndsAllGrowth) { EXPECT_EQ(AdviceWith(16, 2), "Unit limit reached"); }
-
-TEST_F(MenusTest, BuildingsThatComeAndGoMoveNoCardThatThePlayerKnows) {
+TEST_F(MenusTest, WhatCanBeOrderedComesFirstAtEachOpening) {
     Start("siege");
-    Context::LogicExecutor->LookAtBattle([](Battle& battle) {
-        BattleSide& side = *battle.Sides[Context::Run.OwnSide.Id];
-        side.Gold = side.Lumber = 5000;
-    });
-    const auto cards = [](std::string_view menu) {
-        std::vector<std::string> names;
-        for (const auto* card : Find(menu)->GetComponentsInChildren<UIBattleCard>())
-            names.push_back(card->Object().Name);
-        return names;
-    };
-    const auto offers = [&](std::string_view button, std::string_view menu) {
+    const auto firstCards = [this](std::string_view button, std::string_view menu) {
         Tap(button);
-        std::vector<std::string> names = cards(menu);
+        std::string names;
+        for (const auto* card : Find(menu)->GetComponentsInChildren<UIBattleCard>() | std::views::take(8))
+            names += PartsNamed<TextLabel>(*card, "Name").at(0)->ParsedText() + " ";
         Tap("CancelPanel");
         return names;
     };
-    const auto panel = [&](ClientBuilding& building) {
-        Select(building);
-        std::vector<std::string> names = cards("BuildingSpecs");
-        PlayerSelection().ClearSelection();
-        Client.RunFrame();
-        return names;
-    };
-    const auto upgrade = [](ClientBuilding& building) {
-        AICommandHelper::SendBuildingUpgrade({building.Id(), Context::Run.OwnSide.Id});
-    };
-
-    const std::vector<std::string> units = offers("button_units", "UnitBuilder");
-    EXPECT_THAT(units, SizeIs(Gt(5)));
-    const std::vector<std::string> buildings = offers("button_buildings", "BuildingBuilder");
-    const std::vector<std::string> trained = panel(*OwnBuilding("Garrison"));
-
-    upgrade(Headquarters());
-    Client.RunUntil([] { return Headquarters().UpgradeLevel() == 1; });
-    upgrade(*OwnBuilding("Garrison"));
-    Client.RunUntil([] { return OwnBuilding("Garrison")->UpgradeLevel() == 1; });
-    EXPECT_EQ(offers("button_buildings", "BuildingBuilder"), buildings);
-    EXPECT_EQ(panel(*OwnBuilding("Garrison")), trained);
-
+    EXPECT_EQ(firstCards("button_units", "UnitBuilder"),
+              "Peasant Footman Archer Pikeman Ballista Driller Grenadier Knight ");
+    EXPECT_EQ(firstCards("button_buildings", "BuildingBuilder"),
+              "Keep Sawmill Farm Garrison Watchtower Workshop Hangar Chapel ");
     AICommandHelper::SendBuildingRemove({OwnBuilding("Garrison")->Id(), Context::Run.OwnSide.Id});
     Client.RunUntil([] { return !OwnBuilding("Garrison"); });
-    EXPECT_EQ(offers("button_units", "UnitBuilder"), units);
+    EXPECT_EQ(firstCards("button_units", "UnitBuilder"),
+              "Peasant Ballista Driller Grenadier Footman Archer Pikeman Knight ");
+    EXPECT_EQ(firstCards("button_buildings", "BuildingBuilder"),
+              "Keep Sawmill Farm Garrison Watchtower Workshop Hangar Chapel ");
 }
 
 TEST_F(MenusTest, NobodyIsToldToBuildAShipyardBeforeHeHasItsCard) {

@@ -121,7 +121,7 @@ void UIBattleBuildingSpecs::ListUnits() {
             building.Side().UnitPrototypes.Contains(type->Id))
             types.push_back(type.get());
     }
-    m_places.Sort(types, [&](const UnitType& type) { return IsUnitAvailableInBuilding(building, type); });
+    SortOffers(types, [&](const UnitType& type) { return IsUnitAvailableInBuilding(building, type); });
     m_content->Object().SetActive(!types.empty());
     FillRow("Hud/Menus/BuildingUnitEntity", types, m_typePooledItems, *m_content,
             [&](const UnitType* type, auto& card) { card.Initiate(building, *type, m_hiringEnabled); });

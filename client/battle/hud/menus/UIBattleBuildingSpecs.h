@@ -53,7 +53,6 @@ class UIBattleBuildingSpecs final : public UIElement {
     Live<ClientBuilding> m_building;
     Subscription m_changes;
     std::vector<Live<UIBattleBuildingUnitEntity>> m_typePooledItems;
-    CardPlaces<UnitType> m_places;
     bool m_hiringEnabled = true;
 };
 

@@ -49,4 +49,11 @@ class UIBattleCard : public UIElement {
     StringId m_description{0};
 };
 
+/// What can be ordered now comes first in a menu, then it goes by the order of the rules.
+template <class Type>
+void SortOffers(std::vector<const Type*>& types, const auto& isAvailable) {
+    std::ranges::stable_sort(types, {},
+                             [&](const Type* type) { return std::pair(!isAvailable(*type), type->Order); });
+}
+
 }  // namespace zarn::view

@@ -62,25 +62,4 @@ class UIBattleBuildingUnitEntity final : public UIBattleUnitCard {
     bool m_hiringEnabled = true;
 };
 
-/// The places of a menu's cards. What can be ordered now comes first, then it goes by the order of the rules.
-/// But a practised hand presses without looking: no card that it knows moves when a building or an upgrade
-/// brings others.
-template <class Type>
-class CardPlaces {
- public:
-    /// All that the menu has, also what its tabs hide just then.
-    void Sort(std::vector<const Type*>& types, const auto& isAvailable) {
-        std::ranges::stable_sort(
-            types, {}, [&](const Type* type) { return std::pair(!isAvailable(*type), type->Order); });
-        const auto place = [this](const Type* type) { return std::ranges::find(m_offered, type); };
-        for (const Type* type : types) {
-            if (isAvailable(*type) && place(type) == m_offered.end()) m_offered.push_back(type);
-        }
-        std::ranges::stable_sort(types, {}, place);
-    }
-
- private:
-    std::vector<const Type*> m_offered;  // in the order in which they could first be ordered
-};
-
 }  // namespace zarn::view
