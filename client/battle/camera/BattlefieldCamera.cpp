@@ -170,10 +170,6 @@ bool BattlefieldCamera::IsWorldPointWithinScreen(Vector3 worldPoint) const {
     return m_screenRect.Contains(CachedCamera().WorldToScreenPoint(worldPoint));
 }
 
-bool BattlefieldCamera::IsWorldPointSeen(Vector3 worldPoint) const {
-    return Util3d::RectToRecti(m_pixels).Contains(CachedCamera().WorldToScreenPoint(worldPoint));
-}
-
 bool BattlefieldCamera::IsCellWithinScreen(int x, int y) const {
     const Point2I corners[] = {{x, y}, {x + 1, y}, {x + 1, y + 1}, {x, y + 1}};
     return std::ranges::any_of(corners, [this](Point2I corner) {

@@ -39,8 +39,6 @@ class BattlefieldCamera final : public AbstractBattlefieldCamera {
     RectI NativeVisibleCellRect() const { return m_nativeVisibleCellRect; }
     /// With the margin.
     bool IsWorldPointWithinScreen(Vector3 worldPoint) const;
-    /// Without it.
-    bool IsWorldPointSeen(Vector3 worldPoint) const;
     /// They grow whenever it moves, and whenever other cells come into view.
     int TransformVersion() const { return m_transformVersion; }
     int VisibleVersion() const { return m_visibleVersion; }

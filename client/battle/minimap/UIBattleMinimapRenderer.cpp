@@ -141,7 +141,7 @@ bool UIBattleMinimapRenderer::CreateEntityAction(const ClientEntity& entity, Mar
     const bool isMarked = std::ranges::any_of(m_actions, [&](const ActionInfo& info) {
         return info.Kind == kind && glm::distance(info.FirstPosition, point) <= kMarkerRadius;
     });
-    if (isMarked || Stage().Camera.IsWorldPointSeen(point)) return false;
+    if (isMarked || Stage().Camera.IsWorldPointWithinScreen(point)) return false;
     m_actions.push_back({kind, point, &CreateActionPoint(templateName, point), GameTime() + kMarkerDuration});
     return true;
 }
@@ -183,10 +183,7 @@ bool UIBattleMinimapRenderer::MarkAttack(const ClientEntity& entity, Marker kind
 void UIBattleMinimapRenderer::UnitAttacked(ClientUnit& unit) {
     const bool isOwn = IsOwnSide(unit.Side());
     if (isOwn) Blink(m_entities.Units, unit);
-    const Marker kind = !isOwn                             ? Marker::AllyAttacked
-                        : ClientUnitHelper::IsWorker(unit) ? Marker::WorkerAttacked
-                                                           : Marker::SoldierAttacked;
-    if (!MarkAttack(unit, kind)) return;
+    if (!MarkAttack(unit, Marker::UnitAttacked)) return;
     if (isOwn) return BattleUIEventHelper::OurUnitIsUnderAttack(unit);
     if (ClientBattleContext::Session.IsSpectator)
         return Sounds().RaiseEventForNotification(SoundEventType::NotificationUnitUnderAttack);
@@ -196,7 +193,7 @@ void UIBattleMinimapRenderer::UnitAttacked(ClientUnit& unit) {
 void UIBattleMinimapRenderer::BuildingAttacked(ClientBuilding& building) {
     const bool isOwn = IsOwnSide(building.Side());
     if (isOwn) Blink(m_entities.Buildings, building);
-    if (!MarkAttack(building, isOwn ? Marker::BuildingAttacked : Marker::AllyBuildingAttacked)) return;
+    if (!MarkAttack(building, Marker::BuildingAttacked)) return;
     if (isOwn) return BattleUIEventHelper::OurBaseIsUnderAttack();
     if (ClientBattleContext::Session.IsSpectator)
         return Sounds().RaiseEventForNotification(SoundEventType::NotificationBuildingUnderAttack);

@@ -76,11 +76,8 @@ class UIBattleMinimapRenderer final : public UIElement,
         AllyDetected,
         EnemyDetected,
         AttackArea,
-        SoldierAttacked,
-        WorkerAttacked,
+        UnitAttacked,
         BuildingAttacked,
-        AllyAttacked,
-        AllyBuildingAttacked,
         ExplodedOnLand,
         ExplodedOnWater,
         LandMine,
@@ -108,7 +105,7 @@ class UIBattleMinimapRenderer final : public UIElement,
     bool CreateEntityAction(const ClientEntity& entity, Marker kind, std::string_view templateName);
     void CreateOnceAction(Vector3 worldPoint, std::string_view templateName);
     void EnemyDetected(const ClientEntity& entity, bool isFogDetected);
-    /// Says whether the player is to be told. An ally's fight does not silence one of his own.
+    /// Says whether the player is to be told.
     bool MarkAttack(const ClientEntity& entity, Marker kind);
 
     Part<Image> m_texture{this, "Map"}, m_fog{this, "Fog"}, m_points{this, "Entities"};

@@ -30,8 +30,9 @@ namespace zarn::inline battle {
 
 namespace {
 
-/// The Life at which a dying building is erased; it falls by one in every tick.
-constexpr int kLifeOfErasure = -1 - BuildingAct::kTicksOfSinking;
+/// The Life at which a dying building is erased; it falls by one in every tick. Until then its side counts as
+/// one with a building.
+constexpr int kLifeOfErasure = -31;
 
 bool HasBuilding(const BattleSide& side, auto&& fits) {
     return std::ranges::any_of(side.Buildings,

@@ -12,9 +12,6 @@ struct Building;
 
 namespace BuildingAct {
 
-/// How long a dying building sinks. Its side still counts as one with a building meanwhile.
-inline constexpr int kTicksOfSinking = 30;
-
 /// Takes a building out of play; the caller has set its Life to -1. It keeps its slot and its id while it
 /// dies. The shooter is a unit, a building or a mine.
 void destroyBuilding(Battle& battle, Building& bu, DestroyBuildingEnum destroyType, Entity* shooter);

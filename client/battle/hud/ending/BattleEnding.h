@@ -10,24 +10,15 @@ namespace zarn::view {
 
 class BattleEventsRepository;
 
-/// Once a side has won, it closes whatever is open, keeps the player's hands off, looks at the building whose
-/// fall has ended the battle, and says who has won.
+/// Once a side has won, it closes whatever is open, keeps the player's hands off, and says who has won.
 class BattleEnding {
  public:
     explicit BattleEnding(BattleEventsRepository& events);
 
  private:
-    struct Fall {
-        Vector3 Place;
-        int Tick;
-        bool IsEnemys;
-    };
-
     void Show(int winnerAllianceId) const;
-    void LookAtDecidingFall(bool isWin) const;
 
-    std::vector<Fall> m_fallen;  // all buildings, in their order
-    Subscription m_falls, m_end;
+    Subscription m_end;
 };
 
 /// Template "Hud/Result".

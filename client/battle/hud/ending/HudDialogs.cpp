@@ -63,14 +63,7 @@ void UIBattleSoonBattleEndNotification::Initiate(int leftTime, int ownPercent, i
     ShowProgress(*m_sliderEnemy, enemyPercent, enemySide);
     m_mainPanel->Alpha = 1;
     m_shownTime = 0;
-    const int limit =
-        std::exchange(UI::InfoFeed().MessageLimit, FEED_MESSAGES_LIMIT_WHEN_NOTIFICATION_VISIBLE);
-    if (!m_usualMessageLimit) m_usualMessageLimit = limit;
-}
-
-void UIBattleSoonBattleEndNotification::OnDisabled() {
-    UIElement::OnDisabled();
-    if (m_usualMessageLimit) UI::InfoFeed().MessageLimit = *std::exchange(m_usualMessageLimit, {});
+    UI::InfoFeed().MessageLimit = FEED_MESSAGES_LIMIT_WHEN_NOTIFICATION_VISIBLE;
 }
 
 void UIBattleSoonBattleEndNotification::OnUpdate() {

@@ -29,7 +29,8 @@ class UIBattlePanelConfirm final : public UIElement {
     std::function<void()> m_okClick, m_cancelClick;
 };
 
-/// Says how many minutes are left and who is ahead, and fades away.
+/// Says how many minutes are left and who is ahead, and fades away. From then on, the feed has one notice at
+/// a time.
 class UIBattleSoonBattleEndNotification final : public UIElement {
  public:
     TYPE_NAME("UIBattleSoonBattleEndNotification")
@@ -42,13 +43,11 @@ class UIBattleSoonBattleEndNotification final : public UIElement {
 
  private:
     void OnUpdate() override;
-    void OnDisabled() override;
 
     Part<CanvasGroup> m_mainPanel{this, "Notice"};
     Part<TextLabel> m_textSoonEndTime{this, "Minutes"};
     Part<Slider> m_sliderOwn{this, "Own"}, m_sliderEnemy{this, "Enemy"};
     float m_delayBeforeClose = 6, m_panelFadeoutTime = 1, m_shownTime = 0;
-    std::optional<int> m_usualMessageLimit;  // of the feed, while it shows less
 };
 
 /// Darkens the whole screen for a mission's script.
