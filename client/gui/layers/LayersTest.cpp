@@ -154,28 +154,24 @@ TEST_F(LayersTest, AWindowClosesInEachOfTheUsualWaysAndTellsWhoWaits) {
     }
 }
 
-TEST_F(LayersTest, AWindowTakesPressesAsSoonAsItIsSeenHoweverFewPicturesThePhoneDraws) {
-    MakeFrom(R"({"Use": "Pressable", "Margin": 0, "Color": "white"})");
-    for (const double frame : {1.0 / 60, 0.1, 0.3}) {
-        SCOPED_TRACE(frame);
-        for (const bool isBeside : {false, true}) {
-            const Task<> opening = Screens().GoToAsync({LocationType::Friends});
-            const auto& group = *Live(Get<FriendsWindow>().WindowView().Object().GetComponent<CanvasGroup>());
-            while (group.Alpha < 0.95f) App.Platform.Loop.RunFrame(Seconds(frame));
-            isBeside ? Tap(Vector2(5, 5)) : Tap("Close");
-            Wait(0.6);
-            EXPECT_FALSE(Get<FriendsWindow>().IsShown());
+TEST_F(LayersTest, AWindowTakesPressesOnceItHasOpened) {
+    for (const auto animation :
+         {OrderedWindowAbstractAnimationType::Both, OrderedWindowAbstractAnimationType::None}) {
+        SCOPED_TRACE(EnumText(animation));
+        Get<FriendsWindow>().WindowView().OpenAnimationType = animation;
+        const Task<> opening = Screens().GoToAsync({LocationType::Friends});
+        Wait(0.2);
+        Tap("Close");
+        while (!opening.IsDone()) {
+            EXPECT_TRUE(BlockUIService::Blocked());
+            Wait(1.0 / 60);
         }
+        EXPECT_FALSE(BlockUIService::Blocked());
+        EXPECT_TRUE(Get<FriendsWindow>().IsShown());
+        Tap("Close");
+        Wait(0.6);
+        EXPECT_FALSE(Get<FriendsWindow>().IsShown());
     }
-}
-
-TEST_F(LayersTest, AWindowThatIsThereAtOnceTakesNoPressForWhatLiesBelow) {
-    Get<FriendsWindow>().WindowView().OpenAnimationType = OrderedWindowAbstractAnimationType::None;
-    const Task<> opening = Screens().GoToAsync({LocationType::Friends});
-    Wait(0.2);
-    Tap("Close");
-    Wait(0.6);
-    EXPECT_TRUE(Get<FriendsWindow>().IsShown());
 }
 
 TEST_F(LayersTest, TheScreenBehindAWindowDarkensAndBrightensSteadily) {

@@ -3,14 +3,11 @@
 #include "client/app/shell/SceneUtils.h"
 #include "client/data/ParamNames.h"
 #include "client/gui/elements/UI.h"
-#include "client/gui/layers/OrderedWindowAbstract.h"
 #include "client/gui/players/ProfileShowDataService.h"
 #include "client/gui/windows/BlockUIService.h"
 #include "core/tasks/SafeInvoke.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/device/Application.h"
-#include "platform/tasks/FrameLoop.h"
-#include "platform/ui/Canvas.h"
 
 namespace zarn {
 namespace {
@@ -19,16 +16,6 @@ void OpenAddress(const ScreenLocationData& data) {
     const auto* address = dynamic_cast<const UrlDataToGo*>(data.DataToGo.get());
     if (!address) throw ArgumentException("There is no address to go to");
     Application::Current().OpenUrl(address->Url);
-}
-
-/// Whether a player sees the window as it will stay, or nearly so. One that is there at once has not been
-/// seen yet: presses that come now are meant for what lies below.
-bool HasAppeared(const OrderedWindowAbstract& view) {
-    constexpr float kNearlyOpaque = 0.9f, kNearlyInPlace = 15;
-    if (view.OpenAnimationType == OrderedWindowAbstractAnimationType::None) return false;
-    const auto* group = view.Object().GetComponent<CanvasGroup>();
-    return (!group || group->Alpha >= kNearlyOpaque) &&
-           glm::length(RectOf(view).AnchoredPosition()) <= kNearlyInPlace;
 }
 
 }  // namespace
@@ -87,13 +74,7 @@ Task<> ScreenDispatcher::GoToAsync(ScreenLocationData data, Handlers handlers) {
     UI::SetRootCanvasEnabled(true);
     if (!TryGoToLayer(layer, handlers)) co_return HVSafeInvoke(handlers.OnFailed);
 
-    // Whoever sees a window presses in it, though the screen behind it still blurs.
     block = Block();
-    auto* const window = dynamic_cast<IAnimatableWindow*>(layer.get());
-    const Subscription unblocking = FrameLoop::Current().Add(
-        FramePoint::LateUpdate, FrameOrder::Last, [&, view = Live(window ? &window->WindowView() : nullptr)] {
-            if (view && HasAppeared(*view)) block.Dispose();
-        });
     co_await m.Animations->AnimationOpenAsync(*layer, token);
 }
 
