@@ -54,9 +54,6 @@ std::optional<DialogWindowContent> ExplanationOf(ConnectorStateErrors error, Ses
         case DeniedByClientMustBeInBattle:
         case DeniedByFeatureUpdate:
         case PlayerServiceShutdown:
-        // The server knows nothing of before its restart.
-        case CryptographyInitializationFailed:
-        case DeniedBySessionWasNotFound:
             return std::nullopt;
         case DeniedByMainGameSessionIdleTooLong:
             if (reason == SessionRestoreReason::ApplicationEventResume) return std::nullopt;
