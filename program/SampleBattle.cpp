@@ -15,6 +15,7 @@
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/profiler/ProfilerManager.h"
 #include "client/gui/windows/UILoadingWindow.h"
+#include "client/gui/windows/UIWaitingWindow.h"
 #include "client/texts/ClientConfigurationHelper.h"
 #include "platform/Platform.h"
 #include "platform/render/Camera.h"
@@ -114,6 +115,11 @@ void ShowSampleBattleAt(Platform& platform, int tick) {
     RunFramesUntil(platform, [=] {
         return Context::CurrentTick() >= tick || Context::Run.IsLogicPausedForGraphic ||
                Context::BattleState() > view::BattleState::Run;
+    });
+    // On a slow machine the views are still behind, and a notice asks for patience.
+    RunFramesUntil(platform, [] {
+        const UIWaitingWindow* const notice = UIWaitingWindow::OfScene();
+        return !notice || notice->VisibleState() == UIWaitingWindow::WindowVisibleState::None;
     });
 }
 
