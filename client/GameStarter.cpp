@@ -2,6 +2,7 @@
 
 #include "client/GLErrorResolver.h"
 #include "client/app/shell/ClientMainContext.h"
+#include "client/app/shell/ReportDomains.h"
 #include "client/logon/steps/StatisticsCollection.h"
 #include "core/app/ApplicationUtils.h"
 #include "core/app/NativeUtils.h"
@@ -13,6 +14,7 @@
 namespace zarn {
 
 void GameStarter::PrepareProcess() {
+    EngineDebugHelpers::SetDomains(ReportDomains());
     ApplicationUtils::ClassInitiate();
     ApplicationUtils::InstallerName = Application::Current().Device.InstallerName;
     DebugUtils::SetMainThread(std::this_thread::get_id());

@@ -25,56 +25,7 @@ bool IsLoggerCall(const MethodName& call) {
            call.Method.ends_with("Exception");
 }
 
-/// The folders of features, and some files, that reports are sorted by. The first one that fits counts.
-constexpr std::pair<std::string_view, std::string_view> kDomains[] = {
-    {"client/data/HVSocialProfile", "AUTHORIZATION"},
-    {"client/data/account/MissionsProgressRepository", "MISSIONS_GAMEMODE"},
-    {"client/data/account/PersistentLeaguesRepository", "RATING"},
-    {"client/data/army", "ARMY"},
-    {"client/data/clans", "CLANS"},
-    {"client/data/daily", "QUEST"},
-    {"client/data/leagues", "RATING"},
-    {"client/data/mail", "ADMIN"},
-    {"client/data/pass", "BATTLEPASS"},
-    {"client/data/quests", "QUEST"},
-    {"client/data/shop/FeaturePackUpdateService", "FEATURE_PACKS"},
-    {"client/data/shop/FeaturePacksRepository", "FEATURE_PACKS"},
-    {"client/data/shop/OffersData", "OFFERS"},
-    {"client/data/shop/PremiumFeaturePacksService", "FEATURE_PACKS"},
-    {"client/data/shop", "SHOP"},
-    {"client/data/talents", "TALENTS"},
-    {"client/data/tutorial", "TUTORIAL"},
-    {"client/phone/ads", "ADS"},
-    {"client/phone/analytics", "AUTHORIZATION"},
-    {"client/phone/billing", "BILLING"},
-    {"client/battle/entry", "BATTLE_JOIN"},
-    {"client/battle", "BATTLE_LOGIC"},
-    {"client/meta/academy", "MISSIONS_GAMEMODE"},
-    {"client/meta/ads", "ADS"},
-    {"client/meta/arena", "ARENA"},
-    {"client/meta/army", "ARMY"},
-    {"client/meta/campaign", "MISSIONS_GAMEMODE"},
-    {"client/meta/chat", "CHAT"},
-    {"client/meta/clans", "CLANS"},
-    {"client/meta/daily", "QUEST"},
-    {"client/meta/frame", "MISSIONS_GAMEMODE"},
-    {"client/meta/leagues", "RATING"},
-    {"client/meta/lobby", "LOBBY"},
-    {"client/meta/mail", "ADMIN"},
-    {"client/meta/main_screen", "MISSIONS_GAMEMODE"},
-    {"client/meta/offers", "OFFERS"},
-    {"client/meta/pass", "BATTLEPASS"},
-    {"client/meta/profile", "PROFILE"},
-    {"client/meta/quests", "QUEST"},
-    {"client/meta/queue", "REACTIVE_REWARDS"},
-    {"client/meta/results", "POSTCOMBAT"},
-    {"client/meta/rewards", "REACTIVE_REWARDS"},
-    {"client/meta/shop", "SHOP"},
-    {"client/meta/talents", "TALENTS"},
-    {"client/meta/tutorial", "TUTORIAL"},
-    {"client/logon/signin", "AUTHORIZATION"},
-    {"client/tools/script", "GAI_EDITOR"},
-};
+std::span<const Domain> s_domains;
 
 }  // namespace
 
@@ -170,10 +121,12 @@ std::vector<std::string> Paginate(std::string_view text) {
     return pieces;
 }
 
+void SetDomains(std::span<const Domain> domains) { s_domains = domains; }
+
 std::string GetDomainName(std::string_view file) {
     const std::size_t slash = file.rfind('/');
     if (slash == file.npos) return std::string(kUnknownDomain);
-    for (const auto& [folder, name] : kDomains) {
+    for (const auto& [folder, name] : s_domains) {
         const std::string_view rest = file.substr(std::min(folder.size(), file.size()));
         if (file.starts_with(folder) && (rest.starts_with('/') || rest.starts_with('.')))
             return std::string(name);

@@ -1,5 +1,6 @@
 #pragma once
 #include <source_location>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -33,8 +34,15 @@ std::string ExtractStackTrace(const std::source_location& where);
 /// longest piece. "..." marks where the text goes on.
 std::vector<std::string> Paginate(std::string_view text);
 
+/// A part of the game that reports are sorted by: its folder, or a file without its ending, and what it is
+/// called.
+struct Domain {
+    std::string_view Path, Name;
+};
+/// Before anything is logged, as all threads read them. The first one that fits a file counts.
+void SetDomains(std::span<const Domain> domains);
 inline constexpr std::string_view kUnknownDomain = "Unknown domain";
-/// The part of the client that a source file belongs to: "CHAT", or its folder where that is no feature.
+/// The part of the game that a source file belongs to: "CHAT", or its folder where that has no name.
 std::string GetDomainName(std::string_view file);
 
 }  // namespace zarn::EngineDebugHelpers

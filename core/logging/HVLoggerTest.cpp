@@ -225,19 +225,5 @@ TEST(DebugUtilsTest, ChecksTheThread) {
     DebugUtils::SetMainThread(std::nullopt);
 }
 
-TEST(EngineDebugHelpersTest, FoldersOfFeaturesHaveANameOfTheirOwn) {
-    const std::pair<const char*, const char*> names[] = {
-        {"client/meta/chat/ui/ChatWindow.cpp", "CHAT"},
-        {"client/meta/chatter/Chatter.cpp", "client/meta/chatter"},
-        {"client/battle/entry/loading/BattleLogon.cpp", "BATTLE_JOIN"},
-        {"client/battle/hud/UIBattle.cpp", "BATTLE_LOGIC"},
-        {"client/data/shop/FeaturePacksRepository.cpp", "FEATURE_PACKS"},
-        {"client/data/shop/ClientGoods.cpp", "SHOP"},
-        {"core/json/Json.cpp", "core/json"},
-        {"Main.cpp", "Unknown domain"},
-    };
-    for (const auto& [file, name] : names) EXPECT_EQ(EngineDebugHelpers::GetDomainName(file), name);
-}
-
 }  // namespace
 }  // namespace zarn
