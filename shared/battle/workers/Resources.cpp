@@ -53,7 +53,7 @@ void TellOfClearing(Battle& battle, const BattleCellBasic& place) {
 void RemoveTree(Battle& battle, const Ref<Tree> tree) {
     BattleCell& cell = battle.Map->CellAt(tree->X, tree->Y);
     cell.Tree = nullptr;
-    if (cell.Pass == BattleCell::PASS_FOREST) cell.Pass = BattleCell::PASS_GROUND;
+    if (cell.Pass == BattleCell::PASS_FOREST) battle.Map->ChangeGround(cell, BattleCell::PASS_GROUND);
     TellOfClearing(battle, cell);
     CellArea{tree->X, tree->Y}.Corners().ForEach([&](int x, int y) {
         if (x >= 0 && y >= 0) BuildingAct::tryCleanCrossPassOnTreeErase(battle, x, y);
@@ -112,7 +112,7 @@ void BuildingAct::removeTreeOrGoldMine(Battle& battle, Dynamic& dyn) {
 }
 
 void BuildingAct::tryCleanCrossPassOnTreeErase(Battle& battle, int x, int y) {
-    const BattleMap& map = *battle.Map;
+    BattleMap& map = *battle.Map;
     BattleCellBasic& corner = map.PlaceAt(x, y, true);
     if (corner.Pass != BattleCell::PASS_FOREST) return;
 
@@ -122,7 +122,7 @@ void BuildingAct::tryCleanCrossPassOnTreeErase(Battle& battle, int x, int y) {
             forest++;
     });
     if (forest >= kCellsOfForestCorner) return;
-    corner.Pass = BattleCell::PASS_GROUND;
+    map.ChangeGround(corner, BattleCell::PASS_GROUND);
     TellOfClearing(battle, corner);
 }
 

@@ -63,8 +63,8 @@ void GAICommandBuildingNeutral::ExecuteFor(Battle& battle, BattleSide& side) {
     for (int y = std::max(Y - 1, 0); y < Y + type.H; ++y) {
         for (int x = std::max(X - 1, 0); x < X + type.W; ++x) {
             BattleCell& cell = battle.Map->CellAt(x, y);
-            if (x >= X && y >= Y) cell.Pass = BattleCell::PASS_CLOSED;
-            cell.Crosscell->Pass = BattleCell::PASS_CLOSED;
+            if (x >= X && y >= Y) battle.Map->ChangeGround(cell, BattleCell::PASS_CLOSED);
+            battle.Map->ChangeGround(*cell.Crosscell, BattleCell::PASS_CLOSED);
         }
     }
     battle.CommandAdd->addCommandBuildingNeutralCreate(type, X, Y, Angle);
