@@ -22,8 +22,6 @@ void setUnDistanceAndUndergo(Battle& battle, Unit& un);
 void setUnDistance(const Battle& battle, Unit& un);
 /// The Undergo of a unit on its way to its present goal.
 int CalcUndergo(const Battle& battle, const Unit& un);
-/// Whether it sees its target only from the surface, and so comes up as soon as its guns reach that far.
-bool ComesUpToSee(const Battle& battle, const Unit& un);
 /// Sends a new unit to its building's rally point.
 void followNotDefaultRallyPoint(Battle& battle, Unit& un, int x, int y, bool lumberHarvestTask);
 

@@ -13,9 +13,9 @@
 #include "shared/battle/heroes/ActiveWeapon.h"
 #include "shared/battle/map/Bearings.h"
 #include "shared/battle/orders/Destinations.h"
+#include "shared/battle/orders/Reach.h"
 #include "shared/battle/orders/Retreat.h"
 #include "shared/battle/paths/Planning.h"
-#include "shared/battle/rules/AuraType.h"
 #include "shared/battle/rules/HeroTypes.h"
 #include "shared/battle/rules/RuleEnums.h"
 #include "shared/battle/rules/UnitStateType.h"
@@ -193,8 +193,7 @@ bool Follow(Battle& battle, Unit& un, const Quarry& quarry) {
 }
 
 bool CanGetInReach(const Unit& un) {
-    const bool canWalk = un.StateType().Moving && un.AuraEffect(AuraEffectEnum::ENSNARE) <= 0 &&
-                         un.TaskVisual != UnitTaskType::HOLD_POSITION;
+    const bool canWalk = un.StateType().Moving && !StaysPut(un);
     const bool isGettingUp =
         un.HasFlag(UnitFlags::FLAG_SIEGE_MODE) && un.State == 1 && un.SiegeStage == SiegeStageEnum::TRANSFORM;
     return canWalk || isGettingUp || un.IsWithinUndergo();
@@ -246,7 +245,8 @@ bool CheckOwnTarget(Battle& battle, Unit& un, const Quarry& quarry, bool isCalle
         return false;
     }
 
-    if (isValid && !quarry.IsVisible && !ComesUpToSee(battle, un)) un.Undergo = kUndergoOfTouch;
+    if (isValid && !quarry.IsVisible && !ComesUpToSee(battle, un, un.ObjX, un.ObjY))
+        un.Undergo = kUndergoOfTouch;
     if (un.Hero && !un.Moving) checkDestinationActiveAbility(battle, un);
     stopShootingOnObjChange(battle, un, false);
     if (isValid && isTooClose && !isUnitShooting(un) && !un.HasPathLeft())

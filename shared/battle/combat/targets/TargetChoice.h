@@ -61,8 +61,6 @@ int calcGroupOfEnemies(Battle& battle, const Unit& un, const Unit& unObj, const 
 
 /// Whether it is still a target for this unit: for a healer a wounded friend, for a necromancer a corpse.
 bool objAliveAndVisible(const Battle& battle, const Unit& un, const Dynamic& obj);
-/// Whether the unit could attack it from where it stands.
-bool IsInReach(const Battle& battle, const Unit& un, const Dynamic& obj);
 /// Whether its blows would do anything to that enemy.
 bool CanHurt(const Battle& battle, const Unit& un, const Dynamic& enemy);
 bool objOKForReaperAfterActive(const Battle& battle, const Dynamic& obj);

@@ -116,11 +116,6 @@ bool UnitAct::objAliveAndVisible(const Battle& battle, const Unit& un, const Dyn
     return IsA(un, UnitTypeEnum::HEALER) ? CanHeal(un, ObjectAs<Unit>(&obj)) : CanAttack(un, obj);
 }
 
-bool UnitAct::IsInReach(const Battle& battle, const Unit& un, const Dynamic& obj) {
-    return calcFireDistanceMisc(battle, un, obj) <=
-           un.calcUndergo(battle, un.State, getObjOccupation(battle, obj));
-}
-
 bool UnitAct::CanHurt(const Battle& battle, const Unit& un, const Dynamic& enemy) {
     if (!Versions::SoldiersKnowWhomTheyCannotHurt(battle)) return true;
     const bool sparesUnits = un.UnType->Flags2 & UnitType::FLAGS2_DONT_ATTACK_UNITS;
