@@ -175,6 +175,10 @@ bool UnitAct::isDefendAt(const Battle&, const Unit& un, int x, int y) {
            CellOf(un.Patrol->Points[0]->Y) == y;
 }
 
+bool UnitAct::GoesOnPatrolling(const Battle& battle, const Unit& un) {
+    return un.Task == TaskEnum::PATROL && Versions::SoldiersKnowTheirReach(battle);
+}
+
 void UnitAct::AwaitAction(const Battle& battle, Unit& un) {
     if (un.Side == battle.OwnSide) un.ActionUntilTick = battle.GlobalTick + kTicksToAwaitAction;
 }

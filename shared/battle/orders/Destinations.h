@@ -40,6 +40,8 @@ void setDefend(const Battle& battle, Unit& un, int x, int y);
 /// As setDefend, in battles in which every unit guards the place that it is sent to.
 void DefendIfAlways(const Battle& battle, Unit& un, int x, int y);
 bool isDefendAt(const Battle& battle, const Unit& un, int x, int y);
+/// Whether it neither flees nor guards a place when it has to give a target up, but goes on with its patrol.
+bool GoesOnPatrolling(const Battle& battle, const Unit& un);
 
 // The answer to an order, for the player's own units
 

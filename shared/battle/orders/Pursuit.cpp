@@ -232,9 +232,7 @@ bool CheckOwnTarget(Battle& battle, Unit& un, const Quarry& quarry, bool isCalle
     const bool isValid = IsValid(battle, un, quarry, un.ObjId, un.StateType().Aiming);
     const bool isTooClose = IsTooClose(battle, un, quarry);
     const Trail trail = ReadTrail(battle, un, quarry);
-    const Unit* target = UnitOrNull(quarry.Obj.get());
-    const bool hasFlownOff =
-        target && target->AirbornePlane() && !un.UnType->Plane() && !un.IsWithinUndergo();
+    const bool hasFlownOff = FliesAwayFrom(un, *quarry.Obj) && !un.IsWithinUndergo();
 
     const bool follows = isValid && !hasFlownOff && (quarry.IsVisible || !trail.IsLost);
     if (follows && !Follow(battle, un, quarry)) return false;

@@ -7,6 +7,7 @@
 #include "shared/battle/map/Searches.h"
 #include "shared/battle/orders/Destinations.h"
 #include "shared/battle/orders/Neutrals.h"
+#include "shared/battle/orders/Reach.h"
 #include "shared/battle/paths/Reservations.h"
 #include "shared/battle/paths/Steps.h"
 #include "shared/battle/paths/search/Route.h"
@@ -215,7 +216,7 @@ bool WouldLeaveItsPost(const Battle& battle, const Unit& un) {
 /// Whoever stands before water or a wood with his target in it gains nothing by another try.
 bool IsStoppedByGround(const Battle& battle, const Unit& un) {
     return un.Obj && (un.Task == TaskEnum::WAIT || un.Task == TaskEnum::PATROL) &&
-           Versions::NobodyChasesInVain(battle) && IsOnOtherGround(battle, un, *un.Obj);
+           Versions::SoldiersKnowTheirReach(battle) && IsBeyondItsGround(battle, un, *un.Obj);
 }
 
 /// A plain order to move is given up at the third failure in a row.
@@ -318,8 +319,7 @@ void PathAct::cleanseMoveCommand(Battle& battle, Unit& un) {
         un.DestX = -1;
     un.calcObjWithClose(nullptr);
     UnitAct::setUnObjXY(battle, un, un.X, un.Y);
-    const bool goesOnPatrolling = un.Task == TaskEnum::PATROL && Versions::NobodyChasesInVain(battle);
-    if (!goesOnPatrolling) UnitAct::DefendIfAlways(battle, un, un.X, un.Y);
+    if (!UnitAct::GoesOnPatrolling(battle, un)) UnitAct::DefendIfAlways(battle, un, un.X, un.Y);
 }
 
 void PathAct::validatePath(const Battle& battle, const Unit& un) {

@@ -30,11 +30,10 @@ inline constexpr int OPT_CELLS_MAX = 50;
 
 /// Replaces the unit's path by the best that it finds to that cell, and reserves it.
 void calcOptimizedPath(Battle& battle, Unit& un, int destX, int destY);
-/// Whether the target is where the unit cannot go: in the water, on land or in a wood.
-bool IsOnOtherGround(const Battle& battle, const Unit& un, const Dynamic& target);
 /// Whether a path would bring the unit within reach of that target. Its own path and target stay.
 bool CanComeWithinReach(Battle& battle, Unit& un, Dynamic& target);
-/// False when the unit's target is on other ground and no path brings it within reach. Its own path stays.
+/// False when the unit is on land and its target in the water, or the other way round, and no path brings it
+/// within reach. Its own path stays. Newer battles ask CanGetAt before the unit takes the target.
 bool isObjReachableAfterCalcPath(Battle& battle, const Unit& un);
 /// Whether a reaper has to stand while its ability begins.
 bool isReaperActiveAbilityStarting(const Battle& battle, const Unit& un);

@@ -185,20 +185,17 @@ inline bool RisenUnitsAwaitRoom(const Battle& battle) { return battle.Version >=
 inline bool WaitingTroopsDefendThemselves(const Battle& battle) { return battle.Version >= 170; }
 /// While her wisp is on the target that she was ordered to attack, a dryad turns to others.
 inline bool OrderedTargetsGetOneWisp(const Battle& battle) { return battle.Version >= 170; }
-/// A corpse that a necromancer cannot get to does not keep him from fighting.
-inline bool NecromancersKnowTheirReach(const Battle& battle) { return battle.Version >= 170; }
 /// Whoever flees turns aside where a wood, water or the edge of the map is in his way.
 inline bool FugitivesFindWaysOut(const Battle& battle) { return battle.Version >= 170; }
 /// Whoever can do nothing to his attacker runs away instead of facing him.
 inline bool SoldiersKnowWhomTheyCannotHurt(const Battle& battle) { return battle.Version >= 170; }
 /// A siege engine shoots at others while the one that it was sent to attack stands too near.
 inline bool OrdersYieldToMinRange(const Battle& battle) { return battle.Version >= 170; }
-/// Nobody runs after an enemy in the water or a wood whom he cannot get at, to be shot there.
-inline bool NobodyChasesInVain(const Battle& battle) { return battle.Version >= 170; }
+/// Nobody chooses an enemy, or a corpse to raise, whom he cannot get at: in the water, in a wood, or for as
+/// long as he stays where he is. Before, he went there, to be shot.
+inline bool SoldiersKnowTheirReach(const Battle& battle) { return battle.Version >= 170; }
 /// Others come a little nearer than they reach. Who holds his position cannot.
 inline bool HoldersUseTheirWholeReach(const Battle& battle) { return battle.Version >= 170; }
-/// Who holds his position, or hangs in a net, aims at one whom he reaches before any worse enemy farther off.
-inline bool ReachGoesBeforeThreat(const Battle& battle) { return battle.Version >= 170; }
 /// Whoever cannot get to his target for the crowd around it strikes another one who is beside him.
 inline bool BlockedSoldiersStrikeTheNearest(const Battle& battle) { return battle.Version >= 170; }
 /// A hero's active ability is told by its State, not by its cooldown.

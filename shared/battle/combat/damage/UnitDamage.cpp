@@ -10,6 +10,7 @@
 #include "shared/battle/goals/Counting.h"
 #include "shared/battle/orders/Destinations.h"
 #include "shared/battle/orders/Neutrals.h"
+#include "shared/battle/orders/Reach.h"
 #include "shared/battle/orders/Retreat.h"
 #include "shared/battle/paths/Planning.h"
 #include "shared/battle/rules/AuraType.h"
@@ -195,11 +196,16 @@ void CallForHelp(Battle& battle, Unit& un, Dynamic& attacker) {
 }
 
 void FightBack(Battle& battle, Unit& un, Dynamic& attacker) {
-    setEnemy(battle, un, attacker, true, true);
-    if (PathAct::isObjReachableAfterCalcPath(battle, un)) return;
+    if (CanGetAt(battle, un, attacker)) {
+        setEnemy(battle, un, attacker, true, true);
+        if (PathAct::isObjReachableAfterCalcPath(battle, un)) return;
+    } else {
+        CallForHelp(battle, un, attacker);
+        if (IsAsleep(un)) setNeutralAsleepState(battle, un, UnitNeutral::STATE_AWAKE);
+        if (StaysPut(un)) return;  // and fights whom he reaches
+    }
     cleanObj(battle, un);
-    const bool goesOnPatrolling = un.Task == TaskEnum::PATROL && Versions::NobodyChasesInVain(battle);
-    if (!goesOnPatrolling) runAwayOfAttackingEnemy(battle, un, attacker);
+    if (!GoesOnPatrolling(battle, un)) runAwayOfAttackingEnemy(battle, un, attacker);
 }
 
 void SufferHelplessly(Battle& battle, Unit& un, Dynamic& attacker, int layer) {

@@ -72,26 +72,17 @@ bool IsContentWithTarget(const Battle& battle, const Unit& un) {
     return !un.ObjPreferred || un.ObjPreferred == un.Obj;
 }
 
-/// As for a ship, whose target has gone inland.
-bool IsHiddenWhereNoneCanFollow(const Battle& battle, const Unit& un, const Dynamic& target) {
-    return Versions::NobodyChasesInVain(battle) && !objVisible(battle, target, un.FogPos) &&
-           PathAct::IsOnOtherGround(battle, un, target);
-}
-
 bool CanAttackPreferred(const Battle& battle, const Unit& un) {
     const Dynamic* const target = un.ObjPreferred.get();
     if (!target || target->immuneToDmgType(un.DealMagDmg) || HasWisp(battle, un, *target)) return false;
     if (Versions::WorkersInsideAreNotPreferred(battle) && IsWorkerInside(*target)) return false;
-    if (IsHiddenWhereNoneCanFollow(battle, un, *target)) return false;
     if (!IsInReach(battle, un, *target)) return false;
     if (!Versions::PreferredTargetHasOwnMinRange(battle)) return IsBeyondMinRange(battle, un);
     return calcFireDistanceMisc(battle, un, *target) >= un.MinWeaponDistance * un.MinWeaponDistance;
 }
 
-/// Only a plane goes after a flying plane.
 bool WouldChasePlane(const Battle& battle, const Unit& un, const Dynamic& candidate) {
-    const Unit* const enemy = ObjectAs<Unit>(&candidate);
-    return enemy && enemy->AirbornePlane() && !un.UnType->Plane() && !IsInReach(battle, un, *enemy);
+    return FliesAwayFrom(un, candidate) && !IsInReach(battle, un, candidate);
 }
 
 /// He stands in a crowd, with no way to his target, beside another enemy.
@@ -331,7 +322,8 @@ void UnitAct::warnNearbyFriends(Battle& battle, Unit& un, Dynamic& obj) {
                             [&](Unit& ally) {
                                 if (calcDistanceSight(battle.MiscData, ally.X, ally.Y, un.X, un.Y) > radius)
                                     return;
-                                if (!AnswersCallAgainst(battle, ally, obj)) return;
+                                if (!AnswersCallAgainst(battle, ally, obj) || !CanGetAt(battle, ally, obj))
+                                    return;
                                 setEnemy(battle, ally, obj, false, false);
                                 if (!PathAct::isObjReachableAfterCalcPath(battle, ally))
                                     cleanObj(battle, ally);

@@ -144,15 +144,23 @@ bool FindsWayIntoReach(Battle& battle, const Unit& un) {
     search.Pui->StepWaitPeriod = -1;
     CalcCandidate(battle, un, search.Paths[0], {un.ObjX, un.ObjY});
     const PathCoordInfo& path = *search.PathCurr;
-    const bool isHemmedIn = path.Len == 0 && !search.NotBlocked;  // or stands at the very edge of its ground
-    if (isHemmedIn && !Versions::NobodyChasesInVain(battle)) return true;
-
     const Place end = path.Len > 0 ? PlaceOnPath(path, path.Len - 1) : PlaceOf(un);
     if (DistanceToTarget(battle, un, end) > un.Undergo) return false;
 
     const Unit* target = UnitOrNull(un.Obj.get());
     const int seenWithin = target ? target->StateType().Invisible : -1;
     return seenWithin < 0 || calcObjDistanceSight(battle, un, end.X, end.Y, 0) <= seenWithin;
+}
+
+/// Whether the last search found no step at all. So it does at the very edge of the unit's ground.
+bool IsHemmedIn(const Path& search) { return search.PathCurr->Len == 0 && !search.NotBlocked; }
+
+bool IsAcrossShore(const Battle& battle, const Unit& un, const Dynamic& target) {
+    const auto isOnSurface = [](UnitOccupationEnum layer) {
+        return layer == UnitOccupationEnum::GROUND || layer == UnitOccupationEnum::WATER;
+    };
+    const UnitOccupationEnum targetsLayer = getObjOccupation(battle, target);
+    return un.Occupation != targetsLayer && isOnSurface(un.Occupation) && isOnSurface(targetsLayer);
 }
 
 /// As long as it lasts, the path search sees the unit head for another target.
@@ -210,27 +218,16 @@ bool PathAct::FindPath(Battle& battle, Unit& un, Goal goal) {
     return false;
 }
 
-bool PathAct::IsOnOtherGround(const Battle& battle, const Unit& un, const Dynamic& target) {
-    if (Versions::NobodyChasesInVain(battle)) {
-        const Extent::Point cell = ExtentOf(target).CellNearestTo(un.X, un.Y);
-        return battle.Map->isCellWithinMap(cell.X, cell.Y) &&
-               !IsPassAllowed(un.StateType().Pass, battle.Map->CellAt(cell.X, cell.Y));
-    }
-    const auto isOnSurface = [](UnitOccupationEnum layer) {
-        return layer == UnitOccupationEnum::GROUND || layer == UnitOccupationEnum::WATER;
-    };
-    const UnitOccupationEnum targetsLayer = getObjOccupation(battle, target);
-    return un.Occupation != targetsLayer && isOnSurface(un.Occupation) && isOnSurface(targetsLayer);
-}
-
 bool PathAct::CanComeWithinReach(Battle& battle, Unit& un, Dynamic& target) {
     const SupposedTarget supposed(battle, un, target);
     return FindsWayIntoReach(battle, un);
 }
 
 bool PathAct::isObjReachableAfterCalcPath(Battle& battle, const Unit& un) {
-    return !un.Obj || !Versions::TargetsAcrossShoresAreTested(battle) ||
-           !IsOnOtherGround(battle, un, *un.Obj) || FindsWayIntoReach(battle, un);
+    const bool isTested =
+        Versions::TargetsAcrossShoresAreTested(battle) && !Versions::SoldiersKnowTheirReach(battle);
+    return !isTested || !un.Obj || !IsAcrossShore(battle, un, *un.Obj) || FindsWayIntoReach(battle, un) ||
+           IsHemmedIn(*battle.Path);
 }
 
 }  // namespace zarn::inline battle

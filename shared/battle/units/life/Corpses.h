@@ -27,8 +27,9 @@ void corpseRitualToRaising(Battle& battle, Corpse& corpse);
 void processRaisingSkeletonLife(Battle& battle, Corpse& corpse);
 void raiseCorpse(Battle& battle, BattleSide& side, Corpse& corpse);
 
-/// The nearest corpse within `radius` cells that the necromancer can raise, in those squares of the hash.
-Corpse* findCorpseToRaiseInHashSight(Battle& battle, const Unit& un, int radius, int hX1, int hY1, int hX2,
+/// The nearest corpse within `radius` cells that the necromancer can get at and raise, in those squares of
+/// the hash.
+Corpse* findCorpseToRaiseInHashSight(Battle& battle, Unit& un, int radius, int hX1, int hY1, int hX2,
                                      int hY2);
 /// Raises all corpses under the aura for its side.
 void findCorpsesToRaiseByDeathQueen(Battle& battle, const Aura& area);
