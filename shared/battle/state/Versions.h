@@ -194,6 +194,8 @@ inline bool OrdersYieldToMinRange(const Battle& battle) { return battle.Version 
 /// Nobody chooses an enemy, or a corpse to raise, whom he cannot get at: in the water, in a wood, or for as
 /// long as he stays where he is. Before, he went there, to be shot.
 inline bool SoldiersKnowTheirReach(const Battle& battle) { return battle.Version >= 170; }
+/// What is too near for a weapon is told by the wall that it shoots at, not by the middle of the building.
+inline bool WallsCanBeTooNear(const Battle& battle) { return battle.Version >= 170; }
 /// Others come a little nearer than they reach. Who holds his position cannot.
 inline bool HoldersUseTheirWholeReach(const Battle& battle) { return battle.Version >= 170; }
 /// Whoever cannot get to his target for the crowd around it strikes another one who is beside him.

@@ -193,6 +193,19 @@ TEST(TargetChoice, NobodyRunsAfterAnEnemyOnTheOtherBank) {
     }
 }
 
+/// He keeps his distance from the wall, and not from the middle of the building.
+TEST(TargetChoice, ABallistaBesideAWallStepsBackAndShoots) {
+    for (const int gap : {0, 1}) {
+        for (const bool isOrdered : {false, true}) {
+            TestBattle battle;
+            const Building& farm = battle.Build(2, "Farm", 16, 14);
+            const Unit& ballista = battle.Place(1, "Ballista", 15 - gap, 15);
+            if (isOrdered) battle.Attack({ballista.Id}, farm);
+            EXPECT_TRUE(battle.RunUntil([&] { return LifeLost(farm) > 0; }, 150)) << gap << isOrdered;
+        }
+    }
+}
+
 TEST(TargetChoice, ASiegeEngineShootsAtOthersWhileTheOneItWasSentToAttackIsTooNear) {
     TestBattle battle;
     const Unit& ballista = battle.Place(1, "Ballista", 10, 10);
