@@ -151,6 +151,19 @@ TEST_F(Orders, AnEscortFollowsItsGroupUntilThatIsSentElsewhere) {
     EXPECT_LT(priest.Y, 8);
 }
 
+/// He had run to and fro before a hill where his soldiers were sent up.
+TEST(Escorts, APriestComesToRestBesideTheSoldierWhomHeFollows) {
+    std::vector<std::string> rows(32, std::string(32, '.'));
+    for (int y = 15; y < 18; ++y) rows[y].replace(23, 3, "###");
+    TestBattle battle({.Rows = rows});
+    const Unit& footman = battle.Place(1, "Footman", 6, 16);
+    const Unit& priest = battle.Place(1, "Priest", 4, 16);
+    battle.Move({footman.Id, priest.Id}, 24, 16, /*forced=*/false);
+    battle.Run(400);
+    EXPECT_FALSE(battle.RunUntil([&] { return !priest.Resting(); }, 100)) << battle.Draw();
+    EXPECT_LE(std::abs(priest.X - footman.X), 2);
+}
+
 TEST_F(Orders, APriestOnPatrolNoLongerFollowsHisGroup) {
     const Unit& priest = battle.Place(1, "Priest", 3, 5);
     battle.Move({priest.Id, footman.Id}, 6, 5, false);

@@ -76,6 +76,9 @@ inline bool BusyWorkersPlanAtOnce(const Battle& battle) { return battle.Version 
 inline bool SpurtsKeepTheirLanding(const Battle& battle) { return battle.Version >= 168; }
 /// A plane that is sent on without the fuel for it sets off as soon as it has enough.
 inline bool RefuellingPlanesKeepOrders(const Battle& battle) { return battle.Version >= 168; }
+/// A priest follows the soldier in the middle of his group, and not that middle itself, which can lie behind
+/// a hill.
+inline bool EscortsFollowASoldier(const Battle& battle) { return battle.Version >= 170; }
 /// A priest on patrol does not go back to the soldiers whom he went along with.
 inline bool PatrolsFollowNobody(const Battle& battle) { return battle.Version >= 170; }
 /// An order to attack what is gone, or what the unit never attacks, lets it fight on the way.
