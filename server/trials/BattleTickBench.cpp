@@ -19,8 +19,8 @@ double CpuMilliseconds() {
 }
 
 /// The label is the last checksum: a change that is only meant to be faster leaves it as it is.
-void BattleTick(benchmark::State& state) {
-    Crowd crowd(static_cast<int>(state.range(0)));
+void BattleTick(benchmark::State& state, Crowd::Country country) {
+    Crowd crowd(static_cast<int>(state.range(0)), country);
     double worst = 0;
     for (auto _ : state) {
         const double start = CpuMilliseconds();
@@ -32,13 +32,12 @@ void BattleTick(benchmark::State& state) {
     state.counters["fallen"] = crowd.UnitsLost();
     state.SetLabel(fmt::format("{:08x}", static_cast<unsigned>(crowd.Field->CrcLast->CrcTactic)));
 }
-BENCHMARK(BattleTick)
-    ->Arg(200)
-    ->Arg(400)
-    ->Arg(800)
-    ->Arg(1600)
-    ->Iterations(kTicks)
-    ->Unit(benchmark::kMillisecond);
+void WithEachCrowd(benchmark::internal::Benchmark* benchmark) {
+    for (const int units : {200, 400, 800, 1600}) benchmark->Arg(units);
+    benchmark->Iterations(kTicks)->Unit(benchmark::kMillisecond);
+}
+BENCHMARK_CAPTURE(BattleTick, plain, Crowd::Country::Plain)->Apply(WithEachCrowd);
+BENCHMARK_CAPTURE(BattleTick, woods_and_river, Crowd::Country::WoodsAndRiver)->Apply(WithEachCrowd);
 
 void FightAWhile(Crowd& crowd) {
     while (crowd.Field.Tick() < kTicks / 4) crowd.Step();

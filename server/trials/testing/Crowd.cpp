@@ -22,14 +22,26 @@ constexpr std::string_view kRoles[] = {"Melee", "Ranged", "Melee",  "Cavalry", "
 /// Each side has its turn once in so many ticks.
 constexpr int kRound = 2 * Crowd::kSides;
 
-Ref<Battle> EmptyField() {
-    constexpr int kSize = 128;
+constexpr int kSize = 128;
+
+void AddWoodsAndRiver(std::vector<std::string>& rows) {
+    constexpr int kWood = 12, kBetweenFords = 32, kFord = 3;
+    for (const Cell wood : {Cell{kMiddle.X - 16, kMiddle.Y - 15}, {kMiddle.X + 5, kMiddle.Y + 4}}) {
+        for (int y = wood.Y; y < wood.Y + kWood; ++y) rows[y].replace(wood.X, kWood, std::string(kWood, '%'));
+    }
+    for (int y = kMiddle.Y - 2; y < kMiddle.Y + 2; ++y) {
+        for (int x = 0; x < kSize; ++x) rows[y][x] = x % kBetweenFords < kFord ? ',' : '~';
+    }
+}
+
+Ref<Battle> MakeField(Crowd::Country country) {
     std::vector<std::string> rows(kSize, std::string(kSize, '.'));
     for (int y = 0; y < kSize; ++y) {
         for (int x = 0; x < kSize; ++x) {
             if (x % 24 < 3 && y % 24 < 3) rows[y][x] = (x / 24 + y / 24) % 2 == 0 ? '#' : 'T';
         }
     }
+    if (country == Crowd::Country::WoodsAndRiver) AddWoodsAndRiver(rows);
     BattleSetup setup{.Map = Content::Standard().MakeMap(rows), .Sides = {}};
     for (int place = 0; place < Crowd::kSides; ++place) {
         setup.Sides.push_back({.Faction = place / 2 % 2 == 0 ? FactionEnum::LIGHT : FactionEnum::DARK,
@@ -48,7 +60,7 @@ int Strength(const BattleSide& side) { return static_cast<int>(std::ranges::coun
 
 }  // namespace
 
-Crowd::Crowd(int units) : Field(EmptyField()), m_armySize(units / kSides) {
+Crowd::Crowd(int units, Country country) : Field(MakeField(country)), m_armySize(units / kSides) {
     for (const Ref<BattleSide>& side : Field->SidesOrdered) {
         const Cell camp = kCamps[side->Id - 1];
         SetSquadZone(*side, SquadZone::SQUAD_TYPE_LAND, camp.X, camp.Y);

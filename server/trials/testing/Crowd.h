@@ -9,8 +9,11 @@ class Crowd {
  public:
     static constexpr int kSides = 8;
 
+    /// The second has a river with fords across its middle, and woods on both banks.
+    enum class Country { Plain, WoodsAndRiver };
+
     /// With that many units in all, which have had their first order.
-    explicit Crowd(int units);
+    explicit Crowd(int units, Country country = Country::Plain);
 
     /// One tick, with the commands that are due in it.
     void Step();
