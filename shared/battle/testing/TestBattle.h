@@ -88,7 +88,8 @@ class TestBattle {
     BuildingType& BuildingTypeOf(int side, std::string_view name) const;
 
     // What is placed stays valid as long as the battle, also after its death.
-    /// On that cell or, if it is taken, the nearest free one.
+    /// On that cell or, if it is taken, the nearest free one. It looks to the right: of two groups that meet,
+    /// the other one has to turn round first.
     Unit& Place(int side, std::string_view type, int x, int y);
     /// A finished building, with its upper left corner there.
     Building& Build(int side, std::string_view type, int x, int y, int level = 0);
