@@ -17,6 +17,7 @@ enum class Refusal : int {
     HeroIsLost = 5307,
     NobodyToRevive,
     TargetCannotBeHit,
+    AnotherHeroGetsThisPlace = 5321,
 };
 
 }  // namespace zarn::view

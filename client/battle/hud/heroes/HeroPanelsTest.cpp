@@ -6,6 +6,7 @@
 #include "client/battle/hud/heroes/UIBattleHeroGroup.h"
 #include "client/battle/hud/heroes/UIBattleHeroSlot.h"
 #include "client/battle/hud/testing/HudTest.h"
+#include "client/battle/input/Refusals.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/ClientBattleContext.h"
@@ -120,6 +121,14 @@ class FallenHeroTest : public PlayerTest {
         WaitForState(HeroSlotStateEnum::DEAD);
         EXPECT_THAT(HeroesController().Heroes(), IsEmpty());
     }
+    void HoldPortraitUntilTheMenuOpens() {
+        const RectTransform& rect = RectOf(*Find("panel_heroes_1/Main"));
+        const Vector2 point = Canvas::LocalToScreen(rect, rect.LocalRect().Center());
+        Client.Platform.Input.PointerDown(0, point);
+        WaitFor(BattleLayout::HeroBuilder);
+        Client.Platform.Input.PointerUp(0, point);
+        Client.RunFrame();
+    }
 
     Point2I m_grave;
 };
@@ -153,9 +162,20 @@ TEST_F(FallenHeroTest, ALongPressOpensThePlaceOfOneWhoWasCalledInVain) {
     Tap("panel_heroes_1/Main");
     EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::Default));
 
-    const RectTransform& portrait = RectOf(*Find("panel_heroes_1/Main"));
-    Client.Platform.Input.PointerDown(0, Canvas::LocalToScreen(portrait, portrait.LocalRect().Center()));
-    WaitFor(BattleLayout::HeroBuilder);
+    HoldPortraitUntilTheMenuOpens();
+}
+
+TEST_F(FallenHeroTest, WhoCallsAnotherToAPlaceThatIsAboutToBeTakenReadsWhyNobodyComes) {
+    Kill();
+    Tap("panel_heroes_1/Main");
+    Client.RunUntil([] { return HeroesController().OccupiedSlots() == 1; });
+    HeroesController().HeroAltars().at(0)->SetUpgradeLevel(2);  // as if there were room for more
+    HoldPortraitUntilTheMenuOpens();
+    Tap(kDryadCard);
+    Client.RunUntil([] {
+        return UI::HintRich()->DescriptionText() ==
+               Localized(std::to_underlying(Refusal::AnotherHeroGetsThisPlace));
+    });
 }
 
 TEST_F(FallenHeroTest, WhenItIsTooLateForTheScrollTheAltarBringsHimBack) {

@@ -4,6 +4,10 @@
 #include "client/battle/hud/heroes/HeroSlotButtons.h"
 #include "client/gui/elements/UIButton.h"
 
+namespace zarn::inline battle {
+struct AIComm;
+}
+
 namespace zarn::view {
 
 /// One of a side's places for a hero. Its state is only ever what the simulation has said. Template
@@ -39,6 +43,7 @@ class UIBattleHeroSlot final : public UIElement {
 
  private:
     void OnCreated() override;
+    void ExplainRefusal(const AIComm& order, int code);
     void ShowHero(const ClientBattleSide* side);
 
     void OnAddClick();
