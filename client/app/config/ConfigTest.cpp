@@ -275,6 +275,7 @@ TEST_F(ConfigTest, TheMenusAreDrawnTheSameBeforeAndAfterABattle) {
         QualitySettingsHelper::SetQualityLevel(
             QualitySettingsHelper::CalculateGraphicsQualityLevelIndex(level), level);
         EXPECT_NE(DrawingQuality::Current().ShadowMapSize, before.ShadowMapSize);
+        EXPECT_GT(DrawingQuality::Current().ShadowMapSize, 0) << "the player switches shadows off, or on";
         QualitySettingsHelper::SetQualityLevel(0);
         EXPECT_EQ(DrawingQuality::Current().ShadowMapSize, before.ShadowMapSize);
         EXPECT_EQ(DrawingQuality::Current().Samples, before.Samples);

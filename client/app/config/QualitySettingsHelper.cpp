@@ -29,7 +29,7 @@ int IndexOfQuality(std::string_view name, std::string_view failure, std::string_
 }
 
 DrawingQuality DrawingFor(ClientGraphicsQualityLevel level) {
-    if (level == Low) return {.ShadowMapSize = 0};
+    if (level == Low) return {.ShadowMapSize = 512};
     if (level == Medium) return {.ShadowMapSize = 1024};
     return {.ShadowMapSize = 2048, .HasSoftShadows = true, .Samples = 4, .IsModestInSoftware = true};
 }
