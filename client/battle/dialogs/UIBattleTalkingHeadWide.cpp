@@ -92,10 +92,10 @@ void UIBattleTalkingHeadWide::Hide() {
 }
 
 CancellationToken UIBattleTalkingHeadWide::BeginAnimation() {
-    CtsUtils::CancelDisposeAndSetAsNew(m_animation);
+    m_animation.End();
     CancelTypingAnimation();
     StopAllRoutines();
-    return m_animation->Token();
+    return m_animation.BeginAnew();
 }
 
 Ref<Sequence> UIBattleTalkingHeadWide::ComeIn(const Line& line) {

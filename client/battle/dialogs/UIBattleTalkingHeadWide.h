@@ -55,7 +55,7 @@ class UIBattleTalkingHeadWide final : public UIElement {
     void OnCreated() override;
     void OnUpdate() override;
     void Nod() const;
-    void OnDestroyed() override { CtsUtils::CancelDisposeAndSetAsNull(m_animation); }
+    void OnDestroyed() override { m_animation.End(); }
     void Close();
 
     CancellationToken BeginAnimation();
@@ -82,7 +82,7 @@ class UIBattleTalkingHeadWide final : public UIElement {
 
     FactionEnum m_faction{};
     bool m_isShown = false;
-    NotCopied<OptionalCts> m_animation;
+    NotCopied<Period> m_animation;
     Ref<Sequence> m_entrance;
     /// Two quick presses were meant to send an army to attack. The first completes the line, and the second
     /// does not put it away.

@@ -36,11 +36,10 @@ Task<> HVTweener::PlayAsync(CancellationToken token) {
     if (!IsActiveAndEnabled()) co_return;
     if (CurrentSettingsFactory().ResetOnPlay) Reset();
     if (m_play.IsRunning) co_return;
-    if (!m_play.Stop || m_play.Stop->IsCancellationRequested())
-        m_play.Stop = CancellationTokenSource::LinkedTo({token});
+    if (!m_play.UntilStopped.IsOn()) m_play.UntilStopped.BeginAnew({token});
 
     const std::shared_ptr<HVTweener> self = Shared(*this);
-    const CancellationToken stop = m_play.Stop->Token();
+    const CancellationToken stop = m_play.UntilStopped.Token();
     const Ref<Tween> tween = CreateTween();
     m_play.IsRunning = true;
     co_await tween->Ended(stop, TweenCancel::KillQuietly);
@@ -49,14 +48,13 @@ Task<> HVTweener::PlayAsync(CancellationToken token) {
 }
 
 void HVTweener::Cancel() {
-    CtsUtils::CancelDisposeAndSetAsNull(m_play.Stop);
+    m_play.UntilStopped.End();
     if (CurrentSettingsFactory().CompleteOnCancel) ForceComplete();
 }
 
 void HVTweener::Reset() {
     if (!IsActiveAndEnabled()) return;
-    CtsUtils::CancelDisposeAndSetAsNull(m_play.Stop);
-    m_play.Stop.emplace();
+    m_play.UntilStopped.BeginAnew();
     // Where two move the same thing, it is to stand where the first begins.
     const std::vector<Step>& steps = Steps();
     for (auto step = steps.rbegin(); step != steps.rend(); ++step) step->Factory->Reset();
@@ -64,7 +62,7 @@ void HVTweener::Reset() {
 
 void HVTweener::Complete() {
     if (!IsActiveAndEnabled()) return;
-    CtsUtils::CancelDisposeAndSetAsNull(m_play.Stop);
+    m_play.UntilStopped.End();
     ForceComplete();
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "client/gui/animator/AnimationFactory.h"
-#include "core/tasks/CtsUtils.h"
+#include "core/tasks/Period.h"
 #include "platform/scene/NotCopied.h"
 
 namespace zarn {
@@ -85,7 +85,7 @@ class HVTweener final : public Component, public IAnimationFactory {
         std::shared_ptr<IAnimationFactory> Factory;
     };
     struct Play {
-        OptionalCts Stop;
+        Period UntilStopped;
         bool IsRunning = false;
     };
 

@@ -26,8 +26,7 @@ void TypingAnimation::Prepare() const { TextView().Color.A = 0; }
 
 Task<> TypingAnimation::PlayAsync() {
     const auto self = shared_from_this();
-    CtsUtils::CancelDisposeAndSetAsNew(m_cancellationTokenSource);
-    const CancellationToken token = m_cancellationTokenSource->Token();
+    const CancellationToken token = m_typing.BeginAnew();
     const Live<TextLabel> label = &TextView();
     std::string text = label->GetText();
     std::erase(text, '\n');
@@ -38,7 +37,7 @@ Task<> TypingAnimation::PlayAsync() {
             label->ShowOnly(shown);
             co_await Delay(TypingSpeed, token, FrameClock::Unscaled);
         }
-        m_cancellationTokenSource.reset();
+        m_typing.End();
     } catch (const OperationCanceledException&) {
     }
     if (label) label->ShowAll();

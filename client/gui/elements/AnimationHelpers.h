@@ -1,5 +1,5 @@
 #pragma once
-#include "core/tasks/CtsUtils.h"
+#include "core/tasks/Period.h"
 #include "platform/scene/Component.h"
 #include "platform/scene/NotCopied.h"
 #include "platform/tasks/Task.h"
@@ -36,10 +36,8 @@ class TypingAnimation final : public Component {
     void Prepare() const;
     /// Ends with the whole text shown, also when it is cancelled. The text loses its own line breaks.
     Task<> PlayAsync();
-    void Cancel() { CtsUtils::CancelDisposeAndSetAsNull(m_cancellationTokenSource); }
-    bool IsPlayed() const {
-        return m_cancellationTokenSource && !m_cancellationTokenSource->IsCancellationRequested();
-    }
+    void Cancel() { m_typing.End(); }
+    bool IsPlayed() const { return m_typing.IsOn(); }
 
     void DataParts(DataFields& data);
 
@@ -49,7 +47,7 @@ class TypingAnimation final : public Component {
  private:
     TextLabel& TextView() const;
 
-    NotCopied<OptionalCts> m_cancellationTokenSource;
+    NotCopied<Period> m_typing;
 };
 
 /// The waits end with TimeoutException where the state outlasts its length.

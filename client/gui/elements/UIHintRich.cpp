@@ -31,15 +31,14 @@ void SetText(TextLabel& label, std::string_view text) {
 void UIHintAbstract::Activate() {
     const int activation = ++m_activations;
     m_nextPress.AwaitFromNow();
-    CtsUtils::CancelDisposeAndSetAsNull(m_currentCts);
-    m_currentCts.emplace(CancellationTokenSource::LinkedTo({DestroyToken(), ExternalToken}));
+    const CancellationToken shown = m_shown.BeginAnew({DestroyToken(), ExternalToken});
 
     RectOf(*this).SetPivot({0, 0});
     GetTransform().SetLocalPosition({UI::ScreenToUI(UserInput::Current().PointerPosition()), 0});
     UpdatePivot();
     Object().SetActive(true);
     PlaySound(SoundEventType::UIHint);
-    Forget(HideInTime(m_currentCts->Token(), activation), shared_from_this());
+    Forget(HideInTime(shown, activation), shared_from_this());
 }
 
 Task<> UIHintAbstract::HideInTime(CancellationToken token, int activation) {
@@ -52,7 +51,7 @@ Task<> UIHintAbstract::HideInTime(CancellationToken token, int activation) {
 
 void UIHintAbstract::OnLateUpdate() {
     if (!m_nextPress.HasCome()) return;
-    CtsUtils::CancelDisposeAndSetAsNull(m_currentCts);
+    m_shown.End();
     Hide();
 }
 

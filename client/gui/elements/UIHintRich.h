@@ -4,7 +4,7 @@
 #include "client/gui/elements/UIElement.h"
 #include "client/layout/LayoutGroups.h"
 #include "client/texts/Localization.h"
-#include "core/tasks/CtsUtils.h"
+#include "core/tasks/Period.h"
 #include "platform/ui/graphics/Image.h"
 #include "platform/ui/text/TextLabel.h"
 
@@ -30,7 +30,7 @@ class UIHintAbstract : public UIElement {
  private:
     Task<> HideInTime(CancellationToken token, int activation);
 
-    NotCopied<OptionalCts> m_currentCts;
+    NotCopied<Period> m_shown;
     int m_activations = 0;
     NextPress m_nextPress;
 };

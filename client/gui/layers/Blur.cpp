@@ -75,11 +75,10 @@ void EffectSnapshot::DataParts(DataFields& data) { ReadLook(data, Look); }
 void EffectSnapshot::OnCreated() { Screen::Current().Resized.Add(this, &EffectSnapshot::FitScreen); }
 
 void EffectSnapshot::Capture(bool instant) {
-    CtsUtils::CancelDisposeAndSetAsNull(m_captureCts);
+    m_capture.End();
     Beside<Image>(*this).SetEnabled(false);
     if (instant) return ShowBlurred(SmallScreenBehind(*this));
-    m_captureCts.emplace(CancellationTokenSource::LinkedTo({DestroyToken()}));
-    Forget(CaptureBeforeDrawing(m_captureCts->Token()));
+    Forget(CaptureBeforeDrawing(m_capture.BeginAnew({DestroyToken()})));
 }
 
 /// The frame in which a window opens has enough to do, so another one blurs the picture.
@@ -87,7 +86,7 @@ Task<> EffectSnapshot::CaptureBeforeDrawing(CancellationToken token) {
     co_await NextFrame(token, FramePoint::AfterLateUpdate);
     std::shared_ptr<Picture> small = SmallScreenBehind(*this);
     co_await NextFrame(std::move(token), FramePoint::AfterLateUpdate);
-    CtsUtils::CancelDisposeAndSetAsNull(m_captureCts);
+    m_capture.End();
     ShowBlurred(std::move(small));
 }
 
@@ -103,7 +102,7 @@ void EffectSnapshot::FitScreen() {
 }
 
 void EffectSnapshot::Hide() {
-    CtsUtils::CancelDisposeAndSetAsNull(m_captureCts);
+    m_capture.End();
     m_small = nullptr;
     if (Image* image = Object().GetComponent<Image>()) image->Sprite = nullptr;
 }
@@ -128,18 +127,16 @@ void UIBlurPanel::EnableBlur(std::function<void()> onClickBlur, bool isInstantBl
 
 void UIBlurPanel::DisableBlur() {
     if (!IsBlurActive()) return;
-    CtsUtils::CancelDisposeAndSetAsNull(m_fadeCts);
+    m_fade.End();
     m_effectSnapshot->Object().SetActive(false);
     m_effectSnapshot->Hide();
     m_onClickBlur = nullptr;
 }
 
 Task<> UIBlurPanel::FadeBlurPanelAsync(float from, float to, CancellationToken token) {
-    CtsUtils::CancelDisposeAndSetAsNull(m_fadeCts);
-    m_fadeCts.emplace(CancellationTokenSource::LinkedTo({std::move(token), DestroyToken()}));
+    const CancellationToken fading = m_fade.BeginAnew({std::move(token), DestroyToken()});
     const Live<CanvasGroup> group = &Beside<CanvasGroup>(*this);
     group->Alpha = from;
-    const CancellationToken fading = m_fadeCts->Token();
     try {
         // The panel stays clear until then, so that the screen behind is painted only once.
         co_await WaitWhile([this] { return m_effectSnapshot->IsCapturing(); }, fading);

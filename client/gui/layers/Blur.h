@@ -2,7 +2,7 @@
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/elements/UIElement.h"
 #include "core/screen/ScreenshotUtils.h"
-#include "core/tasks/CtsUtils.h"
+#include "core/tasks/Period.h"
 #include "platform/scene/NotCopied.h"
 #include "platform/ui/graphics/Image.h"
 
@@ -19,7 +19,7 @@ class EffectSnapshot final : public Component {
 
     /// At once, or else just before the next frame is drawn, with all that has appeared until then.
     void Capture(bool instant);
-    bool IsCapturing() const { return m_captureCts.has_value(); }
+    bool IsCapturing() const { return m_capture.IsOn(); }
     /// The next picture is painted faster then than after a release, which gives its memory back.
     void Hide();
     void Release() {
@@ -36,7 +36,7 @@ class EffectSnapshot final : public Component {
     void ShowBlurred(std::shared_ptr<Picture> small);
     void FitScreen();
 
-    NotCopied<OptionalCts> m_captureCts;
+    NotCopied<Period> m_capture;
     NotCopied<std::shared_ptr<Picture>> m_small, m_picture;  // the one that is shown, as it was blurred
 };
 
@@ -72,7 +72,7 @@ class UIBlurPanel final : public View {
     Part<UIButton> m_blurButton{this, "Snapshot"};
     Part<Image> m_frozenScreen{this, "FrozenScreen"};
     std::function<void()> m_onClickBlur;
-    NotCopied<OptionalCts> m_fadeCts;
+    NotCopied<Period> m_fade;
     NotCopied<std::shared_ptr<Picture>> m_frozen;
 };
 

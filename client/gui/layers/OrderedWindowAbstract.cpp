@@ -49,13 +49,13 @@ bool OrderedWindowAbstract::Moves() const {
 }
 
 void OrderedWindowAbstract::PrepareOpenAnimation() {
-    CtsUtils::CancelDisposeAndSetAsNull(m_animCts);
+    m_animation.End();
     if (Fades()) Group().Alpha = 0;
     if (Moves()) RectOf(*this).SetAnchoredPosition(kComesFrom);
 }
 
 void OrderedWindowAbstract::PrepareCloseAnimation() {
-    CtsUtils::CancelDisposeAndSetAsNull(m_animCts);
+    m_animation.End();
     Group().Alpha = 1;
     RectOf(*this).SetAnchoredPosition({0, 0});
 }
@@ -79,8 +79,7 @@ Task<> OrderedWindowAbstract::CloseAnimationAsync(CancellationToken token) {
 
 Task<> OrderedWindowAbstract::Play(Tween& animation, CancellationToken token) {
     animation.Settings.Clock = FrameClock::Unscaled;  // windows also open over a paused battle
-    m_animCts.emplace(CancellationTokenSource::LinkedTo({std::move(token), DestroyToken()}));
-    return animation.Ended(m_animCts->Token());
+    return animation.Ended(m_animation.BeginAnew({std::move(token), DestroyToken()}));
 }
 
 }  // namespace zarn

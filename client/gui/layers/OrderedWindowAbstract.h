@@ -1,7 +1,7 @@
 #pragma once
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/elements/UIElement.h"
-#include "core/tasks/CtsUtils.h"
+#include "core/tasks/Period.h"
 #include "platform/scene/NotCopied.h"
 
 namespace zarn {
@@ -46,7 +46,7 @@ class OrderedWindowAbstract : public UIElement {
     CanvasGroup& Group() const;
     Task<> Play(Tween& animation, CancellationToken token);
 
-    NotCopied<OptionalCts> m_animCts;
+    NotCopied<Period> m_animation;
 };
 
 }  // namespace zarn

@@ -28,8 +28,9 @@ void ScreenDispatcher::DisposeInternal() {
     m_unloading.Dispose();
     m_subLocations.Dispose();
     // Layers hold services that hold this one.
+    for (const auto& window : std::exchange(m.Stack->OpenedWindowsInHierarchy, {})) window->Abandon();
+    if (const auto section = m.Sections->ActiveSection()) section->Abandon();
     m_activeUILayer = nullptr;
-    m.Stack->OpenedWindowsInHierarchy.clear();
 }
 
 void ScreenDispatcher::OnActiveScenePreUnloaded() {

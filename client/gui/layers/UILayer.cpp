@@ -58,6 +58,7 @@ void UILayer::ThrowInvalid(std::string_view what) const {
 
 void UILayer::Open() {
     if (std::exchange(m_isShown, true)) ThrowInvalid("Item already opened!");
+    WhileOpen.BeginAnew();
     PrepareLayerToOpenInternal();
     OpenInternal();
 }
@@ -67,6 +68,7 @@ void UILayer::Close() {
     std::exception_ptr failure;
     try {
         PrepareLayerToCloseInternal();
+        WhileOpen.End();
         CloseInternal();
     } catch (...) {
         failure = std::current_exception();  // it is closed all the same, and can be opened again

@@ -39,13 +39,11 @@ class ViewWindowLayer : public WindowUILayer,
             m_traits.OnClickOnBlur = [this] { CloseWindow(); };
     }
 
-    /// Before the view is shown; a window with nothing to show may close itself. What is added to WhileOpen
-    /// ends when the window closes.
+    /// Before the view is shown; a window with nothing to show may close itself.
     virtual void OnOpening(TView&) {}
     /// The texts that the template does not have: after OnOpening, and whenever the language changes.
     virtual void WriteTexts(TView&) {}
     virtual void OnClosing(TView&) {}
-    CompositeDisposable WhileOpen;
 
     void OnEscOrBackPressed() override {
         if (m_traits.CanBeCancelled) CloseWindow();
@@ -63,7 +61,6 @@ class ViewWindowLayer : public WindowUILayer,
         view.Show();
     }
     void CloseInternal() final {
-        WhileOpen.Clear();
         WindowView().Hide();
         OnClosing(WindowView());
     }

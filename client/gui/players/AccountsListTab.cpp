@@ -55,26 +55,25 @@ AccountsLocalListTabController::AccountsLocalListTabController(Needs needs, Acco
 
 void AccountsLocalListTabController::OnShown() {
     OnHidden();
-    const CancellationToken token = m_showing.emplace().Token();
+    const CancellationToken token = m_whileShown.BeginAnew();
     const UIMainAccountsTab& tab = m_info.Tab;
-    m_subscriptions += SubscribeToReactiveCollection(m_info.CollectionToObserve,
-                                                     [this](const auto&) { OnCollectionChanged(); });
+    m_whileShown += SubscribeToReactiveCollection(m_info.CollectionToObserve,
+                                                  [this](const auto&) { OnCollectionChanged(); });
     if (tab.SortingManager) {
-        m_subscriptions += tab.SortingManager->Sorting().Subscribe([this](const auto& order) {
+        m_whileShown += tab.SortingManager->Sorting().Subscribe([this](const auto& order) {
             m_sorting = m.Sorting->GetComparison(order.Criteria, order.Direction);
             ShowItems();
         });
     }
     if (tab.FilterPanel && !m_info.OnlineSearch)
-        m_subscriptions += tab.FilterPanel->Input->TextChanged.Subscribe([this](auto) { ShowItems(); });
-    m_subscriptions += tab.OnlineFilter.Changes().Subscribe([this](auto) { ShowItems(); });
+        m_whileShown += tab.FilterPanel->Input->TextChanged.Subscribe([this](auto) { ShowItems(); });
+    m_whileShown += tab.OnlineFilter.Changes().Subscribe([this](auto) { ShowItems(); });
     TaskUtils::HVForgetWithCancelling(FillAsync(token, false));
     TaskUtils::HVForgetWithCancelling(OnlineStatusRefreshingCycle(token));
 }
 
 void AccountsLocalListTabController::OnHidden() {
-    m_subscriptions.Clear();
-    CtsUtils::CancelDisposeAndSetAsNull(m_showing);
+    m_whileShown.End();
     m_players.clear();
     m_items.Clear();
     m_isFilling = false;
@@ -86,11 +85,11 @@ void AccountsLocalListTabController::OnCollectionChanged() {
     std::erase_if(m_players, [&ids](const auto& player) { return !ids.Contains(player->PublicAccount->Id); });
     ShowItems();
     m_isOutdated = true;
-    if (!m_isFilling) TaskUtils::HVForgetWithCancelling(FillAsync(m_showing->Token(), true));
+    if (!m_isFilling) TaskUtils::HVForgetWithCancelling(FillAsync(m_whileShown.Token(), true));
 }
 
 void AccountsLocalListTabController::Update() {
-    if (m_showing) OnCollectionChanged();
+    if (m_whileShown.IsOn()) OnCollectionChanged();
 }
 
 /// What changes within a frame, or while a request is under way, becomes one further request.

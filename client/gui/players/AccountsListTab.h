@@ -2,7 +2,7 @@
 #include "client/gui/elements/UIToggle.h"
 #include "client/gui/players/AccountsSorting.h"
 #include "client/gui/players/UIAccountItem.h"
-#include "core/tasks/CtsUtils.h"
+#include "core/tasks/Period.h"
 #include "platform/reactive/ReactiveCollection.h"
 #include "platform/reactive/ReactiveProperty.h"
 #include "platform/scene/NotCopied.h"
@@ -103,8 +103,7 @@ class AccountsLocalListTabController : public EventListener {
     UIItemsCollection<UIAccountItem> m_items;
     std::vector<AccountItemDataPtr> m_players;  // also those that the filter hides
     UIMainAccountsSortingService::Comparison m_sorting;
-    OptionalCts m_showing;
-    CompositeDisposable m_subscriptions;
+    Period m_whileShown;
     bool m_isFilling = false, m_isOutdated = false;
 };
 

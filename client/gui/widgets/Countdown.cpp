@@ -45,8 +45,7 @@ void TimerVisualizer::UpdateTimeCycle(DateTime serverEndTime, ShowText show, con
             "IEndTimeModel",
             {{CEParamNameS::Date, TimeUtils::FormattedTime(serverEndTime)}});
     }
-    m_cts = CancellationTokenSource::LinkedTo({token});
-    TaskUtils::HVForgetWithCancelling(CountDown(std::move(show), dayCount, m_cts->Token()));
+    TaskUtils::HVForgetWithCancelling(CountDown(std::move(show), dayCount, m_countdown.BeginAnew({token})));
 }
 
 void TimerVisualizer::CountDownOn(UITimerView& view, std::optional<DateTime> serverEndTime) {
@@ -54,10 +53,6 @@ void TimerVisualizer::CountDownOn(UITimerView& view, std::optional<DateTime> ser
     view.SetActive(serverEndTime.has_value());
     if (serverEndTime)
         UpdateTimeCycle(*serverEndTime, [&view](const std::string& left) { view.SetSeconds(left); }, {});
-}
-
-void TimerVisualizer::StopTimer() {
-    if (auto running = std::exchange(m_cts, std::nullopt)) running->Cancel();
 }
 
 std::string TimerVisualizer::FormatLocalizedRemainingTime(DateTime endTime, int dayCount) const {

@@ -4,6 +4,7 @@
 
 #include "client/gui/elements/UIElement.h"
 #include "client/texts/Localizators.h"
+#include "core/tasks/Period.h"
 #include "core/time/TimeSource.h"
 #include "platform/ui/text/TextLabel.h"
 
@@ -25,8 +26,6 @@ class TimerVisualizer {
     static constexpr int kAlwaysWithHours = -1;
 
     explicit TimerVisualizer(std::shared_ptr<ITimeSource> timeSource) : m_timeSource(std::move(timeSource)) {}
-    ~TimerVisualizer() { StopTimer(); }
-    TimerVisualizer(const TimerVisualizer&) = delete;
 
     /// Called when the time is up, not when the countdown is stopped.
     std::function<void()> OnTimerEndAction;
@@ -37,8 +36,8 @@ class TimerVisualizer {
                          int dayCount = kAlwaysWithHours);
     /// The same on a view, which is hidden where there is no such moment.
     void CountDownOn(UITimerView& view, std::optional<DateTime> serverEndTime);
-    void StopTimer();
-    bool IsActive() const { return m_cts && !m_cts->IsCancellationRequested(); }
+    void StopTimer() { m_countdown.End(); }
+    bool IsActive() const { return m_countdown.IsOn(); }
     DateTime ServerEndTime() const { return m_serverEndTime; }
     /// Whether no countdown runs to that moment.
     bool NeedRestartTimer(DateTime endTime) const { return !IsActive() || m_serverEndTime != endTime; }
@@ -55,7 +54,7 @@ class TimerVisualizer {
 
     const std::shared_ptr<ITimeSource> m_timeSource;
     DateTime m_serverEndTime;
-    std::optional<CancellationTokenSource> m_cts;
+    Period m_countdown;
 };
 
 /// A time behind its hint and a clock: "New goods in: 3h 12m". Template "Widgets/TimeLeft".

@@ -136,8 +136,7 @@ Task<> DynamicTabLayout::SelectTabInternalAsync(int index, bool withAnimation,
             "DynamicTabLayout.SelectTabInternalAsync::Index of selected tab is out of range",
             {{CEParamNameS::SceneObjectName, Object().Name}});
     }
-    CtsUtils::CancelDisposeAndSetAsNew(m_fadeCts);
-    const CancellationToken token = m_fadeCts->Token();
+    const CancellationToken token = m_fade.BeginAnew();
     m_wantedTab = index;
 
     if (m_isContentFadeEnabled && withAnimation) {

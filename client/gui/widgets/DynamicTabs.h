@@ -2,7 +2,7 @@
 #include <span>
 #include <vector>
 
-#include "core/tasks/CtsUtils.h"
+#include "core/tasks/Period.h"
 #include "platform/reactive/ReactiveProperty.h"
 #include "platform/scene/NotCopied.h"
 #include "platform/ui/View.h"
@@ -112,7 +112,7 @@ class DynamicTabLayout final : public View {
  protected:
     void OnCreated() override;
     void OnUpdate() override;
-    void OnDestroyed() override { CtsUtils::CancelDisposeAndSetAsNull(m_fadeCts); }
+    void OnDestroyed() override { m_fade.End(); }
 
  private:
     std::vector<DynamicTab*> ActiveTabs() const;
@@ -132,7 +132,7 @@ class DynamicTabLayout final : public View {
     std::optional<DynamicTabSettings> m_additionalTabSettings;
 
     NotCopied<ReactiveProperty<DynamicTab*>> m_activeTab;
-    NotCopied<OptionalCts> m_fadeCts;
+    NotCopied<Period> m_fade;
     std::optional<Vector2> m_builtSize;
     int m_wantedTab = -1;  // ahead of the active one while the contents fade
 };

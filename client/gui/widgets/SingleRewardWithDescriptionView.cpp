@@ -53,7 +53,7 @@ void SingleRewardWithDescriptionView::DataParts(DataFields& data) {
 
 void SingleRewardWithDescriptionView::OnDisabled() {
     UIElement::OnDisabled();
-    CtsUtils::CancelDisposeAndSetAsNull(m_animCts);
+    m_animation.End();
 }
 
 void SingleRewardWithDescriptionView::ConstructReward(const Reward& reward,
@@ -72,8 +72,7 @@ void SingleRewardWithDescriptionView::ConstructReward(const Reward& reward,
     m_count->Gradient = reward.CanUpgrade ? std::optional(Shading{{}, m_upgradeCountColor}) : std::nullopt;
     m_canUpgradeCountBackground->SetEnabled(reward.CanUpgrade);
 
-    CtsUtils::CancelDisposeAndSetAsNull(m_animCts);
-    m_animCts.emplace(CancellationTokenSource::LinkedTo({interfaceToken}));
+    m_animation.BeginAnew({interfaceToken});
     MainCanvasGroup().Alpha = 1;
     m_infoCanvasGroup->Alpha = 0;
     m_withDescriptionVFXView->CachedVfx->SetActive(false);
@@ -81,8 +80,7 @@ void SingleRewardWithDescriptionView::ConstructReward(const Reward& reward,
 }
 
 Task<> SingleRewardWithDescriptionView::AnimateAsync() {
-    if (!m_animCts) m_animCts.emplace();
-    const CancellationToken token = m_animCts->Token();
+    const CancellationToken token = m_animation.IsOn() ? m_animation.Token() : m_animation.BeginAnew();
     const Live effect(m_withDescriptionVFXView.Get());
     const Live info(m_infoCanvasGroup.Get());
     AnimationState().SetUIAnimationState(true);

@@ -2,7 +2,7 @@
 #include "client/gui/elements/CanvasGroupOf.h"
 #include "client/gui/elements/UIElement.h"
 #include "client/gui/widgets/Switches.h"
-#include "core/tasks/CtsUtils.h"
+#include "core/tasks/Period.h"
 #include "platform/scene/NotCopied.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/text/TextLabel.h"
@@ -72,7 +72,7 @@ class SingleRewardWithDescriptionView final : public UIElement {
     FlagColors m_currencyColors;
     Color m_upgradeCountColor;
     Seconds m_reachingYTime{0.5}, m_reachingXTime{0.3}, m_startDelay{0.3};
-    NotCopied<OptionalCts> m_animCts;
+    NotCopied<Period> m_animation;
 };
 
 }  // namespace zarn
