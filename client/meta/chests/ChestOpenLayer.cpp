@@ -56,7 +56,7 @@ void ChestOpenUILayer::OnOpening(ChestOpenView& view) {
     WhileOpen += view.Tap->OnSinglePressEvent.Subscribe([this] { ++m_taps; });
     WhileOpen += view.SkipAll->OnSinglePressEvent.Subscribe([this] {
         PlaySound(UIMetaBumpyButton);
-        CtsUtils::CancelDisposeAndSetAsNull(m_skip);
+        m_skip.End();
     });
     WhileOpen += view.TakeAll->OnSinglePressEvent.Subscribe([this] {
         PlaySound(UIMetaBumpyButton);
@@ -77,17 +77,11 @@ void ChestOpenUILayer::OnEscOrBackPressed() {
 void ChestOpenUILayer::Begin() {
     Cleanup();
     m_isTaken = false;
-    m_presentation.emplace();
-    TaskUtils::HVForgetWithCancelling(PresentAsync(m_model->Chest, m_presentation->Token()));
-}
-
-void ChestOpenUILayer::Stop() {
-    for (OptionalCts* running : {&m_presentation, &m_skip, &m_hurry})
-        CtsUtils::CancelDisposeAndSetAsNull(*running);
+    TaskUtils::HVForgetWithCancelling(PresentAsync(m_model->Chest, m_presentation.BeginAnew()));
 }
 
 void ChestOpenUILayer::Cleanup() {
-    Stop();
+    m_presentation.End();
     WindowView().DeSpawnRewards(*m_cards);
     WindowView().Preview->Object().SetActive(false);
     if (m_stage) m_stage->Object().Destroy();
@@ -114,9 +108,8 @@ Task<> ChestOpenUILayer::ShowAndCloseAsync(Chest chest, CancellationToken token)
     view.PrepareFirstScreen();
     bool hasSeenAll = false;
     if (PlaceOnStage(*chest->Type)) {
-        m_skip.emplace(CancellationTokenSource::LinkedTo({token}));
         try {
-            hasSeenAll = co_await ShowOneByOneAsync(chest, m_skip->Token());
+            hasSeenAll = co_await ShowOneByOneAsync(chest, m_skip.BeginAnew());
         } catch (const OperationCanceledException&) {
             token.ThrowIfCancellationRequested();
         } catch (...) {
@@ -214,8 +207,7 @@ Task<> ChestOpenUILayer::MoveChestAsync(ChestAnimation animation, CancellationTo
 void ChestOpenUILayer::ShowCard(const rewards::CommonRewardData& reward, bool isFirst,
                                 const ChestSounds& sounds) {
     PlaySound(sounds.CardSpawn);
-    m_hurry.emplace(CancellationTokenSource::LinkedTo({m_presentation->Token()}));
-    m_card = WindowView().ShowSingleRewardAsync(reward, *m_cards, isFirst, m_hurry->Token());
+    m_card = WindowView().ShowSingleRewardAsync(reward, *m_cards, isFirst, m_hurry.BeginAnew());
 }
 
 }  // namespace zarn::chests

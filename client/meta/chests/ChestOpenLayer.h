@@ -35,7 +35,7 @@ class ChestOpenUILayer final : public ViewWindowLayer<ChestOpenView>, public IDi
     ChestOpenUILayer(const Needs& needs, std::shared_ptr<ChestOpenWindowModel> model,
                      std::shared_ptr<ChestOpenConfig> config, std::shared_ptr<ChestOpenAdsService> adverts,
                      std::shared_ptr<rewards::CommonRewardsPool> cards);
-    void Dispose() override { Stop(); }
+    void Dispose() override { m_presentation.End(); }
 
  private:
     using Chest = std::shared_ptr<const ShownChest>;
@@ -44,7 +44,6 @@ class ChestOpenUILayer final : public ViewWindowLayer<ChestOpenView>, public IDi
     void OnClosing(ChestOpenView&) override { Cleanup(); }
     void OnEscOrBackPressed() override;
     void Begin();
-    void Stop();
     void Cleanup();
 
     Task<> PresentAsync(Chest chest, CancellationToken token);
@@ -59,7 +58,7 @@ class ChestOpenUILayer final : public ViewWindowLayer<ChestOpenView>, public IDi
     /// A tap cuts it short.
     Task<> MoveChestAsync(ChestAnimation animation, CancellationToken token);
     void ShowCard(const rewards::CommonRewardData& reward, bool isFirst, const ChestSounds& sounds);
-    void HurryCard() { CtsUtils::CancelDisposeAndSetAsNull(m_hurry); }
+    void HurryCard() { m_hurry.End(); }
 
     const std::shared_ptr<ChestOpenWindowModel> m_model;
     const std::shared_ptr<ChestOpenConfig> m_config;
@@ -68,7 +67,7 @@ class ChestOpenUILayer final : public ViewWindowLayer<ChestOpenView>, public IDi
 
     Live<ChestModelView> m_stage;
     /// Of the chest as a whole, of its rewards one by one, and of the card that is on its way.
-    OptionalCts m_presentation, m_skip, m_hurry;
+    Period m_presentation{WhileOpen}, m_skip{m_presentation}, m_hurry{m_presentation};
     std::optional<Task<>> m_card;
     int m_taps = 0;
     bool m_isTaken = false;

@@ -62,10 +62,10 @@ void EntranceRewardScaleView::ConstructScale(const Boxes& boxes, int receivedRew
     const float bright = GetScaleBrightImageFillValue(boxes, receivedRewardsCount),
                 plain = GetScaleImageFillValue(boxes);
     m_counterText->SetText(fmt::format("{}/{}", TakenOf(boxes), boxes.size()));
-    CtsUtils::CancelDisposeAndSetAsNew(m_cts);
+    m_filling.BeginAnew();
     const bool grows = m_scaleBrightFilling->FillAmount < bright || m_scaleFilling->FillAmount < plain;
     if (grows && !instantConstructing) {
-        TaskUtils::HVForgetWithCancelling(FillAsync(bright, plain, TakenOf(boxes), m_cts->Token()));
+        TaskUtils::HVForgetWithCancelling(FillAsync(bright, plain, TakenOf(boxes), m_filling.Token()));
     } else {
         m_scaleBrightFilling->FillAmount = bright;
         m_scaleFilling->FillAmount = plain;

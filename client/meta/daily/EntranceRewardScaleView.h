@@ -1,7 +1,7 @@
 #pragma once
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/elements/UIElement.h"
-#include "core/tasks/CtsUtils.h"
+#include "core/tasks/Period.h"
 #include "platform/scene/NotCopied.h"
 #include "platform/ui/graphics/Image.h"
 #include "platform/ui/text/TextLabel.h"
@@ -58,7 +58,7 @@ class EntranceRewardScaleView final : public UIElement {
                                               int receivedRewardsCount);
 
  private:
-    void OnDisabled() override { CtsUtils::CancelDisposeAndSetAsNull(m_cts); }
+    void OnDisabled() override { m_filling.End(); }
     std::vector<EntranceRewardScaleRewardView*> Places() const {
         return Object().GetComponentsInChildren<EntranceRewardScaleRewardView>(Inactive::Include);
     }
@@ -67,7 +67,7 @@ class EntranceRewardScaleView final : public UIElement {
 
     Part<Image> m_scaleFilling{this, "Taken"}, m_scaleBrightFilling{this, "Received"};
     Part<TextLabel> m_counterText{this, "Count"};
-    NotCopied<OptionalCts> m_cts;
+    NotCopied<Period> m_filling;
 };
 
 }  // namespace zarn::daily

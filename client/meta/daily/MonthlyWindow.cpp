@@ -111,13 +111,12 @@ class EntranceRewardsWindowUILayer final : public ViewWindowLayer<EntranceReward
     /// The reward that is being taken is a chest. The boxes are drawn anew when the player has opened it.
     bool m_isChestComing = false;
     bool m_isBusy = false;
-    OptionalCts m_open, m_boxes;
+    Period m_boxes;  // while they follow a chest; it ends after the window, which then draws them
 };
 
 void EntranceRewardsWindowUILayer::OnOpening(EntranceRewardWindowView& view) {
     m.Shown->ReoccurringEntranceRewardsShown = true;
     SetLocalizedText(*view.WhatCounts, Ids::ONLY_GIFTS_TAKEN_ON_THEIR_DAY_COUNT);
-    m_open.emplace();
     EntranceRewardContentView& strip = *view.ContentView;
     WhileOpen += strip.CommonRewardClicked.Subscribe([this](int day) { OnDayPressed(day); });
     WhileOpen += strip.RedeemButtonClicked.Subscribe([this](int day) { AskToRedeem(day); });
@@ -131,7 +130,7 @@ void EntranceRewardsWindowUILayer::OnOpening(EntranceRewardWindowView& view) {
     });
     WhileOpen += m.Scales->NextUpdateTime().Subscribe([this, &view](DateTime end) {
         m.Timer->UpdateTimeCycle(
-            end, [&view](const std::string& left) { view.TimerView->SetTime(left); }, m_open->Token());
+            end, [&view](const std::string& left) { view.TimerView->SetTime(left); }, WhileOpen.Token());
     });
     WhileOpen +=
         ads::FollowAdverts(m.Adverts, {AdsType::ENTRANCE_DAILY_REWARD, AdsType::ENTRANCE_DAILY_REWARD_BUYOUT},
@@ -142,8 +141,8 @@ void EntranceRewardsWindowUILayer::OnOpening(EntranceRewardWindowView& view) {
 
 void EntranceRewardsWindowUILayer::OnClosing(EntranceRewardWindowView& view) {
     StopShine();
-    if (m_boxes) DrawBoxes(/*isInstant=*/true);
-    for (OptionalCts* running : {&m_open, &m_boxes}) CtsUtils::CancelDisposeAndSetAsNull(*running);
+    if (m_boxes.IsOn()) DrawBoxes(/*isInstant=*/true);
+    m_boxes.End();
     view.ContentView->DeSpawnRewards(*m.Cards);
 }
 
@@ -153,10 +152,9 @@ void EntranceRewardsWindowUILayer::Draw(const State& state) {
     DrawButtons();
     DrawCounter();
     WindowView().ContentView->ScrollToRewardByDay(state->CurrentDay, /*instantScroll=*/isOpening);
-    CtsUtils::CancelDisposeAndSetAsNull(m_boxes);
+    m_boxes.End();
     if (std::exchange(m_isChestComing, false)) {
-        m_boxes.emplace();
-        TaskUtils::HVForgetWithCancelling(DrawBoxesAfterChestAsync(m_boxes->Token()));
+        TaskUtils::HVForgetWithCancelling(DrawBoxesAfterChestAsync(m_boxes.BeginAnew()));
     } else {
         DrawBoxes(/*isInstant=*/!std::exchange(m_hasDrawnBoxes, true));
     }
@@ -263,7 +261,8 @@ void EntranceRewardsWindowUILayer::Redeem(int day) {
 
 void EntranceRewardsWindowUILayer::Receive(const EntranceReward& reward, Request request) {
     if (!m_isBusy)
-        TaskUtils::HVForgetWithCancelling(ReceiveAsync(DataOf(reward), std::move(request), m_open->Token()));
+        TaskUtils::HVForgetWithCancelling(
+            ReceiveAsync(DataOf(reward), std::move(request), WhileOpen.Token()));
 }
 
 Task<> EntranceRewardsWindowUILayer::ReceiveAsync(CommonRewardData reward, Request request,

@@ -96,7 +96,6 @@ class EntranceRewardsStartWindowUILayer final : public ViewWindowLayer<EntranceR
     void OnClosing(EntranceRewardsStartWindowView&) override {
         StopShine();
         m.Cards->DeSpawnRewards(m_cards);
-        CtsUtils::CancelDisposeAndSetAsNull(m_take);
     }
 
     void Draw(EntranceRewardsStartWindowView& view, const State& state) {
@@ -138,10 +137,9 @@ class EntranceRewardsStartWindowUILayer final : public ViewWindowLayer<EntranceR
             card.SetPulsatingGlow(false);
             card.SetShadeActive(true, true);
             card.SetIsGray(true);
-            CtsUtils::CancelDisposeAndSetAsNew(m_take);
             // It tells what the player will have, and that may have changed since the window was drawn.
-            TaskUtils::HVForgetWithCancelling(
-                TakeAsync(m.Utils->GetCommonRewardDataFromEntranceReward(reward, leagues), m_take->Token()));
+            TaskUtils::HVForgetWithCancelling(TakeAsync(
+                m.Utils->GetCommonRewardDataFromEntranceReward(reward, leagues), m_take.BeginAnew()));
         });
     }
 
@@ -155,7 +153,7 @@ class EntranceRewardsStartWindowUILayer final : public ViewWindowLayer<EntranceR
 
     const Services m;
     std::vector<Live<rewards::UIMainCommonRewardView>> m_cards;
-    OptionalCts m_take;
+    Period m_take{WhileOpen};
 };
 
 class StarterCheats final : public CalendarCheats {

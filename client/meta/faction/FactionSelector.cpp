@@ -52,7 +52,7 @@ class FactionSelectorController final : public IInitializable, public Disposable
     }
 
  private:
-    void DisposeInternal() override { m_whileShown.Dispose(); }
+    void DisposeInternal() override { m_whileShown.End(); }
 
     void UpdateVisualState() {
         if (!m.Packs->IsReady() || m.Screens->ActiveLocation().Value().first == LocationType::Any) return;
@@ -87,7 +87,7 @@ class FactionSelectorController final : public IInitializable, public Disposable
     }
 
     void OnSelectorShown() {
-        m_whileShown.Clear();
+        m_whileShown.BeginAnew();
         m_view->Initialize(m.Factions->SelectedFaction().Value());
         m_whileShown += m_view->DisplayFaction().Changes().Subscribe(
             [this](FactionEnum faction) { OnFactionSwitchButtonPressed(faction); });
@@ -124,7 +124,7 @@ class FactionSelectorController final : public IInitializable, public Disposable
     const Needs m;
     const std::shared_ptr<MainSelectedFactionView> m_view;
     bool m_wasPreviousActiveLocationAvailable = true;
-    CompositeDisposable m_whileShown;
+    Period m_whileShown;
 };
 
 }  // namespace

@@ -34,7 +34,6 @@ void MainSubSectionUILayer::PrepareLayerToOpenInternal() {
 void MainSubSectionUILayer::PrepareLayerToCloseInternal() {
     if (InputKeyManager* const keys = InputKeyManager::Instance())
         keys->RemoveCallback({this, &MainSubSectionUILayer::Back});
-    m_backButton.Dispose();
     Frame->Background->Hide();
 }
 
@@ -44,7 +43,7 @@ void MainSubSectionUILayer::PrepareTopBar() {
     bar.Show();
     for (const MainSubSectionViewElements element : {BackButton, FactionSelector})
         bar.SetMainSubSectionViewElementsEnabled(element, Shows(element));
-    m_backButton = bar.BackButton->OnSinglePressEvent.Subscribe([this] { HVSafeInvoke([this] { Back(); }); });
+    WhileOpen += bar.BackButton->OnSinglePressEvent.Subscribe([this] { HVSafeInvoke([this] { Back(); }); });
 }
 
 bool MainSubSectionUILayer::Shows(MainSubSectionViewElements elements) const {

@@ -54,7 +54,6 @@ class MainSubSectionUILayer : public SectionUILayer, public IAsyncPreparable {
     bool Shows(MainSubSectionViewElements elements) const;
 
     const MainSubSectionViewSettings m_viewSettings;
-    Subscription m_backButton;
 };
 
 }  // namespace zarn::frame

@@ -45,16 +45,11 @@ void MainSectionUILayer::Back() {
 }
 
 void MainSectionUILayer::OpenInternal() {
-    m_followingFaction = Frame->Factions->SelectedFaction().Subscribe([this](FactionEnum faction) {
+    WhileOpen += Frame->Factions->SelectedFaction().Subscribe([this](FactionEnum faction) {
         const std::map<std::string, int> place{{FACTION_SUB_LOCATION, static_cast<int>(faction)}};
         SubLocationDatas = std::make_shared<const std::map<std::string, int>>(place);
     });
     SetShown(true);
-}
-
-void MainSectionUILayer::CloseInternal() {
-    m_followingFaction.Dispose();
-    SetShown(false);
 }
 
 void MainSectionUILayer::SetShown(bool isShown) const {

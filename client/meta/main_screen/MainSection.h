@@ -42,13 +42,12 @@ class MainSectionUILayer final : public frame::MainSubSectionUILayer, public IIn
 
  private:
     void OpenInternal() override;
-    void CloseInternal() override;
+    void CloseInternal() override { SetShown(false); }
     void SetShown(bool isShown) const;
 
     const std::shared_ptr<UIMainScreenView> m_mainScreenView;
     const std::shared_ptr<UIMainDefaultBottomBar> m_bottomBar;
     const std::shared_ptr<IDialogWindowUIService> m_dialogWindowUIService;
-    Subscription m_followingFaction;
 };
 
 }  // namespace zarn::main_screen

@@ -22,10 +22,9 @@ const TemplateClass<OfferMiniPromoPanelView> kOfferMiniPromoPanelView;
 constexpr Seconds kGrowing{0.5};
 
 /// Shows the icons while the main screen is open. Each leads to its offer.
-class OfferMiniPromoController final : public IController, public DisposableWithCts {
+class OfferMiniPromoController final : public PlaceController {
  public:
     TYPE_NAME("OfferMiniPromoController")
-    using Interfaces = Types<IController>;
     static constexpr int kNotOpened = 5;
     struct Needs {
         std::shared_ptr<main_screen::UIMainScreenView> MainScreen;
@@ -37,21 +36,18 @@ class OfferMiniPromoController final : public IController, public DisposableWith
     };
 
     explicit OfferMiniPromoController(Needs needs)
-        : m(std::move(needs)),
+        : PlaceController(LocationType::MainScreen),
+          m(std::move(needs)),
           m_panel(Live(
               m.MainScreen->Object().GetComponentInChildren<OfferMiniPromoPanelView>(Inactive::Include))) {}
 
-    LocationType Location() const override { return LocationType::MainScreen; }
-    void Open() override {
-        m_whileOpen += SubscribeToAllDataReady(
-            [this] { m_panel->ShowOffers(m.Windows->Visuals(), *m.Timer); }, m.Windows);
-        m_whileOpen += m.Offers->OffersTimeChanged.Subscribe([this] { m_panel->UpdateTimerTexts(*m.Timer); });
-        m_whileOpen += m_panel->OnMiniPromoPressed.Subscribe([this](int offerId) { GoToOffer(offerId); });
-    }
-    void Close() override { m_whileOpen.Clear(); }
-
  private:
-    void DisposeInternal() override { Close(); }
+    void OnOpen() override {
+        WhileOpen += SubscribeToAllDataReady([this] { m_panel->ShowOffers(m.Windows->Visuals(), *m.Timer); },
+                                             m.Windows);
+        WhileOpen += m.Offers->OffersTimeChanged.Subscribe([this] { m_panel->UpdateTimerTexts(*m.Timer); });
+        WhileOpen += m_panel->OnMiniPromoPressed.Subscribe([this](int offerId) { GoToOffer(offerId); });
+    }
 
     void GoToOffer(int offerId) const {
         try {
@@ -67,7 +63,6 @@ class OfferMiniPromoController final : public IController, public DisposableWith
 
     const Needs m;
     const Live<OfferMiniPromoPanelView> m_panel;
-    CompositeDisposable m_whileOpen;
 };
 
 }  // namespace

@@ -25,22 +25,20 @@ class BattlePassMetaButtonController final : public frame::AbstractMetaButtonCon
 
     explicit BattlePassMetaButtonController(Needs needs) : m(std::move(needs)) {}
 
-    void Open() override {
+ private:
+    void OnOpen() override {
         frame::UIMainBattlePassButton& button = *m.BottomBar->BattlePassButton;
         button.SetAvailable(true);
         UpdateButtonNotificationPlates();
-        m_whileOpen += m.Notifications->NotifyChanged.Subscribe([this] { UpdateButtonNotificationPlates(); });
-        m_whileOpen += m.Factions->SelectedFaction().Subscribe(
+        WhileOpen += m.Notifications->NotifyChanged.Subscribe([this] { UpdateButtonNotificationPlates(); });
+        WhileOpen += m.Factions->SelectedFaction().Subscribe(
             [&button](FactionEnum faction) { button.SetFactionSprite(faction); });
-        m_whileOpen += m.Progress->BattlePassProgress().Subscribe([&button](const BPLevelProgress& progress) {
+        WhileOpen += m.Progress->BattlePassProgress().Subscribe([&button](const BPLevelProgress& progress) {
             button.UpdateBattlePointsText(progress.PointsCount, progress.PointsMax);
         });
-        m_whileOpen += m.Quests->HasAvailableQuestsRewards().Subscribe([this](bool) { UpdateNews(); });
-        m_whileOpen += m.Pass->AvailableRewardsCount().Subscribe([this](int) { UpdateNews(); });
+        WhileOpen += m.Quests->HasAvailableQuestsRewards().Subscribe([this](bool) { UpdateNews(); });
+        WhileOpen += m.Pass->AvailableRewardsCount().Subscribe([this](int) { UpdateNews(); });
     }
-    void Close() override { m_whileOpen.Clear(); }
-
- private:
     bool HasRewards() const {
         return m.Quests->HasAvailableQuestsRewards().Value() || m.Pass->AvailableRewardsCount().Value() > 0;
     }
@@ -58,10 +56,7 @@ class BattlePassMetaButtonController final : public frame::AbstractMetaButtonCon
         button.SetNotify(HasRewards());  // an advert, which is nearly always there, only has its plate
     }
 
-    void DisposeInternal() override { Close(); }
-
     const Needs m;
-    CompositeDisposable m_whileOpen;
 };
 
 }  // namespace

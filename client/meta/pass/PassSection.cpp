@@ -64,22 +64,21 @@ void BattlePassSectionUILayer::SetDataToGo(const std::shared_ptr<const IDataToGo
 void BattlePassSectionUILayer::OpenInternal() {
     BattlePassView& view = m.Screen->GetOrLoadWindow();
     view.Show();
-    CtsUtils::CancelDisposeAndSetAsNew(m_animation);
-    TaskUtils::HVForgetWithCancelling(view.AnimateAsync(m_animation->Token()));
+    TaskUtils::HVForgetWithCancelling(view.AnimateAsync(WhileOpen.Token()));
     OpenTabs(view);
-    m_whileOpen += SubscribeToAllDataReady(
+    WhileOpen += SubscribeToAllDataReady(
         [this, &view] {
             GUIUtils::SetButtonInteractive(view.QuestsToggle->Button(),
                                            m.Packs->IsFeaturePackEnabled(FeaturePackEffectEnum::QuestInBP),
                                            LocalizationStringIds::QUEST_IN_BP_NOT_AVAILABLE_HINT);
         },
         m.Packs);
-    m_whileOpen += m.Quests->HasAvailableQuestsRewards().Subscribe(
+    WhileOpen += m.Quests->HasAvailableQuestsRewards().Subscribe(
         [&view](bool has) { view.QuestsToggle->SetNewState(has); });
-    m_whileOpen += m.Pass->AvailableRewardsCount().Subscribe(
+    WhileOpen += m.Pass->AvailableRewardsCount().Subscribe(
         [&view](int count) { view.RewardsToggle->SetNewState(count > 0); });
     view.BriefGlow->SetActive(!m.UsedOnce->IsActivityUsed(SingleUseActivityType::BPInfoButtonPressed));
-    m_whileOpen += view.BriefButton->OnSinglePressEvent.Subscribe([this, &view] { OnBriefButton(view); });
+    WhileOpen += view.BriefButton->OnSinglePressEvent.Subscribe([this, &view] { OnBriefButton(view); });
 }
 
 void BattlePassSectionUILayer::OpenTabs(BattlePassView& view) {
@@ -93,9 +92,9 @@ void BattlePassSectionUILayer::OpenTabs(BattlePassView& view) {
     }
     for (const auto& [toggle, tab] :
          {std::pair(toggles[0], Tab::Rewards), std::pair(toggles[1], Tab::Quests)})
-        m_whileOpen +=
+        WhileOpen +=
             toggle->Button().OnSinglePressEvent.Subscribe([this, tab] { m.Tabs->ActiveBattlePassTab = tab; });
-    m_whileOpen += m.Tabs->ActiveBattlePassTab.Subscribe([this, &view](Tab tab) {
+    WhileOpen += m.Tabs->ActiveBattlePassTab.Subscribe([this, &view](Tab tab) {
         view.QuestsTab->SetActive(tab == Tab::Quests);
         view.PrizeStepsPanel->SetActive(tab == Tab::Rewards);
         const std::map<std::string, int> place{{EnumText(tab), 0}};
@@ -104,9 +103,7 @@ void BattlePassSectionUILayer::OpenTabs(BattlePassView& view) {
 }
 
 void BattlePassSectionUILayer::CloseInternal() {
-    m_whileOpen.Clear();
     m_highlight.reset();
-    CtsUtils::CancelDisposeAndSetAsNull(m_animation);
     m.Screen->GetOrLoadWindow().Hide();
     m.Tabs->ActiveBattlePassTab = Tab::None;
     m.Tabs->ActiveQuestGroup = QuestGroupEnum::NONE;

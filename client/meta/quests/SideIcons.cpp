@@ -12,7 +12,7 @@
 #include "client/meta/quests/QuestWindow.h"
 #include "client/sound/SoundEventType.h"
 #include "client/sound/SoundSystem.h"
-#include "core/tasks/CtsUtils.h"
+#include "core/tasks/Period.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/motion/TransformTweens.h"
 #include "platform/scene/TemplateFile.h"
@@ -95,7 +95,7 @@ class MainScreenSideIconsController final : public IInitializable, public Dispos
         for (const auto& source : m.Sources)
             Subscriptions += source->OnDataChanged.Subscribe([this] { OnAnyDataChanged(); });
         Subscriptions += m.Factions->SelectedFaction().AsObservable().Skip(1).Subscribe([this](FactionEnum) {
-            CtsUtils::CancelDisposeAndSetAsNew(m_cts);
+            m_update.End();
             TaskUtils::HVForgetWithCancelling(ChangeByFactionAsync(Cts.Token()));
         });
         UpdateViewsInstantly();
@@ -108,7 +108,7 @@ class MainScreenSideIconsController final : public IInitializable, public Dispos
         Live<MainScreenSideIconView> View;
     };
 
-    void DisposeInternal() override { CtsUtils::CancelDisposeAndSetAsNull(m_cts); }
+    void DisposeInternal() override { m_update.End(); }
 
     bool IsOnMainScreen() const {
         return m.Screens->ActiveLocation().Value().first == LocationType::MainScreen;
@@ -130,8 +130,7 @@ class MainScreenSideIconsController final : public IInitializable, public Dispos
     void OnAnyDataChanged() {
         m_wasOnMainScreen = m_wasOnMainScreen || IsOnMainScreen();
         if (!m_wasOnMainScreen) return UpdateViewsInstantly();
-        CtsUtils::CancelDisposeAndSetAsNew(m_cts);
-        TaskUtils::HVForgetWithCancelling(UpdateViewsAsync(m_cts->Token()));
+        TaskUtils::HVForgetWithCancelling(UpdateViewsAsync(m_update.BeginAnew()));
     }
 
     Task<> UpdateViewsAsync(CancellationToken token) {
@@ -218,7 +217,7 @@ class MainScreenSideIconsController final : public IInitializable, public Dispos
     std::vector<Icon> m_icons;  // from the top down
     std::vector<Live<MainScreenSideIconView>> m_free;
     bool m_wasOnMainScreen = false;
-    OptionalCts m_cts;  // of the update that runs
+    Period m_update;
 };
 
 }  // namespace

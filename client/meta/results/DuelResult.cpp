@@ -97,24 +97,22 @@ void PostcombatMedalView::DataParts(DataFields& data) {
 
 // The whole result
 
-void PostcombatDuelView::Fill(const PostCombatData& data, const Needs& needs, CompositeDisposable& whileOpen,
-                              CancellationToken closed) {
+void PostcombatDuelView::Fill(const PostCombatData& data, const Needs& needs, Period& whileShown) {
     m_hasPremium = needs.HasPremium;
     m_map->SetText(
         Localization::Instance().ParseLocalizationString(data.MissionDescription->Map->Name.Str()));
     m_arenaText->Object().SetActive(data.IsArena);
     SetTotals({});
-    whileOpen += m_totalScoresButton->OnSinglePressEvent.Subscribe(
+    whileShown += m_totalScoresButton->OnSinglePressEvent.Subscribe(
         [hints = needs.Hints, text = data.TotalScoresHintText] {
             hints->ShowHint({.DescriptionText = text});
         });
-    FillMedals(data, needs, whileOpen, closed);
+    FillMedals(data, needs, whileShown);
     FillCards(data, *needs.Cards);
-    OfferAdvert(data, needs, whileOpen, closed);
+    OfferAdvert(data, needs, whileShown);
 }
 
-void PostcombatDuelView::FillMedals(const PostCombatData& data, const Needs& needs,
-                                    CompositeDisposable& whileOpen, CancellationToken closed) {
+void PostcombatDuelView::FillMedals(const PostCombatData& data, const Needs& needs, Period& whileShown) {
     const auto types = MedalTypesOf(data.IsArena);
     m_medals.clear();
     for (std::size_t i = 0; const PostcombatMedalView* view : MedalViews()) {
@@ -124,12 +122,12 @@ void PostcombatDuelView::FillMedals(const PostCombatData& data, const Needs& nee
         ++i;
         view->SetMedal(place.Type, place.Medal, data.BattleSideStatistics->Faction);
         if (place.Medal.State == MedalState::Open) view->SetWaiting();
-        whileOpen += view->Button->OnSinglePressEvent.Subscribe(
+        whileShown += view->Button->OnSinglePressEvent.Subscribe(
             [hints = needs.Hints, text = place.Medal.Hint] { hints->ShowHint({.DescriptionText = text}); });
         if (place.Medal.ExpiredTimer)  // the daily bonus alone has one
             needs.Timer->UpdateTimeCycle(
                 *place.Medal.ExpiredTimer, [view](const std::string& left) { view->SetTimerValue(left); },
-                closed);
+                whileShown.Token());
     }
     RecalculateLayoutsAround(MedalViews()[0]->Object());
 }
@@ -222,8 +220,7 @@ void PostcombatDuelView::ChangeTotals(Pace pace, const Totals& from, const Total
 
 // More trophies for watching an advert
 
-void PostcombatDuelView::OfferAdvert(const PostCombatData& data, const Needs& needs,
-                                     CompositeDisposable& whileOpen, CancellationToken closed) {
+void PostcombatDuelView::OfferAdvert(const PostCombatData& data, const Needs& needs, Period& whileShown) {
     const auto info = needs.Ads->GetAdsInfo(AdsType::POST_COMBAT);
     const bool isOffered =
         !data.IsArena && data.AdsRewards.Contains(AdsType::POST_COMBAT) && info &&
@@ -231,8 +228,9 @@ void PostcombatDuelView::OfferAdvert(const PostCombatData& data, const Needs& ne
     m_adsButton->Object().SetActive(isOffered);
     if (!isOffered) return;
     m_adsButton->SetReward(fmt::format("+{} {}", info->RewardCount, ADS_ICON_SPRITE_NAME));
-    whileOpen += m_adsButton->ButtonClicked.Subscribe(
-        [this, &data, needs, closed] { StartEffect(WatchAdvertAsync(data, needs, closed)); });
+    whileShown += m_adsButton->ButtonClicked.Subscribe([this, &data, needs, token = whileShown.Token()] {
+        StartEffect(WatchAdvertAsync(data, needs, token));
+    });
 }
 
 Task<> PostcombatDuelView::WatchAdvertAsync(const PostCombatData& data, Needs needs,

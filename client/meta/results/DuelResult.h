@@ -61,8 +61,7 @@ class PostcombatDuelView final : public UIElement {
         bool HasPremium = false;
     };
 
-    void Fill(const PostCombatData& data, const Needs& needs, CompositeDisposable& whileOpen,
-              CancellationToken closed);
+    void Fill(const PostCombatData& data, const Needs& needs, Period& whileShown);
     Task<> PlayAsync(Pace pace, const PostCombatData& data, PostCombatBattlePassView* battlePass) const;
     void Clear(rewards::CommonRewardsPool& cards) { cards.DeSpawnRewards(m_cards); }
 
@@ -79,11 +78,9 @@ class PostcombatDuelView final : public UIElement {
     std::vector<PostcombatMedalView*> MedalViews() const {
         return PartsNamed<PostcombatMedalView>(*this, "Medal");
     }
-    void FillMedals(const PostCombatData& data, const Needs& needs, CompositeDisposable& whileOpen,
-                    CancellationToken closed);
+    void FillMedals(const PostCombatData& data, const Needs& needs, Period& whileShown);
     void FillCards(const PostCombatData& data, rewards::CommonRewardsPool& cards);
-    void OfferAdvert(const PostCombatData& data, const Needs& needs, CompositeDisposable& whileOpen,
-                     CancellationToken closed);
+    void OfferAdvert(const PostCombatData& data, const Needs& needs, Period& whileShown);
     Task<> WatchAdvertAsync(const PostCombatData& data, Needs needs, CancellationToken token);
     void SetTotals(const Totals& totals) const;
     void ChangeTotals(Pace pace, const Totals& from, const Totals& to,

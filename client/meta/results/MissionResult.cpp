@@ -115,10 +115,9 @@ Task<> PostcombatStarView::ShineAsync(Pace pace, int index) const {
 
 // All of it
 
-void PostcombatMissionView::Fill(const PostCombatData& data, const Needs& needs,
-                                 CompositeDisposable& whileOpen) {
+void PostcombatMissionView::Fill(const PostCombatData& data, const Needs& needs, Period& whileShown) {
     const auto explain = [&](const zarn::Part<UIButton>& button, std::string text) {
-        whileOpen += button->OnSinglePressEvent.Subscribe(
+        whileShown += button->OnSinglePressEvent.Subscribe(
             [hints = needs.Hints, text = std::move(text)] { hints->ShowHint({.DescriptionText = text}); });
     };
     m_name->SetText(Localized(data.MissionDescription->Name));

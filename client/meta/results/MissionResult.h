@@ -76,7 +76,7 @@ class PostcombatMissionView final : public UIElement {
     };
 
     /// Shows everything as it is before the first point is counted.
-    void Fill(const PostCombatData& data, const Needs& needs, CompositeDisposable& whileOpen);
+    void Fill(const PostCombatData& data, const Needs& needs, Period& whileShown);
     /// After a defeat there are no stars to come. `battlePass` is null where there is none.
     Task<> PlayAsync(Pace pace, const PostCombatData& data, PostCombatBattlePassView* battlePass) const;
     void Clear(rewards::CommonRewardsPool& cards) { cards.DeSpawnRewards(m_cards); }

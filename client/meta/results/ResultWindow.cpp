@@ -133,7 +133,7 @@ void PostCombatUILayer::OnAnswered(PostCombatView& view) {
 }
 
 void PostCombatUILayer::Leave() {
-    if (m_closed) TaskUtils::HVForgetWithCancelling(LeaveAsync(m_closed->Token()));
+    if (m_presentation.IsOn()) TaskUtils::HVForgetWithCancelling(LeaveAsync(m_presentation.Token()));
 }
 
 /// The trophies of an advert can only be added before the result is left.
@@ -144,18 +144,15 @@ Task<> PostCombatUILayer::LeaveAsync(CancellationToken closed) {
 
 /// Whoever waits for the presentation hears that first, and does not go on with it at full speed.
 void PostCombatUILayer::EndPresentation() {
-    m_whilePresented.Clear();
     m.Timer->StopTimer();
-    CtsUtils::CancelDisposeAndSetAsNull(m_closed);
-    CtsUtils::CancelDisposeAndSetAsNull(m_skipped);
+    m_presentation.End();
+    m_untilSkipped.End();
 }
 
 void PostCombatUILayer::Present(PostCombatView& view) {
     EndPresentation();
-    m_closed.emplace();
-    m_skipped.emplace();
     const PostCombatData& data = m.Results->Data();
-    const Pace pace{.Skipped = m_skipped->Token(), .Closed = m_closed->Token()};
+    const Pace pace{.Skipped = m_untilSkipped.BeginAnew(), .Closed = m_presentation.BeginAnew()};
 
     HVSafeInvoke([&] { view.SetFaction(data.BattleSideStatistics->Faction); });
     FillHeader(data, *view.Header);
@@ -168,7 +165,7 @@ void PostCombatUILayer::Present(PostCombatView& view) {
         view.BattlePass->Fill(m.BattlePass->BattlePassProgress().Value(), data.EarnedBattlePassPoints,
                               *m.Currencies);
     if (data.IsPve) {
-        view.Mission->Fill(data, {.Cards = m.Cards, .Hints = m.Hints}, m_whilePresented);
+        view.Mission->Fill(data, {.Cards = m.Cards, .Hints = m.Hints}, m_presentation);
     } else {
         view.Duel->Fill(data,
                         {.Cards = m.Cards,
@@ -178,14 +175,14 @@ void PostCombatUILayer::Present(PostCombatView& view) {
                          .AdsWindow = m.AdsWindow,
                          .Timer = m.Timer,
                          .HasPremium = m.Results->HasPremium()},
-                        m_whilePresented, pace.Closed);
+                        m_presentation);
     }
 
     view.SkipButton->Object().SetActive(true);
-    m_whilePresented += view.SkipButton->OnSinglePressEvent.Subscribe([this] { m_skipped->Cancel(); });
+    m_presentation += view.SkipButton->OnSinglePressEvent.Subscribe([this] { m_untilSkipped.End(); });
     TaskUtils::HVForgetWithCancelling(PlayAsync(pace, view));
     // There is nothing to look forward to after a defeat in a mission.
-    if (data.IsPve && !data.IsWin) m_skipped->Cancel();
+    if (data.IsPve && !data.IsWin) m_untilSkipped.End();
 }
 
 Task<> PostCombatUILayer::PlayAsync(Pace pace, PostCombatView& view) {

@@ -112,8 +112,8 @@ class PostCombatUILayer final : public AskingWindowLayer<PostCombatView, Ref<Mes
     void EndPresentation();
 
     const Services m;
-    OptionalCts m_closed, m_skipped;
-    CompositeDisposable m_whilePresented;
+    Period m_presentation{WhileOpen};
+    Period m_untilSkipped;
 };
 
 }  // namespace zarn::results

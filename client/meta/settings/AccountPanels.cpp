@@ -41,7 +41,7 @@ class MainSettingsAuthController final : public SettingsPanel {
         : SettingsPanel(std::move(loader)), m(std::move(needs)) {}
 
  private:
-    void OnOpen(MainSettingsView& view) override {
+    void OnOpening(MainSettingsView& view) override {
         const auto signIn = [this] { TaskUtils::HVForgetWithCancelling(m.SignIn->TryToSignInAsync({})); };
         WhileOpen += view.PlayGames->OnSinglePressEvent.Subscribe(signIn);
         WhileOpen += view.GameCenter->OnSinglePressEvent.Subscribe(signIn);
@@ -82,7 +82,7 @@ class MainSettingsHolmvikInfoController final : public SettingsPanel {
         : SettingsPanel(std::move(loader)), m_sprites(std::move(sprites)), m_browser(std::move(browser)) {}
 
  private:
-    void OnOpen(MainSettingsView& view) override {
+    void OnOpening(MainSettingsView& view) override {
         for (const Link& link : kLinks) {
             UIButton& button =
                 *FindNamed(view.Object().GetTransform(), link.Button)->GetComponent<UIButton>();
@@ -119,7 +119,7 @@ class MainSettingsResetAccountController final : public SettingsPanel {
  private:
     static constexpr std::uint16_t kOtherErrors = 7;
 
-    void OnOpen(MainSettingsView& view) override {
+    void OnOpening(MainSettingsView& view) override {
         WhileOpen += view.ResetAccount->OnSinglePressEvent.Subscribe([this] {
             m.Captcha->Show(
                 Ids::ARE_YOU_SURE_YOU_WANT_TO_RESET_ACCOUNT,
@@ -156,7 +156,7 @@ class MainSettingsSupportChatController final : public SettingsPanel {
         : SettingsPanel(std::move(loader)), m_rooms(std::move(rooms)), m_chat(std::move(chat)) {}
 
  private:
-    void OnOpen(MainSettingsView& view) override {
+    void OnOpening(MainSettingsView& view) override {
         const chat::ChatRoomData support(ChatTypeEnum::Support);
         const auto show = [&view](int count) {
             view.SupportNews->SetValue(count, /*showValue=*/true);

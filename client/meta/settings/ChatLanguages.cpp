@@ -28,7 +28,7 @@ class MainSettingsChatLocalizationPanelController final : public SettingsPanel {
         : SettingsPanel(std::move(loader)), m(std::move(languages)), m_screens(std::move(screens)) {}
 
  private:
-    void OnOpen(MainSettingsView& view) override {
+    void OnOpening(MainSettingsView& view) override {
         Follow(*view.ChatLanguage, m.Chosen->SelectedChatLanguage(), LocationType::ChangeChatLanguage);
         Follow(*view.TranslationLanguage, m.Chosen->SelectedTranslationLanguage(),
                LocationType::ChangeChatTranslationLanguage);
@@ -82,8 +82,8 @@ class MainSettingsChatLocalizationWindowUILayer final : public ChatLanguageWindo
  private:
     LocaleEngineEnum Chosen() const override { return m.Chosen->SelectedChatLanguage().Value(); }
     void Choose(const HolmvikLocale& locale) override {
-        m_cts = CancellationTokenSource();
-        TaskUtils::HVForgetWithCancelling(ChangeAsync(locale.Language, m_cts.Token()), shared_from_this());
+        TaskUtils::HVForgetWithCancelling(ChangeAsync(locale.Language, WhileOpen.Token()),
+                                          shared_from_this());
     }
     Task<> ChangeAsync(LocaleEngineEnum language, CancellationToken token) {
         try {
@@ -95,10 +95,8 @@ class MainSettingsChatLocalizationWindowUILayer final : public ChatLanguageWindo
         }
         if (!token.IsCancellationRequested() && IsShown()) CloseWindow();
     }
-    void OnClosing(ChangeLanguageView&) override { m_cts.Cancel(); }
 
     const std::shared_ptr<chat::ChangeChatLanguageService> m_changeChatLanguageService;
-    CancellationTokenSource m_cts;
 };
 
 class MainSettingsChatTranslationWindowUILayer final : public ChatLanguageWindow {

@@ -26,7 +26,7 @@ class MainSettingsSoundController final : public SettingsPanel {
         : SettingsPanel(std::move(loader)), m_soundRepository(std::move(sound)) {}
 
  private:
-    void OnOpen(MainSettingsView& view) override {
+    void OnOpening(MainSettingsView& view) override {
         view.Music->SetScrollbarValue(m_soundRepository->MusicVolume.Value());
         view.Sound->SetScrollbarValue(m_soundRepository->SoundVolume.Value());
         view.Vibro->SetIsToggled(m_soundRepository->Vibro.Value());
@@ -75,7 +75,7 @@ class MainSettingsGraphicsController final : public SettingsPanel, public ILocal
     void Localize() override { ShowLevel(Settings(), PlaceOf(m.Quality->BattleGraphicsLevel.Value())); }
 
  private:
-    void OnOpen(MainSettingsView& view) override {
+    void OnOpening(MainSettingsView& view) override {
         const int place = PlaceOf(m.Quality->BattleGraphicsLevel.Value());
         view.Detail->SetValueWithoutNotify(static_cast<float>(place));
         view.Shadows->SetIsToggled(m.Quality->Shadows.Value());
@@ -135,7 +135,7 @@ class MainSettingsFrameRateButtonController final : public SettingsPanel {
         : SettingsPanel(std::move(loader)), m_quality(std::move(quality)), m_screens(std::move(screens)) {}
 
  private:
-    void OnOpen(MainSettingsView& view) override {
+    void OnOpening(MainSettingsView& view) override {
         WhileOpen += view.FrameRate->OnSinglePressEvent.Subscribe(
             [this] { m_screens->GoTo({LocationType::ChangeFrameRate}); });
         WhileOpen += m_quality->TargetFrameRate().Subscribe(

@@ -60,7 +60,7 @@ class MainSettingsLocalizationButtonController final : public SettingsPanel {
           m_screens(std::move(screens)) {}
 
  private:
-    void OnOpen(MainSettingsView& view) override {
+    void OnOpening(MainSettingsView& view) override {
         const auto show = [&view](const Ref<HolmvikLocale>& locale) {
             view.Language->Caption()->SetText(locale->Name.Str());
         };

@@ -15,7 +15,6 @@
 #include "client/phone/analytics/AnalyticsEventType.h"
 #include "client/phone/billing/BillingService.h"
 #include "client/texts/LocalizationStringIds.h"
-#include "core/tasks/CtsUtils.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/protocol/shop/Goods.h"
@@ -60,7 +59,6 @@ class BattlePassBuyPremiumWindowUILayer final : public ViewWindowLayer<BattlePas
 
  private:
     void OnOpening(BattlePassBuyPremiumWindowView& view) override {
-        CtsUtils::CancelDisposeAndSetAsNew(m_showing);
         m_goods = FindGoods();
         if (m_goods) {
             const bool isForMoney = m.Features->IsFeatureEnabled(CommonFeature::REAL_PURCHASES);
@@ -71,9 +69,6 @@ class BattlePassBuyPremiumWindowUILayer final : public ViewWindowLayer<BattlePas
                  .IsRealPurchaseEnabled = isForMoney}));
         }
         WhileOpen += view.PremiumButton->OnClick().Subscribe([this] { Press(); });
-    }
-    void OnClosing(BattlePassBuyPremiumWindowView&) override {
-        CtsUtils::CancelDisposeAndSetAsNull(m_showing);
     }
 
     /// Null, with a report, where the rules do not sell it, or show it in the shop.
@@ -96,7 +91,7 @@ class BattlePassBuyPremiumWindowUILayer final : public ViewWindowLayer<BattlePas
             return m.Dialogs->ShowError(Ids::FAILED_TO_MAKE_A_PURCHASE_PLEASE_TRY_AGAIN,
                                         DomainEnum::BATTLEPASS, NOTHING_TO_BUY);
         }
-        TaskUtils::HVForgetWithCancelling(Buy(m_showing->Token()));
+        TaskUtils::HVForgetWithCancelling(Buy(WhileOpen.Token()));
     }
 
     /// It goes on when the player closes the window.
@@ -110,7 +105,6 @@ class BattlePassBuyPremiumWindowUILayer final : public ViewWindowLayer<BattlePas
     }
 
     const Services m;
-    OptionalCts m_showing;
     std::shared_ptr<ClientGoods> m_goods;
 };
 

@@ -51,18 +51,15 @@ void Remove(SceneObject& object) {
 
 }  // namespace
 
-void ShopContentController::Open() {
-    CtsUtils::CancelDisposeAndSetAsNew(m_open);
+void ShopContentController::OnOpen() {
     Update();
     m.View->TabsChecker->ResetScroll();
     if (m_tabs) m_tabs->ActiveEffectForce(0);
-    TaskUtils::HVForgetWithCancelling(Animate(m_open->Token()));
+    TaskUtils::HVForgetWithCancelling(Animate(WhileOpen.Token()));
     Follow();
 }
 
-void ShopContentController::Close() {
-    m_whileOpen.Clear();
-    CtsUtils::CancelDisposeAndSetAsNull(m_open);
+void ShopContentController::OnClose() {
     m_tabs.reset();
     for (auto& [type, group] : m_spawnedGroups) Despawn(group);
     m_spawnedGroups.clear();
@@ -82,21 +79,21 @@ void ShopContentController::Localize() {
 }
 
 void ShopContentController::Follow() {
-    m_whileOpen += ads::FollowAdverts(m.Ads, {AdsType::DAILY_CHEST}, [this] { ShowTimes(); });
-    m_whileOpen += m.Content->DataReady().Subscribe([this](bool) { Update(); });
-    m_whileOpen += RunEvery(Seconds(1), [this] { ShowTimes(); }, FrameClock::Unscaled);
-    m_whileOpen += m.Dailies->IsDailyOffersUpdateInProgress().Subscribe([this](bool isInProgress) {
+    WhileOpen += ads::FollowAdverts(m.Ads, {AdsType::DAILY_CHEST}, [this] { ShowTimes(); });
+    WhileOpen += m.Content->DataReady().Subscribe([this](bool) { Update(); });
+    WhileOpen += RunEvery(Seconds(1), [this] { ShowTimes(); }, FrameClock::Unscaled);
+    WhileOpen += m.Dailies->IsDailyOffersUpdateInProgress().Subscribe([this](bool isInProgress) {
         if (!isInProgress) return;
         m.Taps->CloseDailyPurchaseConfirmationWindow();
-        TaskUtils::HVForgetWithCancelling(BlockUIWhileUpdatingDailyOffersAsync(m_open->Token()));
+        TaskUtils::HVForgetWithCancelling(BlockUIWhileUpdatingDailyOffersAsync(WhileOpen.Token()));
     });
     // They also come with the news of a new day, before the shop has asked for them.
-    m_whileOpen +=
+    WhileOpen +=
         m.Dailies->DataReady().Subscribe([this](bool) { m.Taps->CloseDailyPurchaseConfirmationWindow(); });
     const auto reSetup = [this](const auto& change) { ReSetupChangeableGoods(change.Key); };
     for (auto* counts : {&m.Cards->CardsCollection(), &m.Scrolls->ScrollsCount()}) {
-        m_whileOpen += counts->ObserveAdd().Subscribe(reSetup);
-        m_whileOpen += counts->ObserveReplace().Subscribe(reSetup);
+        WhileOpen += counts->ObserveAdd().Subscribe(reSetup);
+        WhileOpen += counts->ObserveReplace().Subscribe(reSetup);
     }
 }
 

@@ -18,7 +18,7 @@ class ShopContentClickedController;
 
 /// Keeps the cells of the open shop as its content is: groups and cells come and go, and those of the day
 /// count down to the next ones.
-class ShopContentController final : public IController, public ILocalizable, public DisposableWithCts {
+class ShopContentController final : public PlaceController, public ILocalizable {
  public:
     TYPE_NAME("ShopContentController")
     using Interfaces = Types<IController, ILocalizable>;
@@ -39,13 +39,10 @@ class ShopContentController final : public IController, public ILocalizable, pub
         std::shared_ptr<IBlockUIService> Block;
     };
 
-    explicit ShopContentController(Needs needs) : m(std::move(needs)) {}
+    explicit ShopContentController(Needs needs) : PlaceController(LocationType::Shop), m(std::move(needs)) {}
 
     Event<const ShopGroupView&, const ClientShopGroup&> GroupSpawned;
 
-    LocationType Location() const override { return LocationType::Shop; }
-    void Open() override;
-    void Close() override;
     void Localize() override;
 
  private:
@@ -60,6 +57,8 @@ class ShopContentController final : public IController, public ILocalizable, pub
         std::map<std::string, Cell> GoodsViews;  // by the identifiers of the goods
     };
 
+    void OnOpen() override;
+    void OnClose() override;
     void Follow();
     Task<> Animate(CancellationToken token);
     void Update();
@@ -76,16 +75,10 @@ class ShopContentController final : public IController, public ILocalizable, pub
     static void Despawn(const Cell& cell);
     static void Despawn(const ShopGroupData& group);
     Task<> BlockUIWhileUpdatingDailyOffersAsync(CancellationToken token) const;
-    void DisposeInternal() override {
-        m_whileOpen.Clear();
-        CtsUtils::CancelDisposeAndSetAsNull(m_open);
-    }
 
     const Needs m;
     std::map<ShopGroupType, ShopGroupData> m_spawnedGroups;
     std::unique_ptr<frame::UIButtonDynamicEffector> m_tabs;
-    CompositeDisposable m_whileOpen;
-    OptionalCts m_open;
     bool m_isAnimating = false;
 };
 

@@ -55,13 +55,10 @@ class ShopSectionUILayer final : public frame::MainSubSectionUILayer {
  private:
     void OpenInternal() override {
         m.View->Show();
-        m_selectedTab = m.View->TabsChecker->TriggeredSceneObjectIndex().Subscribe(
+        WhileOpen += m.View->TabsChecker->TriggeredSceneObjectIndex().Subscribe(
             [this](int index) { OnSelectedTabChange(index); });
     }
-    void CloseInternal() override {
-        m_selectedTab.Dispose();
-        m.View->Hide();
-    }
+    void CloseInternal() override { m.View->Hide(); }
 
     void OnSelectedTabChange(int index) {
         for (const ClientShopGroup& group : m.Groups->Groups) {
@@ -74,7 +71,6 @@ class ShopSectionUILayer final : public frame::MainSubSectionUILayer {
     }
 
     const Needs m;
-    Subscription m_selectedTab;
 };
 
 /// The button on the main screen that leads to the shop, if there is anything in it.
@@ -96,7 +92,8 @@ class ShopMetaButtonController final : public frame::AbstractMetaButtonControlle
 
     explicit ShopMetaButtonController(Needs needs) : m(std::move(needs)) {}
 
-    void Open() override {
+ private:
+    void OnOpen() override {
         if (std::exchange(m_isFollowing, true)) return;
         Button().SetNotify(false);
         Subscriptions +=

@@ -38,7 +38,7 @@ Task<> CompleteWhere(bool isIt, std::shared_ptr<TutorialProgressRepository> prog
 
 void TutorialTerminators::Initialize() {
     Subscriptions += m.Progress->ActiveTask().Subscribe([this](const TutorialTaskPtr& task) {
-        m_whileOpen.Clear();
+        m_watching.BeginAnew();
         m_task = task;
         if (task) Watch(*task);
     });
@@ -71,18 +71,18 @@ Task<> TutorialTerminators::CompleteBelatedlyAsync(TutorialTaskPtr task, const c
 
 void TutorialTerminators::Watch(const TutorialTask& task) {
     const auto checkNowAndAt = [this](auto& source, std::function<bool()> isDone) {
-        m_whileOpen += source.Subscribe([this, isDone](const auto&...) { CompleteIf(isDone()); });
+        m_watching += source.Subscribe([this, isDone](const auto&...) { CompleteIf(isDone()); });
         CompleteIf(isDone());
     };
     const auto followMissions = [&](std::function<bool()> isDone) {
         auto& missions = m.Missions->MissionsProgress();
-        m_whileOpen +=
+        m_watching +=
             missions.ObserveReplace().Subscribe([this, isDone](const auto&) { CompleteIf(isDone()); });
         auto added = missions.ObserveAdd();
         checkNowAndAt(added, isDone);
     };
     const auto awaitBattle = [&](MultiplayerMissionTypeEnum wanted) {
-        m_whileOpen += m.PvPFinished->Add([this, wanted](MultiplayerMissionTypeEnum type) {
+        m_watching += m.PvPFinished->Add([this, wanted](MultiplayerMissionTypeEnum type) {
             return CompleteWhere(type == wanted, m.Progress, m_task);
         });
     };
@@ -90,7 +90,7 @@ void TutorialTerminators::Watch(const TutorialTask& task) {
         case ReceivedChest:
             return WatchForChest(task);
         case TalkingHeadShown:
-            m_whileOpen += m.Heads->WindowShown.Subscribe([this, &task](LocalizationStringIds message) {
+            m_watching += m.Heads->WindowShown.Subscribe([this, &task](LocalizationStringIds message) {
                 CompleteIf(message == task.LocalizationStringId());
             });
             return;
@@ -112,7 +112,7 @@ void TutorialTerminators::Watch(const TutorialTask& task) {
             awaitBattle(MultiplayerMissionTypeEnum::ADVENTURE);
             return followMissions([this] { return IsArenaTutorialPlayed(); });
         case HintClicked:
-            m_whileOpen += m.Pointers->HintClicked.Subscribe([this] { CompleteIf(true); });
+            m_watching += m.Pointers->HintClicked.Subscribe([this] { CompleteIf(true); });
             return;
         case LocationEntered:
             return checkNowAndAt(m.Screens->ActiveLocation(), [this, &task] { return IsAt(task); });
@@ -124,7 +124,7 @@ void TutorialTerminators::Watch(const TutorialTask& task) {
 }
 
 void TutorialTerminators::WatchForChest(const TutorialTask& task) {
-    m_whileOpen += m.ChestOpened->Add(
+    m_watching += m.ChestOpened->Add(
         [this, &task](int chest) { return CompleteWhere(chest == task.ChestId, m.Progress, m_task); });
     const auto completeIfTaken = [this, &task] {
         if (IsChestTaken(task.ChestId))
@@ -134,11 +134,11 @@ void TutorialTerminators::WatchForChest(const TutorialTask& task) {
                 "server for already taken chest.",
                 {{CEParamNameI::ChestId, task.ChestId}}));
     };
-    m_whileOpen += SubscribeToAllDataReady(completeIfTaken, m.BattlePass);
+    m_watching += SubscribeToAllDataReady(completeIfTaken, m.BattlePass);
 }
 
 void TutorialTerminators::WatchForQuest(const TutorialTask& task) {
-    m_whileOpen += m.QuestService->BeforeReward(
+    m_watching += m.QuestService->BeforeReward(
         [this, &task](int quest) { return CompleteWhere(quest == task.QuestId, m.Progress, m_task); });
     const auto completeIfGone = [this, &task] {
         if (IsQuestGone(task.QuestId))
@@ -147,7 +147,7 @@ void TutorialTerminators::WatchForQuest(const TutorialTask& task) {
                 "TutorialTerminatorQuest.TryToCompleteIfFinishedAsync::Can't complete tutorial task by "
                 "server for already finished quest."));
     };
-    m_whileOpen += SubscribeToAllDataReady(completeIfGone, m.Quests);
+    m_watching += SubscribeToAllDataReady(completeIfGone, m.Quests);
 }
 
 bool TutorialTerminators::IsChestTaken(int chestId) const {

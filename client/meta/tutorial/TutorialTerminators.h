@@ -73,7 +73,7 @@ class TutorialTerminators final : public IInitializable, public DisposableWithCt
     bool IsAt(const TutorialTask& task) const;
 
     const Needs m;
-    CompositeDisposable m_whileOpen;
+    Period m_watching;
     TutorialTaskPtr m_task;
 };
 

@@ -58,10 +58,10 @@ void UIButtonDynamicEffector::Activate(int index, AnimationType type) {
     if (type < m_currentAnimationType || !isThere) return;
     for (const Live<BottomToggleView>& tab : m_tabs) tab->SetSelected(tab == m_tabs[index]);
 
-    CtsUtils::CancelDisposeAndSetAsNew(m_animationCts);
+    const CancellationToken token = m_slide.BeginAnew();
     m_currentAnimationType = type;
     if (m_tabsChecker && type > AnimationType::Normal) m_tabsChecker->BlockScroll();
-    TaskUtils::HVForgetWithCancelling(Slide(index, type, m_animationCts->Token()));
+    TaskUtils::HVForgetWithCancelling(Slide(index, type, token));
 }
 
 Task<> UIButtonDynamicEffector::Slide(int index, AnimationType type, CancellationToken token) {
@@ -81,7 +81,7 @@ void UIButtonDynamicEffector::EndSlide() {
 
 void UIButtonDynamicEffector::Stop() {
     m_subscriptions.Dispose();
-    CtsUtils::CancelDisposeAndSetAsNull(m_animationCts);
+    m_slide.End();
     EndSlide();
 }
 

@@ -3,8 +3,8 @@
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/elements/UIElement.h"
 #include "client/gui/lists/ScrollHelpers.h"
-#include "core/tasks/CtsUtils.h"
 #include "core/tasks/Disposable.h"
+#include "core/tasks/Period.h"
 #include "platform/ui/graphics/Image.h"
 #include "platform/ui/text/TextLabel.h"
 
@@ -61,7 +61,7 @@ class UIButtonDynamicEffector final : public DisposableWithCts {
     const Live<UIMainScrollTabsChecker> m_tabsChecker;
     const Seconds m_arrowMoveDuration, m_quickArrowMoveDuration;
     CompositeDisposable m_subscriptions;
-    OptionalCts m_animationCts;
+    Period m_slide;
     AnimationType m_currentAnimationType = AnimationType::None;
 };
 

@@ -4,7 +4,6 @@
 #include "client/sound/SoundSystem.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
-#include "core/tasks/CtsUtils.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/SceneServices.h"
 
@@ -59,7 +58,7 @@ bool MainTopBarMatchingPanelController::IsBackgroundMatching() const {
 void MainTopBarMatchingPanelController::OnCurrentMatchingModeChanged(
     const std::optional<view::MatchingParams>& matching) {
     // The countdown of a battle that has fallen through must not run on into the next matching.
-    CtsUtils::CancelDisposeAndSetAsNull(m_countdown);
+    m_countdown.End();
     m_view->InfoPanelView->Hide();
     m_view->SetCountdown(false);
     Localize();
@@ -68,9 +67,8 @@ void MainTopBarMatchingPanelController::OnCurrentMatchingModeChanged(
 
 void MainTopBarMatchingPanelController::OnReceivedBattleStartTime(DateTime start) {
     if (!IsBackgroundMatching()) return;
-    CtsUtils::CancelDisposeAndSetAsNull(m_countdown);
-    m_countdown = CancellationTokenSource::LinkedTo({Cts.Token()});
-    TaskUtils::HVForgetWithCancelling(UpdateBattleStartCountdownAsync(start, m_countdown->Token()));
+    const CancellationToken token = m_countdown.BeginAnew({Cts.Token()});
+    TaskUtils::HVForgetWithCancelling(UpdateBattleStartCountdownAsync(start, token));
 }
 
 void MainTopBarMatchingPanelController::OnCancelPressed() const {
@@ -104,7 +102,7 @@ Task<> MainTopBarMatchingPanelController::UpdateBattleStartCountdownAsync(DateTi
         PlaySound(left == 0 ? SoundEventType::UIMetaFoundBattleTimerZero
                             : SoundEventType::UIMetaFoundBattleTimer);
     }
-    CtsUtils::CancelDisposeAndSetAsNull(m_countdown);
+    m_countdown.End();
 }
 
 int MainTopBarMatchingPanelController::SecondsUntil(DateTime start) const {

@@ -34,7 +34,7 @@ class MainTopBarMatchingPanelController final : public IInitializable,
  private:
     void DisposeInternal() override { m_subscriptions.Dispose(); }
     bool IsBackgroundMatching() const;
-    bool IsBattleFound() const { return m_countdown.has_value(); }
+    bool IsBattleFound() const { return m_countdown.IsOn(); }
     void OnCurrentMatchingModeChanged(const std::optional<view::MatchingParams>& matching);
     void OnReceivedBattleStartTime(DateTime start);
     void OnCancelPressed() const;
@@ -46,7 +46,7 @@ class MainTopBarMatchingPanelController final : public IInitializable,
     const Needs m;
     const std::shared_ptr<MatchingPanelView> m_view;
     CompositeDisposable m_subscriptions;
-    std::optional<CancellationTokenSource> m_countdown;
+    Period m_countdown;
 };
 
 }  // namespace zarn::main_screen

@@ -40,7 +40,7 @@ class BpBonusMainScreenView final : public UIElement {
 const TemplateClass<BpBonusMainScreenView> kBpBonusMainScreenView;
 
 /// The first victories of a day bring more to who has the bonus; the tiles say how much.
-class UIMainModesBpBonusController final : public IController, public ILocalizable, public DisposableWithCts {
+class UIMainModesBpBonusController final : public PlaceController, public ILocalizable {
  public:
     TYPE_NAME("UIMainModesBpBonusController")
     using Interfaces = Types<IController, ILocalizable>;
@@ -53,7 +53,8 @@ class UIMainModesBpBonusController final : public IController, public ILocalizab
         std::shared_ptr<RichHintUIService> Hints;
     };
 
-    explicit UIMainModesBpBonusController(Needs needs) : m(std::move(needs)) {
+    explicit UIMainModesBpBonusController(Needs needs)
+        : PlaceController(LocationType::MainScreen), m(std::move(needs)) {
         for (BpBonusMainScreenView* badge :
              m.MainScreen->Object().GetComponentsInChildren<BpBonusMainScreenView>(Inactive::Include)) {
             m_badges.emplace_back(badge);
@@ -62,11 +63,6 @@ class UIMainModesBpBonusController final : public IController, public ILocalizab
         m.Timer->OnTimerEndAction = [this] { SetupBonusView(); };
     }
 
-    LocationType Location() const override { return LocationType::MainScreen; }
-    void Open() override {
-        m_whileOpen = SubscribeToAllDataReady([this] { SetupBonusView(); }, m.Packs, m.Features);
-    }
-    void Close() override { m_whileOpen.Dispose(); }
     void Localize() override {
         if (m.Packs->IsReady() && m.Features->IsReady()) SetupBonusView();
     }
@@ -78,7 +74,9 @@ class UIMainModesBpBonusController final : public IController, public ILocalizab
         DateTime End;
     };
 
-    void DisposeInternal() override { Close(); }
+    void OnOpen() override {
+        WhileOpen += SubscribeToAllDataReady([this] { SetupBonusView(); }, m.Packs, m.Features);
+    }
 
     void ForEachBadge(const auto& action) const {
         for (const Live<BpBonusMainScreenView>& badge : m_badges) action(*badge);
@@ -136,7 +134,6 @@ class UIMainModesBpBonusController final : public IController, public ILocalizab
     const Needs m;
     std::vector<Live<BpBonusMainScreenView>> m_badges;
     RichHintData m_hint;
-    Subscription m_whileOpen;
 };
 
 }  // namespace

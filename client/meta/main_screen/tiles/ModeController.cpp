@@ -11,11 +11,12 @@ namespace zarn::main_screen {
 
 UIMainModeControllerAbstract::UIMainModeControllerAbstract(ModeTile tile, const Component& mainScreen,
                                                            std::shared_ptr<TileServices> services)
-    : m_tile(tile),
+    : PlaceController(LocationType::MainScreen),
+      m_tile(tile),
       m_view(Shared(*PartsNamed<UIMainModeViewBase>(mainScreen, tile.Name).at(0))),
       m_services(std::move(services)) {}
 
-void UIMainModeControllerAbstract::Open() {
+void UIMainModeControllerAbstract::OnOpen() {
     if (!LeadsSomewhere()) return;
     m_view->Show();
     RecalculateLayoutsAround(m_view->Object());
@@ -23,15 +24,15 @@ void UIMainModeControllerAbstract::Open() {
     Localize();
 
     view::MatchingStateModel& matching = *m_services->Matching;
-    m_whileOpen +=
+    WhileOpen +=
         m_services->Factions->SelectedFaction().AsObservable().Skip(1).Subscribe([this](FactionEnum faction) {
             TaskUtils::HVForgetWithCancelling(OnFactionChangedAsync(faction, Cts.Token()));
         });
-    m_whileOpen += SubscribeToAllDataReady([this] { UpdateAvailability(); }, m_services->Packs);
-    m_whileOpen += m_view->Button().OnSinglePressEvent.Subscribe([this] { OnPanelButtonClicked(); });
-    m_whileOpen += matching.CurrentMatchingParams.Subscribe(
+    WhileOpen += SubscribeToAllDataReady([this] { UpdateAvailability(); }, m_services->Packs);
+    WhileOpen += m_view->Button().OnSinglePressEvent.Subscribe([this] { OnPanelButtonClicked(); });
+    WhileOpen += matching.CurrentMatchingParams.Subscribe(
         [this](const auto& current) { OnMatchingStateChanged(current); });
-    m_whileOpen += matching.ReceivedBattleStartTime.Subscribe(
+    WhileOpen += matching.ReceivedBattleStartTime.Subscribe(
         [this](DateTime) { m_view->SetMatchingPanelVisible(false); });
 }
 

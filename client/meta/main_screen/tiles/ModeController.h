@@ -42,13 +42,10 @@ struct TileServices {
 
 /// Keeps a tile in step with the faction, the feature packs and the matching while the main screen is open. A
 /// derived class says what a press does.
-class UIMainModeControllerAbstract : public IController, public ILocalizable, public DisposableWithCts {
+class UIMainModeControllerAbstract : public PlaceController, public ILocalizable {
  public:
     using Interfaces = Types<IController, ILocalizable>;
 
-    LocationType Location() const final { return LocationType::MainScreen; }
-    void Open() final;
-    void Close() final { m_whileOpen.Clear(); }
     void Localize() final;
 
  protected:
@@ -62,7 +59,7 @@ class UIMainModeControllerAbstract : public IController, public ILocalizable, pu
     FactionEnum Faction() const { return m_services->Factions->SelectedFaction().Value(); }
 
  private:
-    void DisposeInternal() final { m_whileOpen.Dispose(); }
+    void OnOpen() final;
     bool IsModeFeaturePackEnabled() const;
     void UpdateAvailability() const;
     void UpdateButtonInteractivity() const;
@@ -72,7 +69,6 @@ class UIMainModeControllerAbstract : public IController, public ILocalizable, pu
     const ModeTile m_tile;
     const std::shared_ptr<UIMainModeViewBase> m_view;
     const std::shared_ptr<TileServices> m_services;
-    CompositeDisposable m_whileOpen;
 };
 
 }  // namespace zarn::main_screen

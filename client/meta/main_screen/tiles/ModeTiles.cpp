@@ -78,58 +78,50 @@ class UIMainModeControllerSection final : public UIMainModeControllerAbstract {
 };
 
 /// Other modes may be locked for the other faction, so the veils blink while the tiles change.
-class UIMainLockedModesController final : public IController, public DisposableWithCts {
+class UIMainLockedModesController final : public PlaceController {
  public:
     TYPE_NAME("UIMainLockedModesController")
-    using Interfaces = Types<IController>;
     UIMainLockedModesController(std::shared_ptr<UIMainScreenView> mainView,
                                 std::shared_ptr<PersistentSelectedFactionRepository> factions)
-        : m_mainView(std::move(mainView)), m_factions(std::move(factions)) {}
+        : PlaceController(LocationType::MainScreen),
+          m_mainView(std::move(mainView)),
+          m_factions(std::move(factions)) {}
 
-    LocationType Location() const override { return LocationType::MainScreen; }
-    void Open() override {
-        m_whileOpen = m_factions->SelectedFaction().AsObservable().Skip(1).Subscribe([this](FactionEnum) {
+ private:
+    void OnOpen() override {
+        WhileOpen += m_factions->SelectedFaction().AsObservable().Skip(1).Subscribe([this](FactionEnum) {
             TaskUtils::HVForgetWithCancelling(m_mainView->BlinkLockedModesAsync(Cts.Token()));
         });
     }
-    void Close() override { m_whileOpen.Dispose(); }
-
- private:
-    void DisposeInternal() override { Close(); }
 
     const std::shared_ptr<UIMainScreenView> m_mainView;
     const std::shared_ptr<PersistentSelectedFactionRepository> m_factions;
-    Subscription m_whileOpen;
 };
 
 /// Marks the academy's tile while it is open and has a mission that the player has not looked at.
-class UIMainAcademyMarkController final : public IController, public DisposableWithCts {
+class UIMainAcademyMarkController final : public PlaceController {
  public:
     TYPE_NAME("UIMainAcademyMarkController")
-    using Interfaces = Types<IController>;
     UIMainAcademyMarkController(std::shared_ptr<UIMainScreenView> mainView,
                                 std::shared_ptr<academy::AcademyMissionsRepository> missions,
                                 std::shared_ptr<PersistentMissionsProgressRepository> progress,
                                 std::shared_ptr<PersistentAcademyNewSystemRepository> viewed,
                                 std::shared_ptr<PersistentFeaturePacksRepository> packs)
-        : m_mainView(std::move(mainView)),
+        : PlaceController(LocationType::MainScreen),
+          m_mainView(std::move(mainView)),
           m_missions(std::move(missions)),
           m_progress(std::move(progress)),
           m_viewed(std::move(viewed)),
           m_packs(std::move(packs)) {}
 
-    LocationType Location() const override { return LocationType::MainScreen; }
-    void Open() override {
-        m_whileOpen += SubscribeToAllDataReady([this] { UpdateMark(); }, m_missions, m_viewed, m_packs);
+ private:
+    void OnOpen() override {
+        WhileOpen += SubscribeToAllDataReady([this] { UpdateMark(); }, m_missions, m_viewed, m_packs);
         // What a battle has opened is told only after the way back from it.
-        m_whileOpen += m_progress->MissionsProgress().ObserveCountChanged().Subscribe([this](int) {
+        WhileOpen += m_progress->MissionsProgress().ObserveCountChanged().Subscribe([this](int) {
             if (DataSourcesUtils::AreReady(m_missions, m_viewed, m_packs)) UpdateMark();
         });
     }
-    void Close() override { m_whileOpen.Clear(); }
-
- private:
-    void DisposeInternal() override { Close(); }
     void UpdateMark() const {
         const auto isNew = [this](const Ref<MissionDescription>& mission) {
             return m_viewed->IsMissionIdNew(mission->Id);
@@ -145,7 +137,6 @@ class UIMainAcademyMarkController final : public IController, public DisposableW
     const std::shared_ptr<PersistentMissionsProgressRepository> m_progress;
     const std::shared_ptr<PersistentAcademyNewSystemRepository> m_viewed;
     const std::shared_ptr<PersistentFeaturePacksRepository> m_packs;
-    CompositeDisposable m_whileOpen;
 };
 
 }  // namespace

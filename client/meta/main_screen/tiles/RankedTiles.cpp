@@ -52,9 +52,7 @@ class UIMainModeControllerRanked final : public UIMainModeControllerAbstract {
 
 /// Names the mode on its tile, counts down to its next battles, and marks it while the player wants to be
 /// told of them.
-class UIMainModeControllerRankedTimer final : public IController,
-                                              public ILocalizable,
-                                              public DisposableWithCts {
+class UIMainModeControllerRankedTimer final : public PlaceController, public ILocalizable {
  public:
     TYPE_NAME("UIMainModeControllerRankedTimer")
     using Interfaces = Types<IController, ILocalizable>;
@@ -66,18 +64,10 @@ class UIMainModeControllerRankedTimer final : public IController,
     };
 
     UIMainModeControllerRankedTimer(const char* tile, Needs needs)
-        : m(std::move(needs)), m_view(RankedView(*m.MainView, tile)) {}
+        : PlaceController(LocationType::MainScreen),
+          m(std::move(needs)),
+          m_view(RankedView(*m.MainView, tile)) {}
 
-    LocationType Location() const override { return LocationType::MainScreen; }
-    void Open() override {
-        m_whileOpen += SubscribeToAllDataReady([this] { OnDataReady(); }, m.Intervals, m.Reminders);
-        Localize();
-    }
-    void Close() override {
-        m_whileOpen.Clear();
-        m_news.Clear();
-        m.Timer->StopTimer();
-    }
     void Localize() override {
         m_view.SetModeNameText(
             ModeNameConstructor::GetModeNameFull(Mode().MultiplayerMissionType, m_view.PlayersConfig, false));
@@ -87,18 +77,22 @@ class UIMainModeControllerRankedTimer final : public IController,
 
  private:
     ModeInfo Mode() const { return {MultiplayerMissionTypeEnum::PVP, m_view.PlayersConfig}; }
-    void DisposeInternal() override { Close(); }
+    void OnOpen() override {
+        WhileOpen += SubscribeToAllDataReady([this] { OnDataReady(); }, m.Intervals, m.Reminders);
+        Localize();
+    }
+    void OnClose() override { m.Timer->StopTimer(); }
 
     void OnDataReady() {
-        m_news.Clear();
+        m_session.BeginAnew();
         if (const auto* interval = m.Intervals->MatchingIntervals().Find(Mode())) {
-            m_news += (*interval)->NextMatchingDateTime().Subscribe(
+            m_session += (*interval)->NextMatchingDateTime().Subscribe(
                 [this](std::optional<DateTime> next) { m.Timer->CountDownOn(*m_view.TimerView, next); });
         } else {
             m.Timer->CountDownOn(*m_view.TimerView, {});
         }
         auto& reminders = m.Reminders->ScheduledMatchingNotifyDatas;
-        m_news += reminders.ObserveCountChanged().Subscribe([this](int) { UpdateNotificationIcon(); });
+        m_session += reminders.ObserveCountChanged().Subscribe([this](int) { UpdateNotificationIcon(); });
         UpdateNotificationIcon();
     }
     void UpdateNotificationIcon() const {
@@ -108,8 +102,7 @@ class UIMainModeControllerRankedTimer final : public IController,
 
     const Needs m;
     const UIMainModeViewRanked& m_view;
-    CompositeDisposable m_whileOpen;
-    CompositeDisposable m_news;  // of the present session
+    Period m_session{WhileOpen};
 };
 
 }  // namespace

@@ -1,8 +1,8 @@
 #pragma once
 #include "client/meta/rewards/card/CardParts.h"
-#include "core/tasks/CtsUtils.h"
 #include "platform/motion/Ease.h"
 #include "platform/scene/NotCopied.h"
+#include "platform/tasks/Cancellation.h"
 #include "platform/ui/graphics/UiParticles.h"
 
 // The moving parts of a reward's card.

@@ -142,13 +142,9 @@ class CommonRewardWindowUILayer final : public ViewWindowLayer<CommonRewardWindo
             SetLocalizedText(*view.Header, m_data->Caption);
         }
         WhileOpen += view.ContinueButton->OnSinglePressEvent.Subscribe([this] { Continue(); });
-        m_cts.emplace();
-        TaskUtils::HVForgetWithCancelling(ShowAllRewardsAsync(m_cts->Token()));
+        TaskUtils::HVForgetWithCancelling(ShowAllRewardsAsync(WhileOpen.Token()));
     }
-    void OnClosing(CommonRewardWindowView& view) override {
-        CtsUtils::CancelDisposeAndSetAsNull(m_cts);
-        view.DeSpawnRewards(*m_cards);
-    }
+    void OnClosing(CommonRewardWindowView& view) override { view.DeSpawnRewards(*m_cards); }
     /// As the button, once that is there.
     void OnEscOrBackPressed() override {
         if (WindowView().ContinueButton->Object().IsActive()) Continue();
@@ -171,7 +167,7 @@ class CommonRewardWindowUILayer final : public ViewWindowLayer<CommonRewardWindo
         if (std::exchange(m_isClosing, true)) return;
         PlaySound(SoundEventType::UIMetaBumpyButton);
         PlaySound(SoundEventType::UIMetaItemTaken);
-        TaskUtils::HVForgetWithCancelling(CloseWindowWithAnimationAsync(m_cts->Token()));
+        TaskUtils::HVForgetWithCancelling(CloseWindowWithAnimationAsync(WhileOpen.Token()));
     }
     Task<> CloseWindowWithAnimationAsync(CancellationToken token) {
         try {
@@ -187,7 +183,6 @@ class CommonRewardWindowUILayer final : public ViewWindowLayer<CommonRewardWindo
 
     const std::shared_ptr<CommonRewardsPool> m_cards;
     std::shared_ptr<const RewardsToShow> m_data;
-    OptionalCts m_cts;
     bool m_isClosing = false;
 };
 

@@ -88,13 +88,12 @@ void RewardHintUIService::ShowRewardHint(std::vector<CommonRewardData> rewards) 
     StopHint();
     std::ranges::remove_copy_if(rewards, std::back_inserter(m_waiting), IsOpenedElsewhere);
     if (m_waiting.empty()) return;
-    m_cts.emplace(CancellationTokenSource::LinkedTo({Cts.Token()}));
-    TaskUtils::HVForgetWithCancelling(PresentWhatWaitsAsync(m_cts->Token()));
+    TaskUtils::HVForgetWithCancelling(PresentWhatWaitsAsync(m_hint.BeginAnew({Cts.Token()})));
 }
 
 void RewardHintUIService::StopHint() {
     m_leaving.Dispose();
-    CtsUtils::CancelDisposeAndSetAsNull(m_cts);
+    m_hint.End();
 }
 
 /// A waiting window comes and goes without the player going anywhere.

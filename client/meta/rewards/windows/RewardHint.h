@@ -1,8 +1,8 @@
 #pragma once
 #include "client/meta/rewards/CommonRewardsPool.h"
 #include "client/meta/rewards/CommonRewardsPrepareUtility.h"
-#include "core/tasks/CtsUtils.h"
 #include "core/tasks/Disposable.h"
+#include "core/tasks/Period.h"
 
 namespace zarn {
 class ScreenDispatcher;
@@ -45,7 +45,7 @@ class RewardHintUIService final : public DisposableWithCts {
     Task<> PresentAsync(const CommonRewardData& reward, CancellationToken token);
 
     const Needs m;
-    OptionalCts m_cts;
+    Period m_hint;
     Subscription m_leaving;
     std::vector<CommonRewardData> m_waiting;
     Live<UIMainCommonRewardView> m_card;
