@@ -76,20 +76,17 @@ class AcademyUILayer final : public frame::MainSubSectionUILayer, public ILocali
                 card.Reward->SetShadeActive(m.Progress->GetMissionProgress(card.Mission) > 0,
                                             /*withIcon=*/true);
         }
-        m_whileOpen +=
+        WhileOpen +=
             m.View->ElasticScroll().SelectElement.Subscribe([this](int index) { OnSelected(index); });
-        m_whileOpen += m.View->ElasticScroll().DeselectElement.Subscribe([this] { OnSelected(-1); });
-        m_whileOpen += m.View->OnMissionButtonClicked.Subscribe(
+        WhileOpen += m.View->ElasticScroll().DeselectElement.Subscribe([this] { OnSelected(-1); });
+        WhileOpen += m.View->OnMissionButtonClicked.Subscribe(
             [this](AcademyMissionView& mission) { m.View->ScrollToMissionSmooth(mission); });
-        m_whileOpen += m.View->StartButton->OnSinglePressEvent.Subscribe([this] { StartMission(); });
+        WhileOpen += m.View->StartButton->OnSinglePressEvent.Subscribe([this] { StartMission(); });
         OnSelected(-1);
         const Entry* const first = MissionForScroll();
         m.View->ScrollToCardInstantly(first ? *first->View : *m.View->LockedMissions);
     }
-    void CloseInternal() override {
-        m_whileOpen.Clear();
-        m.View->Hide();
-    }
+    void CloseInternal() override { m.View->Hide(); }
 
     void AddNewMissions() {
         for (const Ref<MissionDescription>& mission : m.Missions->GetAvailableMissions()) {
@@ -150,7 +147,6 @@ class AcademyUILayer final : public frame::MainSubSectionUILayer, public ILocali
     std::optional<int> m_initialMissionId;
     std::vector<Entry> m_cards;  // in the order of the row
     const Entry* m_selected = nullptr;
-    CompositeDisposable m_whileOpen;
 };
 
 }  // namespace

@@ -31,17 +31,12 @@ class ArenaSectionUILayer final : public frame::MainSubSectionUILayer {
         const FactionEnum faction = m.Screen.Factions->SelectedFaction().Value();
         m.Screen.Model->ShownFaction = faction;
         m.Screen.View->CompleteChangeFaction(faction);
-        m_whileOpen += m.Screen.Factions->SelectedFaction().Changes().Subscribe([this](FactionEnum changed) {
-            CtsUtils::CancelDisposeAndSetAsNew(m_change);
-            TaskUtils::HVForgetWithCancelling(OnFactionChangedAsync(changed, m_change->Token()));
+        WhileOpen += m.Screen.Factions->SelectedFaction().Changes().Subscribe([this](FactionEnum changed) {
+            TaskUtils::HVForgetWithCancelling(OnFactionChangedAsync(changed, m_change.BeginAnew()));
         });
-        m_whileOpen += SubscribeToAllDataReady([this] { ChooseFactionWithArena(); }, m.Packs);
+        WhileOpen += SubscribeToAllDataReady([this] { ChooseFactionWithArena(); }, m.Packs);
     }
-    void CloseInternal() override {
-        m_whileOpen.Clear();
-        CtsUtils::CancelDisposeAndSetAsNull(m_change);
-        m.Screen.View->Hide();
-    }
+    void CloseInternal() override { m.Screen.View->Hide(); }
 
     Task<> OnFactionChangedAsync(FactionEnum faction, CancellationToken token) {
         co_await m.Screen.View->PrepareChangeFactionAsync(faction, token);
@@ -62,8 +57,7 @@ class ArenaSectionUILayer final : public frame::MainSubSectionUILayer {
     }
 
     const Needs m;
-    CompositeDisposable m_whileOpen;
-    OptionalCts m_change;
+    Period m_change{WhileOpen};
 };
 
 }  // namespace

@@ -23,19 +23,17 @@ struct CampaignScreen {
 };
 
 /// Looks after one part of the campaign screen while that is open.
-class CampaignControllerBase : public IController, public ILocalizable, public DisposableWithCts {
+class CampaignControllerBase : public PlaceController, public ILocalizable {
  public:
     using Interfaces = Types<IController, ILocalizable>;
 
-    LocationType Location() const final { return LocationType::Mission; }
-    void Open() final;
-    void Close() final;
     void Localize() final {
         if (Screen.Model->SelectedChapter().Value()) WriteTexts();
     }
 
  protected:
-    explicit CampaignControllerBase(CampaignScreen screen) : Screen(std::move(screen)) {}
+    explicit CampaignControllerBase(CampaignScreen screen)
+        : PlaceController(LocationType::Mission), Screen(std::move(screen)) {}
 
     /// Again when there is a new account or there are new rules.
     virtual void OnOpenWhenDataReady() = 0;
@@ -43,12 +41,10 @@ class CampaignControllerBase : public IController, public ILocalizable, public D
     virtual void WriteTexts() = 0;
 
     const CampaignScreen Screen;
-    CompositeDisposable WhileOpen;
+    Period WhileReady{WhileOpen};
 
  private:
-    void DisposeInternal() final { Close(); }
-
-    Subscription m_dataReady;
+    void OnOpen() final;
 };
 
 void UseMissionInfoPanel(Container& scene);

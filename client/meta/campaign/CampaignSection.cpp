@@ -26,13 +26,10 @@ class CampaignSectionUILayer final : public frame::MainSubSectionUILayer {
  private:
     void OpenInternal() override {
         m_view->Show();
-        m_whileOpen += m_model->SelectedChapter().Subscribe([this](const auto&) { TellSubLocations(); });
-        m_whileOpen += m_model->SelectedMission().Subscribe([this](const auto&) { TellSubLocations(); });
+        WhileOpen += m_model->SelectedChapter().Subscribe([this](const auto&) { TellSubLocations(); });
+        WhileOpen += m_model->SelectedMission().Subscribe([this](const auto&) { TellSubLocations(); });
     }
-    void CloseInternal() override {
-        m_view->Hide();
-        m_whileOpen.Clear();
-    }
+    void CloseInternal() override { m_view->Hide(); }
 
     void TellSubLocations() {
         const Ref<Chapter>& chapter = m_model->SelectedChapter().Value();
@@ -44,7 +41,6 @@ class CampaignSectionUILayer final : public frame::MainSubSectionUILayer {
 
     const std::shared_ptr<CampaignMapModel> m_model;
     const std::shared_ptr<CampaignScreenView> m_view;
-    CompositeDisposable m_whileOpen;
 };
 
 /// Puts the selected chapter on the map.
@@ -59,13 +55,13 @@ class CampaignScreenController final : public CampaignControllerBase {
         ShowChapter(Screen.Model->SelectedChapter().Value());
         TaskUtils::HVForgetWithCancelling(Screen.View->PlayShowAnimationAsync(Screen.SelectedMissionView()));
 
-        WhileOpen += Screen.Factions->SelectedFaction().Changes().Subscribe([this](FactionEnum) {
+        WhileReady += Screen.Factions->SelectedFaction().Changes().Subscribe([this](FactionEnum) {
             TaskUtils::HVForgetWithCancelling(Screen.ChangeAsync(
                 [model = Screen.Model] { model->SelectLastAvailableChapterAndMission(); }));
         });
-        WhileOpen += Screen.Model->SelectedChapter().Changes().Subscribe(
+        WhileReady += Screen.Model->SelectedChapter().Changes().Subscribe(
             [this](const Ref<Chapter>& chapter) { ShowChapter(chapter); });
-        WhileOpen += Screen.Model->SelectedMission().Changes().Subscribe(
+        WhileReady += Screen.Model->SelectedMission().Changes().Subscribe(
             [this](const Ref<MissionDescription>&) { MarkSelectedMission(); });
     }
 
@@ -139,18 +135,13 @@ Task<> CampaignScreen::ChangeAsync(std::function<void()> change) const {
     co_await self.View->PlayShowAnimationAsync(self.SelectedMissionView());
 }
 
-void CampaignControllerBase::Open() {
-    m_dataReady = SubscribeToAllDataReady(
+void CampaignControllerBase::OnOpen() {
+    WhileOpen += SubscribeToAllDataReady(
         [this] {
-            WhileOpen.Clear();
+            WhileReady.BeginAnew();
             OnOpenWhenDataReady();
         },
         Screen.Model);
-}
-
-void CampaignControllerBase::Close() {
-    m_dataReady.Dispose();
-    WhileOpen.Clear();
 }
 
 void UseCampaignSection(Container& scene) {

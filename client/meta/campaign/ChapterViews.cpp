@@ -74,15 +74,14 @@ void CampaignMissionView::SetLook(FactionEnum faction, SinglePlayerMissionTypeEn
 
 Task<> CampaignMissionView::ShowAsync(int place, bool isSelected) {
     m_isSelected = isSelected;
-    CtsUtils::CancelDisposeAndSetAsNew(m_coming);
-    co_await Delay(kDelayBetweenMarkers * place, m_coming->Token());
+    co_await Delay(kDelayBetweenMarkers * place, m_coming.BeginAnew());
     Show();
     if (m_isSelected) GetTransform().SetAsLastSibling();
     Play(m_isSelected ? *m_showSelected : *m_show);
 }
 
 void CampaignMissionView::Hide() {
-    CtsUtils::CancelDisposeAndSetAsNull(m_coming);
+    m_coming.End();
     UIElement::Hide();
 }
 

@@ -57,7 +57,7 @@ class CampaignMissionView final : public UIElement {
     void DataParts(DataFields& data);
 
  protected:
-    void OnDestroyed() override { CtsUtils::CancelDisposeAndSetAsNull(m_coming); }
+    void OnDestroyed() override { m_coming.End(); }
 
  private:
     /// Takes the place of whatever else it plays.
@@ -68,7 +68,7 @@ class CampaignMissionView final : public UIElement {
     Part<HVTweener> m_select{this, "SelectTweener"}, m_deselect{this, "DeselectTweener"};
     LightOrDark<HeaderView::Colors> m_headerColors;
     bool m_isLocked = false, m_isSelected = false;
-    NotCopied<OptionalCts> m_coming;
+    NotCopied<Period> m_coming;
 };
 
 /// The map of a chapter: its parts "Mission1", "Mission2" and so on, and the "Road1" that leads to each from

@@ -29,17 +29,17 @@ class CampaignChaptersSwitcherPanelController final : public CampaignControllerB
     }
 
     void OnOpenWhenDataReady() override {
-        WhileOpen += Screen.Model->SelectedChapter().Subscribe([this](const auto&) { ShowChapters(); });
-        WhileOpen += View().LeftButton->OnSinglePressEvent.Subscribe([this] {
+        WhileReady += Screen.Model->SelectedChapter().Subscribe([this](const auto&) { ShowChapters(); });
+        WhileReady += View().LeftButton->OnSinglePressEvent.Subscribe([this] {
             TrySelect(
                 Screen.Chapters->FindPreviousAvailableChapterIndex(Screen.Model->GetSelectedChapterIndex()));
         });
-        WhileOpen += View().RightButton->OnSinglePressEvent.Subscribe([this] {
+        WhileReady += View().RightButton->OnSinglePressEvent.Subscribe([this] {
             TrySelect(
                 Screen.Chapters->FindNextAvailableChapterIndex(Screen.Model->GetSelectedChapterIndex()));
         });
         for (int index = 0; UIButton * dot : View().Dots())
-            WhileOpen += dot->OnSinglePressEvent.Subscribe([this, index = index++] { TrySelect(index); });
+            WhileReady += dot->OnSinglePressEvent.Subscribe([this, index = index++] { TrySelect(index); });
     }
 
     void ShowChapters() {

@@ -44,15 +44,15 @@ class CampaignMissionInfoPanelController final : public CampaignControllerBase {
     const Ref<MissionDescription>& Mission() const { return Screen.Model->SelectedMission().Value(); }
 
     void OnOpenWhenDataReady() override {
-        WhileOpen +=
+        WhileReady +=
             Screen.Model->SelectedMission().Subscribe([this](const Ref<MissionDescription>& mission) {
                 if (mission) ShowMission(*mission);
             });
-        WhileOpen += View().StarsGroup->StarButtonPressed.Subscribe([this](int) {
+        WhileReady += View().StarsGroup->StarButtonPressed.Subscribe([this](int) {
             Screen.Hints->ShowHint(
                 {.DescriptionText = Localized(LocalizationStringIds::MISSION_FIRST_COMPLETION)});
         });
-        WhileOpen += View().StartMissionButton->OnSinglePressEvent.Subscribe([this] {
+        WhileReady += View().StartMissionButton->OnSinglePressEvent.Subscribe([this] {
             if (Mission() && !m.MatchingBlocker->CheckIfActionIsBlockedWithFeedback())
                 TaskUtils::HVForgetWithCancelling(StartMission(Mission(), Cts.Token()));
         });

@@ -12,10 +12,9 @@ namespace zarn::competitions {
 namespace {
 
 /// The way into the battles of a competition, which begin every few minutes.
-class CompetitionBattlePanelController final : public IController, public DisposableWithCts {
+class CompetitionBattlePanelController final : public PlaceController {
  public:
     TYPE_NAME("CompetitionBattlePanelController")
-    using Interfaces = Types<IController>;
     struct Needs {
         CompetitionScreen Screen;
         std::shared_ptr<CompetitionsVisualDataConfig> Visuals;
@@ -27,42 +26,34 @@ class CompetitionBattlePanelController final : public IController, public Dispos
         std::shared_ptr<ScreenDispatcher> Screens;
     };
 
-    explicit CompetitionBattlePanelController(Needs needs) : m(std::move(needs)) {}
-
-    LocationType Location() const override { return LocationType::Competition; }
-    void Open() override {
-        // Also where one competition has followed the other while the player is here.
-        m_whileOpen += m.Screen.Model->CurrentSelection.Subscribe([this](const auto& selection) {
-            const FactionEnum faction = selection.first;
-            SetLocalizedText(*View().NameText, m.Screen.Competition()->NameStringId);
-            View().SetFaction(faction, m.Visuals->GetCompetitionIcon(CompetitionId(), faction));
-            m_stages =
-                m.Screen.Competition()->ClosestStageIndex().Subscribe([this](int) { FollowBattles(); });
-            FollowInterval();
-        });
-        m_whileOpen += SubscribeToAllDataReady([this] { FollowInterval(); }, m.Intervals);
-        m_whileOpen += m.State->CurrentMatchingParams.Changes().Subscribe(
-            [this](const auto&) { UpdateMatchingState(); });
-        m_whileOpen += View().ToBattleButton->OnSinglePressEvent.Subscribe([this] { OnToBattleClick(); });
-        m_whileOpen += View().CancelButton->OnSinglePressEvent.Subscribe(
-            [this] { m.Matching->CancelMatchingIfActive(); });
-    }
-    void Close() override {
-        // No other screen could end the search. Who is promised a battle goes there from wherever they are.
-        if (IsSearching() && !m.State->IsWaitWhileBattleStart()) m.Matching->CancelMatchingIfActive();
-        StopFollowing();
-    }
+    explicit CompetitionBattlePanelController(Needs needs)
+        : PlaceController(LocationType::Competition), m(std::move(needs)) {}
 
  private:
     using MatchingState = CompetitionBattlePanelMatchingState;
 
-    void DisposeInternal() override { StopFollowing(); }
-    void StopFollowing() {
-        m_whileOpen.Clear();
-        m_interval.Dispose();
-        m_stages.Dispose();
-        m_battles.Dispose();
+    void OnOpen() override {
+        // Also where one competition has followed the other while the player is here.
+        WhileOpen += m.Screen.Model->CurrentSelection.Subscribe([this](const auto& selection) {
+            const FactionEnum faction = selection.first;
+            SetLocalizedText(*View().NameText, m.Screen.Competition()->NameStringId);
+            View().SetFaction(faction, m.Visuals->GetCompetitionIcon(CompetitionId(), faction));
+            m_stages.BeginAnew();
+            m_stages +=
+                m.Screen.Competition()->ClosestStageIndex().Subscribe([this](int) { FollowBattles(); });
+            FollowInterval();
+        });
+        WhileOpen += SubscribeToAllDataReady([this] { FollowInterval(); }, m.Intervals);
+        WhileOpen += m.State->CurrentMatchingParams.Changes().Subscribe(
+            [this](const auto&) { UpdateMatchingState(); });
+        WhileOpen += View().ToBattleButton->OnSinglePressEvent.Subscribe([this] { OnToBattleClick(); });
+        WhileOpen += View().CancelButton->OnSinglePressEvent.Subscribe(
+            [this] { m.Matching->CancelMatchingIfActive(); });
+    }
+    void OnClose() override {
         m.Timer->StopTimer();
+        // No other screen could end the search. Who is promised a battle goes there from wherever they are.
+        if (IsSearching() && !m.State->IsWaitWhileBattleStart()) m.Matching->CancelMatchingIfActive();
     }
 
     bool IsSearching() const {
@@ -85,9 +76,9 @@ class CompetitionBattlePanelController final : public IController, public Dispos
     }
 
     void FollowBattles() {
-        m_battles.Dispose();
+        m_battles.BeginAnew();
         if (const auto stage = PresentStage())
-            m_battles = stage->BattlesPlayed.Subscribe([this](int) { UpdateMatchingState(); });
+            m_battles += stage->BattlesPlayed.Subscribe([this](int) { UpdateMatchingState(); });
     }
 
     std::optional<DateTime> NextMatching() const {
@@ -96,10 +87,10 @@ class CompetitionBattlePanelController final : public IController, public Dispos
     }
 
     void FollowInterval() {
-        m_interval.Dispose();
+        m_interval.BeginAnew();
         const auto* interval = m.Intervals->CompetitionsMatchingIntervals().Find(CompetitionId());
         if (!interval) return UpdateMatchingState();
-        m_interval = (*interval)->NextMatchingDateTime().Subscribe([this](std::optional<DateTime> next) {
+        m_interval += (*interval)->NextMatchingDateTime().Subscribe([this](std::optional<DateTime> next) {
             m.Timer->CountDownOn(*View().Timer, next);
             UpdateMatchingState();
         });
@@ -121,8 +112,7 @@ class CompetitionBattlePanelController final : public IController, public Dispos
     }
 
     const Needs m;
-    CompositeDisposable m_whileOpen;
-    Subscription m_interval, m_stages, m_battles;
+    Period m_interval{WhileOpen}, m_stages{WhileOpen}, m_battles{m_stages};
 };
 
 }  // namespace

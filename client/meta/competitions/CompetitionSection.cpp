@@ -49,25 +49,20 @@ class CompetitionUILayer final : public frame::MainSubSectionUILayer {
 
  private:
     void OpenInternal() override {
-        m_whileOpen += m.Factions->SelectedFaction().Subscribe([this](FactionEnum faction) {
+        WhileOpen += m.Factions->SelectedFaction().Subscribe([this](FactionEnum faction) {
             m.Screen.Select(faction, m.Screen.Model->CurrentSelection.Value().second);
         });
         m.Screen.View->Show();
     }
-    void CloseInternal() override {
-        m_whileOpen.Clear();
-        m.Screen.View->Hide();
-    }
+    void CloseInternal() override { m.Screen.View->Hide(); }
 
     const Needs m;
-    CompositeDisposable m_whileOpen;
 };
 
 /// The tabs of the stages, and how far the player has come in the chosen one.
-class CompetitionStagesPanelController final : public IController, public DisposableWithCts {
+class CompetitionStagesPanelController final : public PlaceController {
  public:
     TYPE_NAME("CompetitionStagesPanelController")
-    using Interfaces = Types<IController>;
     struct Needs {
         CompetitionScreen Screen;
         std::shared_ptr<CompetitionStagesService> Stages;
@@ -78,33 +73,27 @@ class CompetitionStagesPanelController final : public IController, public Dispos
         std::shared_ptr<ScreenDispatcher> Screens;
     };
 
-    explicit CompetitionStagesPanelController(Needs needs) : m(std::move(needs)) {}
+    explicit CompetitionStagesPanelController(Needs needs)
+        : PlaceController(LocationType::Competition), m(std::move(needs)) {}
 
-    LocationType Location() const override { return LocationType::Competition; }
-    void Open() override {
+ private:
+    void OnOpen() override {
         const auto player = m.Players->GetItemData(m.Account->Account());
         ActiveStage().Profile->Initialize(player->AvatarData, player->Nickname(), player->IsPremium(),
                                           player->ClanName());
         m.Timer->OnTimerEndAction = [this] { GoOn(); };
-        m_whileOpen += Model().CurrentSelection.Subscribe([this](const auto&) { RefreshView(); });
-        m_whileOpen += Tabs().TabChanged.Subscribe([this](const DynamicTab& tab) {
+        WhileOpen += Model().CurrentSelection.Subscribe([this](const auto&) { RefreshView(); });
+        WhileOpen += Tabs().TabChanged.Subscribe([this](const DynamicTab& tab) {
             Model().CurrentSelection = {Model().CurrentSelection.Value().first, tab.Id()};
         });
-        m_whileOpen += ActiveStage().RatingButton->OnSinglePressEvent.Subscribe([this] {
+        WhileOpen += ActiveStage().RatingButton->OnSinglePressEvent.Subscribe([this] {
             m.Screens->GoTo({LocationType::CompetitionRating,
                              std::make_shared<CompetitionRatingDataToGo>(
                                  Model().CompetitionId, Model().CurrentSelection.Value().second)});
         });
     }
-    void Close() override {
-        m_whileOpen.Clear();
-        m_stage.Clear();
-        m.Timer->StopTimer();
-        CtsUtils::CancelDisposeAndSetAsNull(m_update);
-    }
+    void OnClose() override { m.Timer->StopTimer(); }
 
- private:
-    void DisposeInternal() override { Close(); }
     CompetitionModel& Model() const { return *m.Screen.Model; }
     DynamicTabLayout& Tabs() const { return *m.Screen.View->TabsView; }
     CompetitionScreenActiveStageView& ActiveStage() const { return *m.Screen.View->ActiveStageView; }
@@ -123,7 +112,7 @@ class CompetitionStagesPanelController final : public IController, public Dispos
     }
 
     void RefreshView() {
-        m_stage.Clear();
+        m_stage.BeginAnew();
         const auto [faction, index] = Model().CurrentSelection.Value();
         const auto competition = m.Screen.Competition();
         m.Screen.View->SetFaction(faction);
@@ -132,9 +121,8 @@ class CompetitionStagesPanelController final : public IController, public Dispos
         Tabs().SelectTab(index, false);
         FollowStage(competition->GetStageDataByIndex(faction, index));
 
-        CtsUtils::CancelDisposeAndSetAsNew(m_update);
         TaskUtils::HVForgetWithCancelling(
-            m.Stages->SendCompetitionStageUpdateRequestAsync(Model().SelectedStage(), m_update->Token()));
+            m.Stages->SendCompetitionStageUpdateRequestAsync(Model().SelectedStage(), m_stage.Token()));
     }
 
     void FollowStage(const ClientCompetitionData::Stage& stage) {
@@ -180,8 +168,7 @@ class CompetitionStagesPanelController final : public IController, public Dispos
     }
 
     const Needs m;
-    CompositeDisposable m_whileOpen, m_stage;
-    OptionalCts m_update;
+    Period m_stage{WhileOpen};
 };
 
 }  // namespace

@@ -123,15 +123,11 @@ class CompetitionRatingWindowUILayer final : public ViewWindowLayer<CompetitionR
         });
         Load(view);
     }
-    void OnClosing(CompetitionRatingWindowView& view) override {
-        CtsUtils::CancelDisposeAndSetAsNull(m_load);
-        view.Adapter->SetItems({});
-    }
+    void OnClosing(CompetitionRatingWindowView& view) override { view.Adapter->SetItems({}); }
 
     void Load(CompetitionRatingWindowView& view) {
         view.Adapter->SetItems({});
-        CtsUtils::CancelDisposeAndSetAsNew(m_load);
-        TaskUtils::HVForgetWithCancelling(LoadAsync(&view, m_load->Token()));
+        TaskUtils::HVForgetWithCancelling(LoadAsync(&view, m_load.BeginAnew()));
     }
     Task<> LoadAsync(Live<CompetitionRatingWindowView> view, CancellationToken token) const {
         const auto rankings = co_await m.Stages->GetRankingsForStage(m_stage, token);
@@ -148,7 +144,7 @@ class CompetitionRatingWindowUILayer final : public ViewWindowLayer<CompetitionR
 
     const Services m;
     StageId m_stage;
-    OptionalCts m_load;
+    Period m_load{WhileOpen};
 };
 
 // Two more places. What they offer is up to the competitions to come, so their buttons are hidden.

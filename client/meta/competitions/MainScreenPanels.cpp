@@ -12,7 +12,7 @@
 #include "client/meta/main_screen/tiles/TileMarks.h"
 #include "client/texts/Localization.h"
 #include "client/texts/Localizators.h"
-#include "core/tasks/CtsUtils.h"
+#include "core/tasks/Period.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/SceneServices.h"
 #include "platform/scene/TemplateFile.h"
@@ -43,9 +43,7 @@ class UIMainModeViewCompetition final : public UIElement {
 };
 const TemplateClass<UIMainModeViewCompetition> kCompetitionPanel;
 
-class UIMainModeControllerCompetitions final : public IController,
-                                               public ILocalizable,
-                                               public DisposableWithCts {
+class UIMainModeControllerCompetitions final : public PlaceController, public ILocalizable {
  public:
     TYPE_NAME("UIMainModeControllerCompetitions")
     using Interfaces = Types<IController, ILocalizable>;
@@ -60,34 +58,28 @@ class UIMainModeControllerCompetitions final : public IController,
     };
 
     explicit UIMainModeControllerCompetitions(Needs needs)
-        : m(std::move(needs)), m_row(*PartsNamed<RectTransform>(*m.MainScreen, "Competitions").at(0)) {}
+        : PlaceController(LocationType::MainScreen),
+          m(std::move(needs)),
+          m_row(*PartsNamed<RectTransform>(*m.MainScreen, "Competitions").at(0)) {}
 
-    LocationType Location() const override { return LocationType::MainScreen; }
-    void Open() override {
-        RowGroup().Alpha = 1;  // a fade may have ended early
-        m_whileOpen += SubscribeToAllDataReady([this] { SetUpPanels(); }, m.Competitions, m.Intervals);
-        m_whileOpen += m.Factions->SelectedFaction().Changes().Subscribe([this](FactionEnum) {
-            CtsUtils::CancelDisposeAndSetAsNew(m_change);
-            TaskUtils::HVForgetWithCancelling(ChangeFactionAsync(m_change->Token()));
-        });
-        m_whileOpen += RunEvery(kTimeBetweenLooks, [this] {
-            if (m.Competitions->IsReady() && m_shown != PresentOnes()) SetUpPanels();
-        });
-    }
-    void Close() override {
-        m_whileOpen.Clear();
-        m_panels.Clear();
-        CtsUtils::CancelDisposeAndSetAsNull(m_change);
-    }
     void Localize() override {
-        if (m.MainScreen->IsActive()) SetUpPanels();
+        if (WhileOpen.IsOn()) SetUpPanels();
     }
 
  private:
     using Competitions = std::vector<PersistentCompetitionsRepository::CompetitionPtr>;
     static constexpr Seconds kTimeBetweenLooks{1};
 
-    void DisposeInternal() override { Close(); }
+    void OnOpen() override {
+        RowGroup().Alpha = 1;  // a fade may have ended early
+        WhileOpen += SubscribeToAllDataReady([this] { SetUpPanels(); }, m.Competitions, m.Intervals);
+        WhileOpen += m.Factions->SelectedFaction().Changes().Subscribe([this](FactionEnum) {
+            TaskUtils::HVForgetWithCancelling(ChangeFactionAsync(m_change.BeginAnew()));
+        });
+        WhileOpen += RunEvery(kTimeBetweenLooks, [this] {
+            if (m.Competitions->IsReady() && m_shown != PresentOnes()) SetUpPanels();
+        });
+    }
 
     CanvasGroup& RowGroup() const { return CanvasGroupOf(m_row.Object()); }
 
@@ -109,7 +101,7 @@ class UIMainModeControllerCompetitions final : public IController,
     }
 
     void SetUpPanels() {
-        m_panels.Clear();
+        m_panels.BeginAnew();
         if (!m.Competitions->IsReady() || !m.Intervals->IsReady()) return;
         m_shown = PresentOnes();
         FillRow<UIMainModeViewCompetition>(
@@ -153,8 +145,7 @@ class UIMainModeControllerCompetitions final : public IController,
     RectTransform& m_row;
     std::vector<Live<UIMainModeViewCompetition>> m_pool;
     Competitions m_shown;
-    CompositeDisposable m_whileOpen, m_panels;
-    OptionalCts m_change;
+    Period m_panels{WhileOpen}, m_change{WhileOpen};
 };
 
 }  // namespace

@@ -41,7 +41,7 @@ class LeaguesSectionUILayer final : public frame::MainSubSectionUILayer {
 };
 
 /// Fills the list of divisions, and does so anew whenever the faction or a rating changes.
-class LeaguesController final : public IController, public ILocalizable, public DisposableWithCts {
+class LeaguesController final : public PlaceController, public ILocalizable {
  public:
     TYPE_NAME("LeaguesController")
     using Interfaces = Types<IController, ILocalizable>;
@@ -56,44 +56,36 @@ class LeaguesController final : public IController, public ILocalizable, public 
         std::shared_ptr<MainSpritesCollection> Entities;
     };
 
-    explicit LeaguesController(Needs needs) : m(std::move(needs)) {}
+    explicit LeaguesController(Needs needs) : PlaceController(LocationType::Leagues), m(std::move(needs)) {}
 
-    LocationType Location() const override { return LocationType::Leagues; }
-    void Open() override {
-        LeaguesProgressAdapter& list = *View().Adapter;
-        m_whileOpen += list.Filling.Subscribe(
-            [this](UIMainLeaguesProgressItem& view, const Item& division) { AddCards(view, division); });
-        m_whileOpen += list.Emptying.Subscribe(
-            [this](UIMainLeaguesProgressItem& view) { m.Rewards->DeSpawnRewards(view.RewardViews); });
-        const auto update = [this](const auto&) { StartUpdate(); };
-        m_whileOpen += m.Leagues->LightRating().Changes().Subscribe(update);
-        m_whileOpen += m.Leagues->DarkRating().Changes().Subscribe(update);
-        m_whileOpen += m.Factions->SelectedFaction().Subscribe(update);
-    }
-    void Close() override {
-        CtsUtils::CancelDisposeAndSetAsNull(m_updateCts);
-        View().Adapter->SetItems({});
-        m_whileOpen.Clear();
-    }
     void Localize() override {
-        if (m_updateCts) UpdateLeaguesList();
+        if (m_update.IsOn()) UpdateLeaguesList();
     }
 
  private:
     static constexpr Seconds kFadeTime{0.17};
 
-    void DisposeInternal() override {
-        CtsUtils::CancelDisposeAndSetAsNull(m_updateCts);
-        m_whileOpen.Dispose();
+    void OnOpen() override {
+        LeaguesProgressAdapter& list = *View().Adapter;
+        m_rows.BeginAnew();
+        m_rows += list.Filling.Subscribe(
+            [this](UIMainLeaguesProgressItem& view, const Item& division) { AddCards(view, division); });
+        m_rows += list.Emptying.Subscribe(
+            [this](UIMainLeaguesProgressItem& view) { m.Rewards->DeSpawnRewards(view.RewardViews); });
+        const auto update = [this](const auto&) { StartUpdate(); };
+        WhileOpen += m.Leagues->LightRating().Changes().Subscribe(update);
+        WhileOpen += m.Leagues->DarkRating().Changes().Subscribe(update);
+        WhileOpen += m.Factions->SelectedFaction().Subscribe(update);
+    }
+    void OnClose() override {
+        View().Adapter->SetItems({});
+        m_rows.End();
     }
     LeaguesProgressView& View() const { return m.View->GetOrLoadWindow(); }
     FactionEnum Faction() const { return m.Factions->SelectedFaction().Value(); }
 
     /// It takes the place of one that still runs.
-    void StartUpdate() {
-        CtsUtils::CancelDisposeAndSetAsNew(m_updateCts);
-        TaskUtils::HVForgetWithCancelling(UpdateLeagueListAsync(m_updateCts->Token()));
-    }
+    void StartUpdate() { TaskUtils::HVForgetWithCancelling(UpdateLeagueListAsync(m_update.BeginAnew())); }
 
     Task<> UpdateLeagueListAsync(CancellationToken token) {
         CanvasGroup& list = *View().LeaguesCanvasGroup;
@@ -201,8 +193,8 @@ class LeaguesController final : public IController, public ILocalizable, public 
     }
 
     const Needs m;
-    CompositeDisposable m_whileOpen;
-    OptionalCts m_updateCts;
+    Period m_update{WhileOpen};
+    Period m_rows;  // ends after the place, as the rows then still give their cards back
 };
 
 }  // namespace

@@ -13,7 +13,7 @@ namespace zarn::leagues {
 namespace {
 
 /// The main screen's button that leads to the leagues and shows the rank of the selected faction.
-class MetaLeaguesController final : public IController, public ILocalizable, public DisposableWithCts {
+class MetaLeaguesController final : public PlaceController, public ILocalizable {
  public:
     TYPE_NAME("MetaLeaguesController")
     using Interfaces = Types<IController, ILocalizable>;
@@ -27,33 +27,29 @@ class MetaLeaguesController final : public IController, public ILocalizable, pub
         std::shared_ptr<RatingViewProvider> Ratings;
     };
 
-    explicit MetaLeaguesController(Needs needs) : m(std::move(needs)) {}
+    explicit MetaLeaguesController(Needs needs)
+        : PlaceController(LocationType::MainScreen), m(std::move(needs)) {}
 
-    LocationType Location() const override { return LocationType::MainScreen; }
-    void Open() override {
-        Button().Show();
-        const auto showRating = [this](const auto&) { ShowRating(); };
-        m_whileOpen += m.Leagues->LightRating().Subscribe(showRating);
-        m_whileOpen += m.Leagues->DarkRating().Subscribe(showRating);
-        m_whileOpen += Button().Button().OnSinglePressEvent.Subscribe(
-            [this] { m.Screens->GoTo({LocationType::Leagues}); });
-        m_whileOpen += SubscribeToAllDataReady(
-            [this] {
-                m_following = m.Factions->SelectedFaction().Subscribe([this](FactionEnum) { Localize(); });
-            },
-            m.Packs, m.Toggles);
-    }
-    void Close() override {
-        m_whileOpen.Clear();
-        m_following.Dispose();
-    }
     void Localize() override {
         ShowRating();
         if (m.Packs->IsReady() && m.Toggles->IsReady()) ShowAvailability();
     }
 
  private:
-    void DisposeInternal() override { Close(); }
+    void OnOpen() override {
+        Button().Show();
+        const auto showRating = [this](const auto&) { ShowRating(); };
+        WhileOpen += m.Leagues->LightRating().Subscribe(showRating);
+        WhileOpen += m.Leagues->DarkRating().Subscribe(showRating);
+        WhileOpen += Button().Button().OnSinglePressEvent.Subscribe(
+            [this] { m.Screens->GoTo({LocationType::Leagues}); });
+        WhileOpen += SubscribeToAllDataReady(
+            [this] {
+                m_session.BeginAnew();
+                m_session += m.Factions->SelectedFaction().Subscribe([this](FactionEnum) { Localize(); });
+            },
+            m.Packs, m.Toggles);
+    }
 
     frame::UIMainLeaguesButton& Button() const {
         return *Live(
@@ -77,8 +73,7 @@ class MetaLeaguesController final : public IController, public ILocalizable, pub
     }
 
     const Needs m;
-    CompositeDisposable m_whileOpen;
-    Subscription m_following;
+    Period m_session{WhileOpen};
 };
 
 }  // namespace

@@ -81,10 +81,8 @@ class LeaguesTransferUILayer final : public ViewWindowLayer<LeaguesTransferView>
         m.Ratings->Build((isDark ? m.Leagues->DarkRating() : m.Leagues->LightRating()).Value(),
                          content.Faction, *view.RatingView);
         WhileOpen += view.TakeButton->OnSinglePressEvent.Subscribe([this] { CloseWindow(); });
-        CtsUtils::CancelDisposeAndSetAsNew(m_animationsCts);
-        TaskUtils::HVForgetWithCancelling(view.VisualizeWindowAsync(content, m_animationsCts->Token()));
+        TaskUtils::HVForgetWithCancelling(view.VisualizeWindowAsync(content, WhileOpen.Token()));
     }
-    void OnClosing(LeaguesTransferView&) override { CtsUtils::CancelDisposeAndSetAsNull(m_animationsCts); }
 
     bool CanShow(const LeaguesTransferView& view, const Division& division) const {
         if (division.Faction != FactionEnum::LIGHT && division.Faction != FactionEnum::DARK) {
@@ -117,7 +115,6 @@ class LeaguesTransferUILayer final : public ViewWindowLayer<LeaguesTransferView>
     }
 
     const Services m;
-    OptionalCts m_animationsCts;
 };
 
 /// Shows each new division, and takes its reward when the player has.

@@ -40,7 +40,7 @@ class VprSectionUILayer final : public frame::MainSubSectionUILayer {
 };
 
 /// Shows the track of the selected faction, and how the player has climbed since they last saw it.
-class VprStepsListController final : public IController, public ILocalizable, public DisposableWithCts {
+class VprStepsListController final : public PlaceController, public ILocalizable {
  public:
     TYPE_NAME("VprStepsListController")
     using Interfaces = Types<IController, ILocalizable>;
@@ -56,21 +56,9 @@ class VprStepsListController final : public IController, public ILocalizable, pu
         std::shared_ptr<Localization> Texts;
     };
 
-    explicit VprStepsListController(Needs needs) : m(std::move(needs)) {}
+    explicit VprStepsListController(Needs needs)
+        : PlaceController(LocationType::Leagues), m(std::move(needs)) {}
 
-    LocationType Location() const override { return LocationType::Leagues; }
-    void Open() override {
-        m.Points->IsAnimating = true;
-        m_whileOpen = SubscribeToAllDataReady([this] { OnDataReady(); }, m.Steps, m.Ladder);
-    }
-    void Close() override {
-        m_whileOpen.Dispose();
-        m_followingFaction.Dispose();
-        m_followingRating.Dispose();
-        CtsUtils::CancelDisposeAndSetAsNull(m_climbCts);
-        m.Points->SaveAndClear();
-        m.Points->IsAnimating = false;
-    }
     void Localize() override {
         View().Adapter->UpdateModelsDivisionNames(
             [this](const Text& name) { return m.Texts->ParseLocalizationString(name.Str()); });
@@ -79,27 +67,33 @@ class VprStepsListController final : public IController, public ILocalizable, pu
  private:
     static constexpr float kPointsPerSecond = 10;
 
-    void DisposeInternal() override {
-        if (m_climbCts) Close();
+    void OnOpen() override {
+        m.Points->IsAnimating = true;
+        WhileOpen += SubscribeToAllDataReady([this] { OnDataReady(); }, m.Steps, m.Ladder);
+        // Also when the scene ends with it.
+        WhileOpen += Subscription([points = m.Points] {
+            points->SaveAndClear();
+            points->IsAnimating = false;
+        });
     }
     VprScreenView& View() const { return m.Screen->GetOrLoadWindow(); }
 
     void OnDataReady() {
-        m_followingFaction =
+        m_session.BeginAnew();
+        m_session +=
             m.Factions->SelectedFaction().Subscribe([this](FactionEnum faction) { ShowFaction(faction); });
     }
 
     void ShowFaction(FactionEnum faction) {
-        CtsUtils::CancelDisposeAndSetAsNew(m_climbCts);
+        m_ofFaction.BeginAnew();
         const auto& rating = m.Ratings->RatingOf(faction);
         m.Points->Reinitialize(faction, rating.Value() ? rating.Value()->VprAmount : 0);
         View().UpdateView(faction);
         View().Adapter->SetItems(Create(m.Steps->StepsOf(faction)), m.Points->ActiveValue);
         Localize();
-        m_followingRating = rating.Subscribe([this](const RatingRepository::Rating& now) {
-            CtsUtils::CancelDisposeAndSetAsNew(m_climbCts);
+        m_ofFaction += rating.Subscribe([this](const RatingRepository::Rating& now) {
             TaskUtils::HVForgetWithCancelling(
-                ClimbAsync(static_cast<float>(now ? now->VprAmount : 0), m_climbCts->Token()));
+                ClimbAsync(static_cast<float>(now ? now->VprAmount : 0), m_climb.BeginAnew()));
         });
     }
 
@@ -155,8 +149,7 @@ class VprStepsListController final : public IController, public ILocalizable, pu
     }
 
     const Needs m;
-    Subscription m_whileOpen, m_followingFaction, m_followingRating;
-    OptionalCts m_climbCts;
+    Period m_session{WhileOpen}, m_ofFaction{m_session}, m_climb{m_ofFaction};
 };
 
 /// Takes the player to the track when they have reached a step, and waits until they have seen it.
