@@ -37,11 +37,9 @@ namespace {
 constexpr Seconds kFadeOut{0.5}, kArrowMove{1}, kQuickArrowMove{0.5};
 
 /// Fills the list with the army of the selected faction, and keeps the cards up to date while it is open.
-class ArmyListController final : public IController, public DisposableWithCts {
+class ArmyListController final : public PlaceController {
  public:
     TYPE_NAME("ArmyListController")
-    using Interfaces = Types<IController>;
-
     struct Needs {
         std::shared_ptr<ArmyListView> View;
         std::shared_ptr<ArmyListRepository> Army;
@@ -65,17 +63,11 @@ class ArmyListController final : public IController, public DisposableWithCts {
         std::shared_ptr<RichHintUIService> Hints;
     };
 
-    explicit ArmyListController(Needs needs) : m(std::move(needs)) {}
-
-    LocationType Location() const override { return LocationType::Army; }
-    void Open() override;
-    void Close() override;
+    explicit ArmyListController(Needs needs) : PlaceController(LocationType::Army), m(std::move(needs)) {}
 
  private:
-    void DisposeInternal() override {
-        m_whileOpen.Dispose();
-        CtsUtils::CancelDisposeAndSetAsNull(m_filling);
-    }
+    void OnOpen() override;
+    void OnClose() override;
 
     void FollowCards();
     void FollowNews();
@@ -93,8 +85,7 @@ class ArmyListController final : public IController, public DisposableWithCts {
     void OnPressed(const Ref<Prototype>& prototype) const;
 
     const Needs m;
-    CompositeDisposable m_whileOpen;
-    OptionalCts m_filling;
+    Period m_filling{WhileOpen};
     std::unique_ptr<frame::UIButtonDynamicEffector> m_tabEffect;
     struct Shown {
         Ref<zarn::Prototype> Prototype;
@@ -104,22 +95,20 @@ class ArmyListController final : public IController, public DisposableWithCts {
     Map<EntityKey, std::shared_ptr<Shown>> m_cards{Present};
 };
 
-void ArmyListController::Open() {
+void ArmyListController::OnOpen() {
     if (!m_tabEffect) {
         std::vector<frame::BottomToggleView*> tabs;
         for (const ArmyItemType group : kArmyGroups) tabs.push_back(&m.View->Tab(group));
         m_tabEffect = std::make_unique<frame::UIButtonDynamicEffector>(
             tabs, *m.View->Arrow, &*m.View->TabsChecker, kArrowMove, kQuickArrowMove);
     }
-    m_whileOpen += m.Factions->SelectedFaction().Subscribe(
+    WhileOpen += m.Factions->SelectedFaction().Subscribe(
         [this](FactionEnum faction) { TaskUtils::HVForgetWithCancelling(Fill(faction)); });
     FollowCards();
     FollowNews();
 }
 
-void ArmyListController::Close() {
-    m_whileOpen.Clear();
-    CtsUtils::CancelDisposeAndSetAsNull(m_filling);
+void ArmyListController::OnClose() {
     m.View->ScrollListAlphaGroup->Alpha = 0;
     m_cards.Clear();
     for (const ArmyItemType group : kArmyGroups) TakeBack(group, 0);
@@ -129,9 +118,9 @@ void ArmyListController::Close() {
 }
 
 void ArmyListController::FollowCards() {
-    m_whileOpen += m.Manipulator->OnUpgradeChanged.Subscribe(
+    WhileOpen += m.Manipulator->OnUpgradeChanged.Subscribe(
         [this](const UpgradeChangedData& change) { Update(*change.Entity); });
-    m_whileOpen += m.States->EntityStateUpdated.Subscribe([this](const EntityKey& entity) {
+    WhileOpen += m.States->EntityStateUpdated.Subscribe([this](const EntityKey& entity) {
         const Ref<BuildingLevelType>* const level =
             entity.EntityType == EntityTypesBattleDictionary::BUILDING_LEVEL_TYPE
                 ? m.Rules->BuildingLevelTypesDictionary().Find(entity.EntityId)
@@ -144,7 +133,7 @@ void ArmyListController::FollowCards() {
     const auto updateScroll = [this](int id) { Update({EntityTypesBattleDictionary::SCROLL_TYPE, id}); };
     FollowCounts(m.Scrolls->ScrollsCount(), updateScroll);
     FollowCounts(m.Scrolls->ScrollsExperience(), updateScroll);
-    m_whileOpen += m.Currencies->BooksCurrency().Changes().Subscribe([this](int) {
+    WhileOpen += m.Currencies->BooksCurrency().Changes().Subscribe([this](int) {
         for (const auto& [key, shown] : m_cards) {
             if (dynamic_cast<const ScrollType*>(&*shown->Prototype)) Update(key);
         }
@@ -153,28 +142,27 @@ void ArmyListController::FollowCards() {
 
 void ArmyListController::FollowCounts(ReactiveDictionary<int, int>& counts,
                                       const std::function<void(int)>& update) {
-    m_whileOpen += counts.ObserveAdd().Subscribe([update](const auto& change) { update(change.Key); });
-    m_whileOpen += counts.ObserveReplace().Subscribe([update](const auto& change) { update(change.Key); });
+    WhileOpen += counts.ObserveAdd().Subscribe([update](const auto& change) { update(change.Key); });
+    WhileOpen += counts.ObserveReplace().Subscribe([update](const auto& change) { update(change.Key); });
 }
 
 void ArmyListController::FollowNews() {
     const auto follow = [this](auto& collection, auto entityOf) {
         const auto update = [this, entityOf](const auto& change) { UpdateNews(entityOf(change)); };
-        m_whileOpen += collection.ObserveAdd().Subscribe(update);
-        m_whileOpen += collection.ObserveRemove().Subscribe(update);
+        WhileOpen += collection.ObserveAdd().Subscribe(update);
+        WhileOpen += collection.ObserveRemove().Subscribe(update);
     };
     follow(m.News->NewUnitsScrollsAndBuildings(), [](const auto& change) { return change.Value; });
     follow(m.News->NewPreviewUnits(), [](const auto& change) { return change.Value; });
     follow(m.News->NewItemsCountByPrototypes(), [](const auto& change) { return change.Key; });
-    m_whileOpen += m.News->PrototypesWithSomethingNew().ObserveCountChanged().Subscribe(
+    WhileOpen += m.News->PrototypesWithSomethingNew().ObserveCountChanged().Subscribe(
         [this](int) { SetNewIconsOnToggles(); });
     // Who leads the dark for the first time is here before the server has granted it.
-    m_whileOpen += SubscribeToAllDataReady([this] { SetNewIconsOnToggles(); }, m.Packs);
+    WhileOpen += SubscribeToAllDataReady([this] { SetNewIconsOnToggles(); }, m.Packs);
 }
 
 Task<> ArmyListController::Fill(FactionEnum faction) {
-    CtsUtils::CancelDisposeAndSetAsNew(m_filling);
-    const CancellationToken token = m_filling->Token();
+    const CancellationToken token = m_filling.BeginAnew();
     if (m_cards.Count() > 0) co_await FadeTo(*m.View->ScrollListAlphaGroup, 0, kFadeOut)->Ended(token);
     m.View->ScrollListAlphaGroup->Alpha = 0;
 

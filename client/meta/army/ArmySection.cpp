@@ -7,18 +7,13 @@ namespace zarn::army {
 void ArmySectionUILayer::OpenInternal() {
     const auto update = [this](const auto&) { UpdateSubLocationData(); };
     const auto& group = m_view->TabsChecker->TriggeredSceneObjectIndex();
-    m_whileOpen += group.Subscribe(update);
-    m_whileOpen += group.Subscribe([this](int shown) {
+    WhileOpen += group.Subscribe(update);
+    WhileOpen += group.Subscribe([this](int shown) {
         Frame->TopBar->Element<ArmyCurrencyCountView>().SetActiveCurrencyPanel(
             static_cast<ArmyItemType>(shown) == ArmyItemType::Scroll);
     });
-    m_whileOpen += Frame->Factions->SelectedFaction().Subscribe(update);
+    WhileOpen += Frame->Factions->SelectedFaction().Subscribe(update);
     ShowParts(true);
-}
-
-void ArmySectionUILayer::CloseInternal() {
-    m_whileOpen.Clear();
-    ShowParts(false);
 }
 
 void ArmySectionUILayer::ShowParts(bool isShown) const {

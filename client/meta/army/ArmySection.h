@@ -20,13 +20,12 @@ class ArmySectionUILayer final : public frame::MainSubSectionUILayer {
 
  private:
     void OpenInternal() override;
-    void CloseInternal() override;
+    void CloseInternal() override { ShowParts(false); }
     void ShowParts(bool isShown) const;
     void UpdateSubLocationData();
 
     const std::shared_ptr<ArmyListView> m_view;
     const std::shared_ptr<ArmyListAnimationModel> m_animation;
-    CompositeDisposable m_whileOpen;
 };
 
 }  // namespace zarn::army

@@ -6,10 +6,8 @@ namespace zarn::entity {
 
 void EntityInfoAbstractController::Initialize() {
     Subscriptions += Model->IsOnScreenNow().Changes().Subscribe([this](bool isOnScreen) {
-        if (!isOnScreen) {
-            WhileOnScreen.Clear();
-            HVSafeInvoke([&] { CtsUtils::CancelDisposeAndSetAsNull(Changing); });
-        }
+        HVSafeInvoke([&] { WhileOnScreen.End(); });
+        if (isOnScreen) WhileOnScreen.BeginAnew();
         HVSafeInvoke([&] { isOnScreen ? Subscribe() : Unsubscribe(); });
     });
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "client/meta/entity/EntityInfoScreenModel.h"
-#include "core/tasks/CtsUtils.h"
 #include "core/tasks/Disposable.h"
+#include "core/tasks/Period.h"
 #include "platform/injection/Lifecycle.h"
 
 namespace zarn::entity {
@@ -18,17 +18,14 @@ class EntityInfoAbstractController : public IInitializable, public DisposableWit
 
     /// On entering: puts what it follows into WhileOnScreen. The selection is there already.
     virtual void Subscribe() = 0;
-    /// On leaving, when WhileOnScreen and Changing have ended.
+    /// On leaving, when WhileOnScreen has ended.
     virtual void Unsubscribe() {}
-    void DisposeInternal() override {
-        WhileOnScreen.Dispose();
-        CtsUtils::CancelDisposeAndSetAsNull(Changing);
-    }
+    void DisposeInternal() override { WhileOnScreen.End(); }
 
     const std::shared_ptr<EntityInfoScreenModel> Model;
-    CompositeDisposable WhileOnScreen;
+    Period WhileOnScreen;
     /// For what each change starts over.
-    OptionalCts Changing;
+    Period Changing{WhileOnScreen};
 };
 
 }  // namespace zarn::entity

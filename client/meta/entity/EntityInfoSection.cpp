@@ -39,20 +39,19 @@ void EntityInfoSectionUILayer::OpenInternal() {
     ShowParts(true);
     SubLocationDatas = nullptr;
     const auto update = [this](const auto&) { UpdateSubLocationData(); };
-    m_whileOpen += m.Model->IsOnUpgradeMajorLvlScreenNow().Subscribe(
+    WhileOpen += m.Model->IsOnUpgradeMajorLvlScreenNow().Subscribe(
         [this](bool isVisible) { OnUpgradeMajorLvlScreen(isVisible); });
-    m_whileOpen += m.Model->Selection().Subscribe(update);
-    m_whileOpen += m.Model->Selection().Subscribe([this](const EntitySelectionInfo& selection) {
+    WhileOpen += m.Model->Selection().Subscribe(update);
+    WhileOpen += m.Model->Selection().Subscribe([this](const EntitySelectionInfo& selection) {
         Frame->TopBar->Element<army::ArmyCurrencyCountView>().SetActiveCurrencyPanel(
             dynamic_cast<const ScrollType*>(selection.Prototype.get()));
     });
-    m_whileOpen += m.Model->TabSelection().Subscribe(update);
-    m_whileOpen += m.Model->ItemSelection().Subscribe(update);
+    WhileOpen += m.Model->TabSelection().Subscribe(update);
+    WhileOpen += m.Model->ItemSelection().Subscribe(update);
     SelectWanted();
 }
 
 void EntityInfoSectionUILayer::CloseInternal() {
-    m_whileOpen.Clear();
     ShowParts(false);
     m_lastShown = m.Model->Selection().Value().Prototype;
     m.Model->DeselectPrototype();

@@ -48,7 +48,6 @@ class EntityInfoSectionUILayer final : public frame::MainSubSectionUILayer {
     void OnUpgradeMajorLvlScreen(bool isVisible);
 
     const Needs m;
-    CompositeDisposable m_whileOpen;
     /// Chosen only once the screen is open: nobody would take it back if it could not open.
     std::unique_ptr<const EntityInfoDataToGo> m_wanted;
     /// Who comes back from another section finds what was shown.

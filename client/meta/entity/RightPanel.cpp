@@ -6,7 +6,6 @@
 #include "client/meta/army/ArmyListRepository.h"
 #include "client/meta/entity/EntityInfoAbstractController.h"
 #include "client/meta/entity/info/InfoTab.h"
-#include "core/tasks/CtsUtils.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/battle/rules/BuildingType.h"
@@ -46,8 +45,7 @@ class ArmyEntityInfoScreenRightPanelController final : public EntityInfoAbstract
 
     /// A new move brings the one that runs to its end.
     Task<> Move(bool out, bool in) {
-        CtsUtils::CancelDisposeAndSetAsNew(Changing);
-        const CancellationToken token = Changing->Token();
+        const CancellationToken token = Changing.BeginAnew();
         m_panel->AnimationState().SetUIAnimationState(true);
         if (out && m_panel->IsActive()) co_await m_panel->HideWithFadeAsync(token);
         token.ThrowIfCancellationRequested();
@@ -98,8 +96,7 @@ class EntityInfoTabSelectionController final : public EntityInfoAbstractControll
 
     /// While the panel is away.
     Task<> ChangeTabs(Ref<Prototype> prototype) {
-        CtsUtils::CancelDisposeAndSetAsNew(Changing);
-        co_await Delay(kDelayOfTabs, Changing->Token());
+        co_await Delay(kDelayOfTabs, Changing.BeginAnew());
         ShowTabsOf(*prototype);
     }
 

@@ -191,9 +191,8 @@ Task<> ArmyPreviewView::FadeShadows(float to, CancellationToken token) {
 }
 
 void ArmyPreviewView::PlayBigVfx(float scale) {
-    CtsUtils::CancelDisposeAndSetAsNew(m_vfx);
     m_bigVfx->GetTransform().SetLocalScale(Vector3(scale));
-    TaskUtils::HVForgetWithCancelling(PlayVfxWithSelfHideAsync(m_vfx->Token()), shared_from_this());
+    TaskUtils::HVForgetWithCancelling(PlayVfxWithSelfHideAsync(m_vfx.BeginAnew()), shared_from_this());
 }
 
 Task<> ArmyPreviewView::PlayVfxWithSelfHideAsync(CancellationToken token) const {

@@ -3,7 +3,7 @@
 
 #include "client/meta/preview/ArmyPreviewEntityView.h"
 #include "client/meta/preview/PreviewTemplateCollection.h"
-#include "core/tasks/CtsUtils.h"
+#include "core/tasks/Period.h"
 #include "platform/render/Atmosphere.h"
 
 namespace zarn {
@@ -94,7 +94,7 @@ class ArmyPreviewView final : public View {
     std::shared_ptr<MainSpritesCollection> m_sprites;
     NotCopied<std::map<std::string, Live<ArmyPreviewEntityView>>> m_models;
     NotCopied<Ref<Tween>> m_flight, m_shadowFade;
-    NotCopied<OptionalCts> m_vfx;
+    NotCopied<Period> m_vfx;
     bool m_swings = false;
     float m_middleX = 0;  // of the camera, around which it swings
 };

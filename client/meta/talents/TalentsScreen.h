@@ -77,7 +77,6 @@ class TalentsUILayer final : public frame::MainSubSectionUILayer {
     void UpdateSubLocation();
 
     const Needs m;
-    CompositeDisposable m_whileOpen;
     std::unique_ptr<frame::UIButtonDynamicEffector> m_tabs;
 };
 

@@ -63,10 +63,8 @@ void EntityOpenWindowUILayer::OnOpening(EntityOpenView& view) {
         [this](int index) { m.Window->SelectGrade(static_cast<GradeIndex>(index)); });
     WhileOpen += view.Info->SwitchPrototypeButton->OnSinglePressEvent.Subscribe(
         [this] { m.Window->SelectPrototype(Related()); });
-    WhileOpen += view.ContinueButton->OnSinglePressEvent.Subscribe([this] {
-        CtsUtils::CancelDisposeAndSetAsNew(m_animation);
-        TaskUtils::HVForgetWithCancelling(ContinueAsync(m_animation->Token()));
-    });
+    WhileOpen += view.ContinueButton->OnSinglePressEvent.Subscribe(
+        [this] { TaskUtils::HVForgetWithCancelling(ContinueAsync(m_animation.BeginAnew())); });
     Begin();
 }
 
@@ -76,7 +74,7 @@ void EntityOpenWindowUILayer::Localize() {
 }
 
 void EntityOpenWindowUILayer::Begin() {
-    CtsUtils::CancelDisposeAndSetAsNew(m_animation);
+    m_animation.BeginAnew();
     WindowView().PrepareWindow();
     PlaySound(SoundEventType::UIMetaNewEntityOpen);
     const Ref<Prototype>& newcomer = m.Window->Selection().Value().Prototype;
@@ -84,7 +82,7 @@ void EntityOpenWindowUILayer::Begin() {
     if (!isScroll) {
         HVSafeInvoke([&] { m.Stage->PlayBigVfx(m.Previews->GetConfig(newcomer.get()).UpgradeEffectScale); });
     }
-    TaskUtils::HVForgetWithCancelling(WindowView().AnimateWindowShowAsync(isScroll, m_animation->Token()));
+    TaskUtils::HVForgetWithCancelling(WindowView().AnimateWindowShowAsync(isScroll, m_animation.Token()));
 }
 
 Task<> EntityOpenWindowUILayer::ContinueAsync(CancellationToken token) {

@@ -50,7 +50,7 @@ class EntityOpenWindowUILayer final : public ViewWindowLayer<EntityOpenView>, pu
 
     EntityOpenWindowUILayer(const Needs& needs, Services services);
     void Dispose() override {
-        CtsUtils::CancelDisposeAndSetAsNull(m_animation);
+        m_animation.End();
         m_facts.reset();
     }
     void Localize() override;
@@ -59,7 +59,6 @@ class EntityOpenWindowUILayer final : public ViewWindowLayer<EntityOpenView>, pu
     using Selection = entity::EntitySelectionInfo;
 
     void OnOpening(EntityOpenView& view) override;
-    void OnClosing(EntityOpenView&) override { CtsUtils::CancelDisposeAndSetAsNull(m_animation); }
     void Begin();
     Task<> ContinueAsync(CancellationToken token);
 
@@ -69,7 +68,7 @@ class EntityOpenWindowUILayer final : public ViewWindowLayer<EntityOpenView>, pu
     Ref<Prototype> Related() const;
 
     const Services m;
-    OptionalCts m_animation;
+    Period m_animation{WhileOpen};
     std::optional<entity::EntityFacts> m_facts;
 };
 

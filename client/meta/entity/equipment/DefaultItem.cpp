@@ -2,7 +2,6 @@
 
 #include "client/data/army/PersistentEntitiesManipulator.h"
 #include "client/meta/entity/EntityInfoAbstractController.h"
-#include "core/tasks/CtsUtils.h"
 #include "core/tasks/TaskUtils.h"
 
 namespace zarn::entity {
@@ -43,9 +42,9 @@ void EntityInfoEquipmentSelectionController::Subscribe() {
 
 /// Whatever is selected meanwhile belongs to the new entity, and stays.
 Task<> EntityInfoEquipmentSelectionController::ReplaceItem() {
-    CtsUtils::CancelDisposeAndSetAsNew(Changing);
+    Changing.BeginAnew();
     const EntityInfoEquipmentSelection former = Model->ItemSelection().Value();
-    co_await Delay(kDelayOfDefaultItem, Changing->Token());
+    co_await Delay(kDelayOfDefaultItem, Changing.Token());
     if (Model->ItemSelection().Value() == former) Model->DeselectItem();
     TrySelectDefaultItem();
 }

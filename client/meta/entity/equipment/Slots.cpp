@@ -7,7 +7,6 @@
 #include "client/meta/entity/EntityInfoAbstractController.h"
 #include "client/meta/entity/equipment/Dressing.h"
 #include "client/meta/entity/equipment/ItemCell.h"
-#include "core/tasks/CtsUtils.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/battle/rules/UnitType.h"
@@ -88,8 +87,7 @@ const EquipmentSlots* EntityInfoEquipmentSlotsController::Slots() const {
 
 /// They go, and come back with what is worn now, unless the player reads of a new level.
 Task<> EntityInfoEquipmentSlotsController::Renew() {
-    CtsUtils::CancelDisposeAndSetAsNew(Changing);
-    const CancellationToken token = Changing->Token();
+    const CancellationToken token = Changing.BeginAnew();
     const Subscription playing = m_view->AnimationState().PlayForNow();
     if (m_view->IsActive()) co_await m_view->HideWithFadeAsync(token);
     token.ThrowIfCancellationRequested();

@@ -11,7 +11,6 @@
 #include "client/texts/DictionaryOrder.h"
 #include "client/texts/Localization.h"
 #include "core/memory/LowMemory.h"
-#include "core/tasks/CtsUtils.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/controls/ScrollView.h"
@@ -110,8 +109,7 @@ void EntityInfoEquipmentStorageController::Subscribe() {
 
 /// Only the last of several that come quickly.
 Task<> EntityInfoEquipmentStorageController::FillForNewPrototype() {
-    CtsUtils::CancelDisposeAndSetAsNew(Changing);
-    co_await Delay(kDelayOfStorage, Changing->Token());
+    co_await Delay(kDelayOfStorage, Changing.BeginAnew());
     m_view->SetDefaultInventoryPosition();
     Fill();
 }

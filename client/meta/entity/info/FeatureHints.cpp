@@ -7,7 +7,6 @@
 #include "client/meta/entity/EntityInfoAbstractController.h"
 #include "client/meta/entity/info/Installer.h"
 #include "client/texts/Localization.h"
-#include "core/tasks/CtsUtils.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 
@@ -47,9 +46,9 @@ class EntityInfoFeatureHintsController final : public EntityInfoAbstractControll
 
     /// A new move brings the one that runs to its end.
     CancellationToken BeginMove() {
-        CtsUtils::CancelDisposeAndSetAsNew(Changing);
+        Changing.BeginAnew();
         m_panel->AnimationState().SetUIAnimationState(true);
-        return Changing->Token();
+        return Changing.Token();
     }
 
     Task<> ChangeEntity() {

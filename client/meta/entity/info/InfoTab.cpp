@@ -11,7 +11,6 @@
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/Localizators.h"
 #include "core/parameters/ParamNames.h"
-#include "core/tasks/CtsUtils.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/UiTweens.h"
@@ -101,8 +100,7 @@ void EntityFacts::Show(Ref<Prototype> prototype, GradeIndex grade) {
 /// The last choice counts.
 Task<> EntityFacts::ChangeOpponent(FactionEnum opponent) {
     m_opponent = opponent;
-    CtsUtils::CancelDisposeAndSetAsNew(m_fading);
-    const CancellationToken token = m_fading->Token();
+    const CancellationToken token = m_fading.BeginAnew();
     co_await FadeTo(*m_view->Cards, 0, m_fadingTimes.Out)->Ended(token);
     ShowFacts();
     co_await FadeTo(*m_view->Cards, 1, m_fadingTimes.In)->Ended(token);

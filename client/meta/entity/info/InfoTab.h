@@ -6,7 +6,7 @@
 #include "client/meta/entity/info/StatRows.h"
 #include "client/meta/faction/MainSelectedFactionView.h"
 #include "client/meta/rewards/CommonRewardsPool.h"
-#include "core/tasks/CtsUtils.h"
+#include "core/tasks/Period.h"
 
 namespace zarn::entity {
 
@@ -58,10 +58,9 @@ class EntityFacts {
     };
 
     EntityFacts(Needs needs, ArmyEntityInfoScreenInfoTabView& view, Fading fading);
-    ~EntityFacts() { StopFading(); }
 
     void Show(Ref<Prototype> prototype, GradeIndex grade);
-    void StopFading() { CtsUtils::CancelDisposeAndSetAsNull(m_fading); }
+    void StopFading() { m_fading.End(); }
 
  private:
     Task<> ChangeOpponent(FactionEnum opponent);
@@ -76,7 +75,7 @@ class EntityFacts {
     FeatureCards m_cards;
     FactionEnum m_opponent{};
     std::vector<Live<EntityInfoCardsBlockView::Card>> m_shownCards;
-    OptionalCts m_fading;
+    Period m_fading;
     Subscription m_choice;
 };
 

@@ -113,8 +113,7 @@ void EntityInfoImageOrModelController::OnSelection(const EntitySelectionInfo& se
     const Change change = ChangeTo(*selection.Prototype, config);
     m_shown = selection;
     m_config = &config;
-    CtsUtils::CancelDisposeAndSetAsNew(Changing);
-    TaskUtils::HVForgetWithCancelling(ShowOrReturn(selection, change, Changing->Token()));
+    TaskUtils::HVForgetWithCancelling(ShowOrReturn(selection, change, Changing.BeginAnew()));
 }
 
 auto EntityInfoImageOrModelController::ChangeTo(const Prototype& next,
@@ -228,7 +227,7 @@ class EntityInfoModelPreviewSwitchButtonController final : public EntityInfoAbst
     using HidableView = EntityInfoHidableViewAbstract;
 
     void Subscribe() override {
-        m_switching.emplace();
+        m_switching.BeginAnew();
         const std::vector<HidableView*> active = m_view->Object().GetComponentsInChildren<HidableView>();
         Model->ActiveViews = {active.begin(), active.end()};
         WhileOnScreen += HidableView::ShownForPrototype.Subscribe(
@@ -236,7 +235,7 @@ class EntityInfoModelPreviewSwitchButtonController final : public EntityInfoAbst
         WhileOnScreen += HidableView::HiddenForPrototype.Subscribe(
             [this](HidableView& view) { Model->ActiveViews.erase(&view); });
         WhileOnScreen += Model->IsUnitPreviewFullscreenModeEnabled.Changes().Subscribe(
-            [this](bool isOn) { TaskUtils::HVForgetWithCancelling(Switch(isOn, m_switching->Token())); });
+            [this](bool isOn) { TaskUtils::HVForgetWithCancelling(Switch(isOn, m_switching.Token())); });
         const auto& buttons = m_view->Element<EntityInfoScreenOverlayButtonsView>();
         WhileOnScreen += buttons.ModelPreviewButton->OnSinglePressEvent.Subscribe([this] {
             if (!Model->IsUnitPreviewModeSwitching)
@@ -249,15 +248,14 @@ class EntityInfoModelPreviewSwitchButtonController final : public EntityInfoAbst
     void Unsubscribe() override {
         if (Model->IsUnitPreviewFullscreenModeEnabled.Value()) {
             Model->IsUnitPreviewFullscreenModeEnabled = false;
-            CtsUtils::CancelDisposeAndSetAsNew(m_switching);
-            TaskUtils::HVForgetWithCancelling(Switch(false, m_switching->Token()));
+            TaskUtils::HVForgetWithCancelling(Switch(false, m_switching.BeginAnew()));
         }
-        CtsUtils::CancelDisposeAndSetAsNull(m_switching);
+        m_switching.End();
         Model->ActiveViews.clear();
     }
     void DisposeInternal() override {
         EntityInfoAbstractController::DisposeInternal();
-        CtsUtils::CancelDisposeAndSetAsNull(m_switching);
+        m_switching.End();
     }
 
     Task<> Switch(bool toFullScreen, CancellationToken token) {
@@ -276,7 +274,7 @@ class EntityInfoModelPreviewSwitchButtonController final : public EntityInfoAbst
 
     const std::shared_ptr<EntityInfoView> m_view;
     const std::shared_ptr<frame::UIMainDefaultTopBar> m_topBar;
-    OptionalCts m_switching;
+    Period m_switching;
 };
 
 }  // namespace

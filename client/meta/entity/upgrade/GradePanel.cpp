@@ -6,7 +6,6 @@
 #include "client/meta/entity/EntityInfoAbstractController.h"
 #include "client/meta/entity/EntityInfoView.h"
 #include "client/meta/entity/upgrade/Installer.h"
-#include "core/tasks/CtsUtils.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/UiTweens.h"
@@ -50,8 +49,7 @@ class EntityInfoGradePanelController final : public EntityInfoAbstractController
     }
 
     Task<> Refresh(EntitySelectionInfo selection) {
-        CtsUtils::CancelDisposeAndSetAsNew(Changing);
-        if (selection.IsNewPrototype()) co_await Delay(kDelayOfGrades, Changing->Token());
+        if (selection.IsNewPrototype()) co_await Delay(kDelayOfGrades, Changing.BeginAnew());
         ShowGrades();
     }
 

@@ -84,7 +84,7 @@ class EntityInfoNewMajorLvlController final : public EntityInfoAbstractControlle
     void Unsubscribe() override { Close(); }
     void DisposeInternal() override {
         EntityInfoAbstractController::DisposeInternal();
-        CtsUtils::CancelDisposeAndSetAsNull(m_opening);
+        m_opening.End();
     }
 
     void OnUpgradeChanged(const UpgradeChangedData& change) {
@@ -104,15 +104,15 @@ class EntityInfoNewMajorLvlController final : public EntityInfoAbstractControlle
         m_before = m.Upgrades->GetAllUpgradesToLevel(*m_master, change.OldUpgradeLvl);
         m_now = m.Upgrades->GetAllUpgradesToLevel(*m_master, change.NewUpgradeLvl);
         Model->SetUpgradeMajorLvlScreenVisibleStatus(true);
-        CtsUtils::CancelDisposeAndSetAsNew(m_opening);
+        m_opening.BeginAnew();
         TaskUtils::HVForgetWithCancelling(
-            m.View->Element<EntityInfoScreenOverlayButtonsView>().HideWithFade(m_opening->Token()));
+            m.View->Element<EntityInfoScreenOverlayButtonsView>().HideWithFade(m_opening.Token()));
 
         m_window->Show();
         // Another level of a building has other numbers.
-        m_selection = Model->Selection().Subscribe(
+        m_opening += Model->Selection().Subscribe(
             [this](const EntitySelectionInfo& selection) { ShowLines(selection.Grade); });
-        TaskUtils::HVForgetWithCancelling(m_window->AnimatePanelAsync(m_opening->Token()));
+        TaskUtils::HVForgetWithCancelling(m_window->AnimatePanelAsync(m_opening.Token()));
         m.Stage->PlayBigVfx(m.Previews->GetConfig(m_master.get()).UpgradeEffectScale);
     }
 
@@ -123,11 +123,10 @@ class EntityInfoNewMajorLvlController final : public EntityInfoAbstractControlle
 
     void Close() {
         if (!std::exchange(m_master, nullptr)) return;
-        m_selection.Dispose();
-        CtsUtils::CancelDisposeAndSetAsNew(m_opening);
+        m_opening.BeginAnew();
         m_window->Hide();
         TaskUtils::HVForgetWithCancelling(
-            m.View->Element<EntityInfoScreenOverlayButtonsView>().ShowWithFade(m_opening->Token()));
+            m.View->Element<EntityInfoScreenOverlayButtonsView>().ShowWithFade(m_opening.Token()));
         Model->SetUpgradeMajorLvlScreenVisibleStatus(false);
     }
 
@@ -135,8 +134,7 @@ class EntityInfoNewMajorLvlController final : public EntityInfoAbstractControlle
     const Live<EntityInfoNewMajorLvlView> m_window;
     Ref<Prototype> m_master;  // null while the window is closed
     Levels m_before, m_now;
-    Subscription m_selection;
-    OptionalCts m_opening;
+    Period m_opening;  // from one to the next, as the buttons come back when the window has closed
 };
 
 class EntityInfoUpgradePreviewInfoController final : public EntityInfoAbstractController,

@@ -74,9 +74,9 @@ class EntityInfoOpenRequirementsPanelController final : public EntityInfoAbstrac
         } else {
             m_panel->ConstructFromChests(m.Factions->SelectedFaction().Value(), card->Rarity, icon, name);
         }
-        CtsUtils::CancelDisposeAndSetAsNew(Changing);
+        Changing.BeginAnew();
         m_panel->RestoreTargetVisualState();
-        TaskUtils::HVForgetWithCancelling(m_panel->ShowWithFadeAsync(Changing->Token()));
+        TaskUtils::HVForgetWithCancelling(m_panel->ShowWithFadeAsync(Changing.Token()));
     }
 
     const Needs m;

@@ -82,14 +82,7 @@ class EntityInfoUpgradeButtonController final : public EntityInfoAbstractControl
 
  private:
     void Subscribe() override;
-    void Unsubscribe() override {
-        m_lastPrototype = nullptr;
-        CtsUtils::CancelDisposeAndSetAsNull(m_fading);
-    }
-    void DisposeInternal() override {
-        EntityInfoAbstractController::DisposeInternal();
-        CtsUtils::CancelDisposeAndSetAsNull(m_fading);
-    }
+    void Unsubscribe() override { m_lastPrototype = nullptr; }
 
     /// Its levels are those that the button sells.
     Ref<Prototype> Master() const {
@@ -121,7 +114,7 @@ class EntityInfoUpgradeButtonController final : public EntityInfoAbstractControl
     const Live<EntityInfoUpgradeButtonView> m_button;
     Ref<Prototype> m_lastPrototype;  // the master for which the strip has come up, or what is locked
     bool m_isSendingUpgradeRequestNow = false;
-    OptionalCts m_fading;
+    Period m_fading{WhileOnScreen};
 };
 
 void EntityInfoUpgradeButtonController::Subscribe() {
@@ -173,9 +166,9 @@ Task<> EntityInfoUpgradeButtonController::MoveBar(Task<> move) const {
 /// Who goes on quickly brings the hiding to its end.
 void EntityInfoUpgradeButtonController::ShowOrHide(bool isLevelUpShown) {
     m_button->CostButton->UpgradeButton().SetEnabled(!isLevelUpShown);
-    CtsUtils::CancelDisposeAndSetAsNew(m_fading);
-    TaskUtils::HVForgetWithCancelling(isLevelUpShown ? m_button->HideWithFadeAsync(m_fading->Token())
-                                                     : m_button->ShowWithFadeAsync(m_fading->Token()));
+    const CancellationToken token = m_fading.BeginAnew();
+    TaskUtils::HVForgetWithCancelling(isLevelUpShown ? m_button->HideWithFadeAsync(token)
+                                                     : m_button->ShowWithFadeAsync(token));
 }
 
 void EntityInfoUpgradeButtonController::OnMeansChanged() {
@@ -183,8 +176,7 @@ void EntityInfoUpgradeButtonController::OnMeansChanged() {
 }
 
 Task<> EntityInfoUpgradeButtonController::RefreshLater() {
-    CtsUtils::CancelDisposeAndSetAsNew(Changing);
-    co_await Delay(kDelayOfRefresh, Changing->Token());
+    co_await Delay(kDelayOfRefresh, Changing.BeginAnew());
     Refresh();
 }
 
