@@ -65,7 +65,6 @@ class ClanInfoWindowUILayer final : public ViewWindowLayer<ClanInfoWindowView> {
     const ClientPublicClan& Shown() const { return *m.Clan->ClientPublicClan(); }
 
     void OnOpening(ClanInfoWindowView& view) override {
-        m_open.emplace();
         view.Tabs->BuildTabs(true);
         view.CommonInfo->Scroll->SetScrolled({0, 0});
         WhileOpen += SubscribeToAllDataReady([this] { ShowClan(); }, m.Clan, m.Leagues);
@@ -73,13 +72,13 @@ class ClanInfoWindowUILayer final : public ViewWindowLayer<ClanInfoWindowView> {
             if (m.Profiles && Shown().Leader) m.Profiles->ShowProfile(Shown().Leader->Id);
         });
         WhileOpen += view.CallView->JoinToClanButton->OnSinglePressEvent.Subscribe([this] {
-            const CancellationToken token = m_open->Token();
+            const CancellationToken token = WhileOpen.Token();
             TaskUtils::HVForgetWithCancelling(
                 UpdateCallViewAfter(m.Calling->RequestClanCallAsync(Shown().Id, token), token));
         });
         WhileOpen += view.CallView->CancelCallButton->OnSinglePressEvent.Subscribe([this] {
             if (m_applying.IsGoingOn()) return;
-            const CancellationToken token = m_open->Token();
+            const CancellationToken token = WhileOpen.Token();
             TaskUtils::HVForgetWithCancelling(
                 UpdateCallViewAfter(m.Calling->CancelClanCallWithConfirmed(Shown().Id, token), token));
         });
@@ -92,10 +91,7 @@ class ClanInfoWindowUILayer final : public ViewWindowLayer<ClanInfoWindowView> {
         m.Filler->LocalizeClanInfo(Shown(), *WindowView().CommonInfo);
         UpdateCallView();
     }
-    void OnClosing(ClanInfoWindowView& view) override {
-        CtsUtils::CancelDisposeAndSetAsNull(m_open);
-        view.Members->ClearItems();
-    }
+    void OnClosing(ClanInfoWindowView& view) override { view.Members->ClearItems(); }
 
     void ShowClan() {
         const ClanInfoWindowView& view = WindowView();
@@ -118,7 +114,7 @@ class ClanInfoWindowUILayer final : public ViewWindowLayer<ClanInfoWindowView> {
         token.ThrowIfCancellationRequested();
         UpdateCallView();
     }
-    void UpdateCallView() { TaskUtils::HVForgetWithCancelling(SetButtonState(m_open->Token())); }
+    void UpdateCallView() { TaskUtils::HVForgetWithCancelling(SetButtonState(WhileOpen.Token())); }
     Task<> SetButtonState(CancellationToken token) {
         const ClanCallView& view = *WindowView().CallView;
         view.Object().SetActive(!m.PlayerClan->IsPlayerInClan());
@@ -153,7 +149,6 @@ class ClanInfoWindowUILayer final : public ViewWindowLayer<ClanInfoWindowView> {
     }
 
     const Services m;
-    OptionalCts m_open;
     DoublePress m_applying;
 };
 

@@ -141,10 +141,7 @@ class ClanListSectionUiLayer final : public frame::MainSubSectionUILayer {
 };
 
 /// Fills the list, a page after another. Each opening begins with a new first page.
-class ClanListShowController final : public IController,
-                                     public IAsyncPreparable,
-                                     public ILocalizable,
-                                     public DisposableWithCts {
+class ClanListShowController final : public PlaceController, public IAsyncPreparable, public ILocalizable {
  public:
     TYPE_NAME("ClanListShowController")
     using Interfaces = Types<IController, ILocalizable>;
@@ -158,43 +155,43 @@ class ClanListShowController final : public IController,
         std::shared_ptr<IAvailableLocalesDataSource> Locales;
     };
 
-    explicit ClanListShowController(Needs needs) : m(std::move(needs)) {}
+    explicit ClanListShowController(Needs needs)
+        : PlaceController(LocationType::ClanList), m(std::move(needs)) {}
 
-    LocationType Location() const override { return LocationType::ClanList; }
     Task<> PrepareAsync(CancellationToken token) override {
         return m.List->RequestClansFirstPageAsync(std::move(token), m.List->OnlyPlayerLanguageFilter());
-    }
-    void Open() override {
-        ClanListAdapter& clans = *m.View->Clans;
-        ResetClans();
-        m_whileOpen += m.List->OnClansReset.Subscribe([this] { ResetClans(); });
-        m_whileOpen += m.List->OnClansAdded.Subscribe([&clans, this](const ClanListService::Clans& added) {
-            clans.Data.InsertItems(clans.Data.Count(), RowsOf(added));
-        });
-        m_whileOpen += m.List->IsLoading().Subscribe(
-            [this](bool isLoading) { m.View->LoadingPanel->SetActive(isLoading); });
-        m_whileOpen += clans.OnScrollNextElement.Subscribe([this](int index) {
-            if (m.List->IndexCloseToListEnd(index)) LoadNextPage();
-        });
-        m_whileOpen += clans.ScrollToEnd.Subscribe([this] { LoadNextPage(); });
-        m_whileOpen += clans.ClanPressed.Subscribe([this](int clanId) {
-            TaskUtils::HVForgetWithCancelling(m.ClanInfo->TryShowClanInfoWindowAsync(clanId));
-        });
-        m_whileOpen += m.View->OnlyMyLanguage->OnToggleChanged.Subscribe([this](UIToggle&, bool isOn) {
-            TaskUtils::HVForgetWithCancelling(m.List->RequestClansFirstPageAsync(Cts.Token(), isOn));
-        });
-    }
-    void Close() override {
-        m_whileOpen.Clear();
-        m.List->Clear();
-        m.View->Clans->Data.ResetItems({});
-        IsPrepared = false;
     }
     void Localize() override {
         if (m.View->IsActive()) ResetClans();
     }
 
  private:
+    void OnOpen() override {
+        ClanListAdapter& clans = *m.View->Clans;
+        ResetClans();
+        WhileOpen += m.List->OnClansReset.Subscribe([this] { ResetClans(); });
+        WhileOpen += m.List->OnClansAdded.Subscribe([&clans, this](const ClanListService::Clans& added) {
+            clans.Data.InsertItems(clans.Data.Count(), RowsOf(added));
+        });
+        WhileOpen += m.List->IsLoading().Subscribe(
+            [this](bool isLoading) { m.View->LoadingPanel->SetActive(isLoading); });
+        WhileOpen += clans.OnScrollNextElement.Subscribe([this](int index) {
+            if (m.List->IndexCloseToListEnd(index)) LoadNextPage();
+        });
+        WhileOpen += clans.ScrollToEnd.Subscribe([this] { LoadNextPage(); });
+        WhileOpen += clans.ClanPressed.Subscribe([this](int clanId) {
+            TaskUtils::HVForgetWithCancelling(m.ClanInfo->TryShowClanInfoWindowAsync(clanId));
+        });
+        WhileOpen += m.View->OnlyMyLanguage->OnToggleChanged.Subscribe([this](UIToggle&, bool isOn) {
+            TaskUtils::HVForgetWithCancelling(m.List->RequestClansFirstPageAsync(Cts.Token(), isOn));
+        });
+    }
+    void OnClose() override {
+        m.List->Clear();
+        m.View->Clans->Data.ResetItems({});
+        IsPrepared = false;
+    }
+
     void LoadNextPage() { TaskUtils::HVForgetWithCancelling(m.List->RequestNewClanPageAsync(Cts.Token())); }
 
     void ResetClans() {
@@ -222,11 +219,10 @@ class ClanListShowController final : public IController,
     }
 
     const Needs m;
-    CompositeDisposable m_whileOpen;
 };
 
 /// Founds a clan, or leads to the changes of the one that the player has.
-class ClanListCreateButtonController final : public IController {
+class ClanListCreateButtonController final : public PlaceController {
  public:
     TYPE_NAME("ClanListCreateButtonController")
     struct Needs {
@@ -239,20 +235,18 @@ class ClanListCreateButtonController final : public IController {
         std::shared_ptr<MainClanEditUIService> Editing;
     };
 
-    explicit ClanListCreateButtonController(Needs needs) : m(std::move(needs)) {}
+    explicit ClanListCreateButtonController(Needs needs)
+        : PlaceController(LocationType::ClanList), m(std::move(needs)) {}
 
-    LocationType Location() const override { return LocationType::ClanList; }
-    void Open() override {
-        m_press = m.View->CreateButton->OnSinglePressEvent.Subscribe([this] { OnPress(); });
+ private:
+    void OnOpen() override {
+        WhileOpen += m.View->CreateButton->OnSinglePressEvent.Subscribe([this] { OnPress(); });
         try {
             UpdateLock();
         } catch (const std::exception&) {
             HVLogger::Exception("ClanListCreateButtonController::Open", std::current_exception());
         }
     }
-    void Close() override { m_press.Dispose(); }
-
- private:
     void UpdateLock() const {
         const int division = m.Configuration->Rules().ClanCreateDivision;
         const bool isOpen = !m.Leagues->IsPlayerDivisionLessThenMinimalDivision(division);
@@ -267,7 +261,6 @@ class ClanListCreateButtonController final : public IController {
     }
 
     const Needs m;
-    Subscription m_press;
 };
 
 }  // namespace

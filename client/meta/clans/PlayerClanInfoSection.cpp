@@ -69,7 +69,6 @@ class PlayerClanInfoSectionUILayer final : public AbstractPlayerClanSubSectionUI
 
     void OpenInternal() override {
         m.View->Show();
-        m_open.emplace();
         const ClanCommonInfoView& info = *m.View->CommonInfo;
         info.Scroll->SetScrolled({0, 0});
         WhileOpen += SubscribeToAllDataReady([this] { ShowClan(); }, m.Leagues, m.Clan);
@@ -80,8 +79,6 @@ class PlayerClanInfoSectionUILayer final : public AbstractPlayerClanSubSectionUI
         WhileOpen += m.View->ClanLeaveButton->OnSinglePressEvent.Subscribe([this] { Leave(); });
     }
     void CloseInternal() override {
-        m_members.Dispose();
-        CtsUtils::CancelDisposeAndSetAsNull(m_open);
         m.View->Statistics->ClearPlates();
         m.View->Hide();
         AbstractPlayerClanSubSectionUILayer::CloseInternal();
@@ -91,11 +88,12 @@ class PlayerClanInfoSectionUILayer final : public AbstractPlayerClanSubSectionUI
         const auto clan = m.Clan->GetClientPlayerClan();
         if (!clan) return;
         m.Filler->FillClanInfo(*clan, *m.View->CommonInfo, m.Permissions->IsPlayerIsClanLeader());
-        m_members = clan->ParticipantsAmount.Subscribe([this, &clan = *clan](int count) {
+        m_clan.BeginAnew();
+        m_clan += clan->ParticipantsAmount.Subscribe([this, &clan = *clan](int count) {
             m.View->CommonInfo->SetClanParticipantsCount(clan);
             UpdateLeaveButton(count);
         });
-        TaskUtils::HVForgetWithCancelling(ShowStatistics(m_open->Token()));
+        TaskUtils::HVForgetWithCancelling(ShowStatistics(m_clan.Token()));
     }
 
     /// What could not be loaded before is asked for once more.
@@ -127,8 +125,7 @@ class PlayerClanInfoSectionUILayer final : public AbstractPlayerClanSubSectionUI
     }
 
     const Needs m;
-    Subscription m_members;
-    OptionalCts m_open;
+    Period m_clan{WhileOpen};
 };
 
 }  // namespace

@@ -9,12 +9,8 @@ class AbstractPlayerClanSubSectionUILayer : public frame::MainSubSectionUILayer 
     using MainSubSectionUILayer::MainSubSectionUILayer;
     ~AbstractPlayerClanSubSectionUILayer() override { End.Cancel(); }
 
-    void CloseInternal() override {
-        WhileOpen.Clear();
-        IsPrepared = false;
-    }
+    void CloseInternal() override { IsPrepared = false; }
 
-    CompositeDisposable WhileOpen;
     /// For what goes on when the section closes meanwhile.
     CancellationTokenSource End;
 };

@@ -53,7 +53,7 @@ const UIAccountItemData* BattleHistoryRepository::FindPlayer(int accountId) cons
 
 void BattleHistoryRepository::Begin(Query query) {
     End();
-    m_current.emplace();
+    m_current.BeginAnew();
     m_query = std::move(query);
     m_isComplete = false;
     m_nextPage = 0;
@@ -62,16 +62,16 @@ void BattleHistoryRepository::Begin(Query query) {
 }
 
 void BattleHistoryRepository::LoadMore() {
-    if (m_current && !m_isLoading && !m_isComplete) TaskUtils::HVForgetWithCancelling(LoadAsync());
+    if (m_current.IsOn() && !m_isLoading && !m_isComplete) TaskUtils::HVForgetWithCancelling(LoadAsync());
 }
 
 void BattleHistoryRepository::End() {
-    CtsUtils::CancelDisposeAndSetAsNull(m_current);
+    m_current.End();
     m_isLoading = false;
 }
 
 Task<> BattleHistoryRepository::LoadAsync() {
-    const CancellationToken token = m_current->Token();
+    const CancellationToken token = m_current.Token();
     m_isLoading = true;
     Changed.Raise();
     try {

@@ -4,8 +4,8 @@
 #include "client/gui/players/AccountViewData.h"
 #include "client/meta/history/ReplaysUtils.h"
 #include "core/parameters/ParamsPairList.h"
-#include "core/tasks/CtsUtils.h"
 #include "core/tasks/Disposable.h"
+#include "core/tasks/Period.h"
 
 namespace zarn {
 class AccountsDataFactory;
@@ -75,7 +75,7 @@ class BattleHistoryRepository final : public DisposableWithCts {
 
     const Needs m;
     Query m_query;
-    OptionalCts m_current;  // for as long as the query is wanted
+    Period m_current;  // for as long as the query is wanted
     std::vector<BattleHistoryItemModel> m_battles;
     Map<int, AccountItemDataPtr> m_players{Present};
     int m_nextPage = 0;

@@ -71,22 +71,21 @@ void BattleHistoryView::OnCreated() {
     m_adapter->Pulled.Add(this, [this] { m_repository->LoadMore(); });
     m_adapter->Pressed.Add(this, [this](int index) {
         TaskUtils::HVForgetWithCancelling(
-            m_windows->ShowBattleAsync(m_repository->Battles()[index].BattleHistory, m_shown->Token()));
+            m_windows->ShowBattleAsync(m_repository->Battles()[index].BattleHistory, m_shown.Token()));
     });
 }
 
 void BattleHistoryView::Begin(BattleHistoryRepository::Query query, Text battleId) {
-    CtsUtils::CancelDisposeAndSetAsNew(m_shown);
+    m_shown.BeginAnew();
     m_wanted = std::move(battleId);
     m_searched = 0;
-    m_changes = m_repository->Changed.Subscribe([this] { Refresh(); });
+    m_shown += m_repository->Changed.Subscribe([this] { Refresh(); });
     m_repository->Begin(std::move(query));
 }
 
 void BattleHistoryView::OnDisabled() {
-    if (!m_shown) return;
-    m_changes.Dispose();
-    CtsUtils::CancelDisposeAndSetAsNull(m_shown);
+    if (!m_shown.IsOn()) return;
+    m_shown.End();
     m_repository->End();
 }
 

@@ -63,8 +63,7 @@ class BattleHistoryView final : public UIElement, public EventListener {
     Part<SceneObject> m_historyEmptyText{this, "Empty"}, m_loadingPanel{this, "Loading"};
     std::shared_ptr<BattleHistoryRepository> m_repository;
     std::shared_ptr<ReplayWindowUIService> m_windows;
-    NotCopied<Subscription> m_changes;
-    NotCopied<OptionalCts> m_shown;
+    NotCopied<Period> m_shown;
     Text m_wanted;  // the battle that the list is to show first, until it has come
     std::size_t m_searched = 0;
 };

@@ -80,14 +80,11 @@ class BattleHistoryScreenUILayer final : public profile::AbstractProfileSubSecti
     void OpenInternal() override {
         if (!m.Look->IsNewLook()) return;
         View().Show();
-        m_open.emplace();
-        m_filterButton = View().ModeFilterButton->OnSinglePressEvent.Subscribe(
-            [this] { TaskUtils::HVForgetWithCancelling(ChooseMode(m_open->Token())); });
+        WhileOpen += View().ModeFilterButton->OnSinglePressEvent.Subscribe(
+            [this] { TaskUtils::HVForgetWithCancelling(ChooseMode(WhileOpen.Token())); });
         Load();
     }
     void CloseInternal() override {
-        m_filterButton.Dispose();
-        CtsUtils::CancelDisposeAndSetAsNull(m_open);
         if (ProfileBattleHistoryView* const view = m.Screen->WindowView()) view->Hide();
         IsPrepared = false;
     }
@@ -126,8 +123,6 @@ class BattleHistoryScreenUILayer final : public profile::AbstractProfileSubSecti
     }
 
     const Needs m;
-    OptionalCts m_open;
-    Subscription m_filterButton;
 };
 
 /// Brings a player who has watched a replay back to the battles, where it was chosen. Who found it by a

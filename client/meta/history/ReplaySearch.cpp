@@ -44,21 +44,21 @@ class MainSettingsReplaysView final : public UIElement, public EventListener {
         m_findReplayButton->OnSinglePressEvent.Add(this, [this] { Find(); });
         m_runReplayButton->OnSinglePressEvent.Add(this, [this] {
             if (!m.Blocker->CheckIfActionIsBlockedWithFeedback())
-                TaskUtils::HVForgetWithCancelling(WatchAsync(m_shown->Token()));
+                TaskUtils::HVForgetWithCancelling(WatchAsync(m_shown.Token()));
         });
     }
     void OnEnabled() override {
         UIElement::OnEnabled();
         if (!m.Messages) return;  // only the template
-        m_shown.emplace();
+        m_shown.BeginAnew();
         m_inputField->SetText("");
         m_spectatorToggle->SetToggle(false);
         ShowBattle(nullptr);
         ShowWarning({});
-        if (m.ReopenData->NeedReopen) TaskUtils::HVForgetWithCancelling(RestoreAsync(m_shown->Token()));
+        if (m.ReopenData->NeedReopen) TaskUtils::HVForgetWithCancelling(RestoreAsync(m_shown.Token()));
     }
     void OnDisabled() override {
-        CtsUtils::CancelDisposeAndSetAsNull(m_shown);
+        m_shown.End();
         UIElement::OnDisabled();
     }
 
@@ -68,7 +68,7 @@ class MainSettingsReplaysView final : public UIElement, public EventListener {
             "MainSettingsReplaysController.OnFindReplayButtonPressedHandler:: Поиск реплея по battleId");
         ShowBattle(nullptr);
         ShowWarning({});
-        TaskUtils::HVForgetWithCancelling(FindAsync(m_inputField->GetText(), m_shown->Token()));
+        TaskUtils::HVForgetWithCancelling(FindAsync(m_inputField->GetText(), m_shown.Token()));
     }
     Task<> FindAsync(std::string battleId, CancellationToken token) {
         const auto answer = co_await m.Messages->Ask(New<BattleHistoryRequest>(battleId), token);
@@ -185,7 +185,7 @@ class MainSettingsReplaysView final : public UIElement, public EventListener {
 
     Needs m;
     Ref<PublicBattleHistory> m_battleHistory;
-    NotCopied<OptionalCts> m_shown;
+    NotCopied<Period> m_shown;
 };
 
 const TemplateClass<MainSettingsReplaysView> kMainSettingsReplaysView;

@@ -37,22 +37,22 @@ void PlayerInfoFiller::Initialize() {
     SubscribeToAllDataReady([this] { SetDataReady(); }, Cts.Token(), m.Profile, m.Avatars, m.Packs);
 }
 
-void PlayerInfoFiller::SubscribePlayerInfo(CompositeDisposable& subscriptions, const Views& views) const {
+void PlayerInfoFiller::SubscribePlayerInfo(Period& whileShown, const Views& views) const {
     const auto showName = [this, &nickname = views.Nickname] {
         nickname.SetNickname(m.Profile->ProfileName().Value().Str(),
                              m.Packs->IsFeaturePackEnabled(FeaturePackEffectEnum::Premium));
     };
-    subscriptions += m.Profile->ProfileName().Changes().Subscribe([showName](const Text&) { showName(); });
-    subscriptions += SubscribeToAllDataReady(showName, m.Packs);
+    whileShown += m.Profile->ProfileName().Changes().Subscribe([showName](const Text&) { showName(); });
+    whileShown += SubscribeToAllDataReady(showName, m.Packs);
 
     const auto showAvatar = [this, &avatar = views.Avatar](const Ref<AvatarElement>&) {
         avatar.SetAvatarAndFrame(m.AvatarLooks->CreateAvatarViewData(m.Avatars->Avatar().Value()->Sprite,
                                                                      m.Avatars->Frame().Value()->Sprite));
     };
-    subscriptions += m.Avatars->Avatar().Subscribe(showAvatar);
-    subscriptions += m.Avatars->Frame().Subscribe(showAvatar);
+    whileShown += m.Avatars->Avatar().Subscribe(showAvatar);
+    whileShown += m.Avatars->Frame().Subscribe(showAvatar);
 
-    subscriptions += m.ClanName->ClanNameText.Subscribe([this, views](const Text& name) {
+    whileShown += m.ClanName->ClanNameText.Subscribe([this, views](const Text& name) {
         views.ClanName.SetClanName(name.Str());
         if (!views.ClanEmblem) return;
         const auto clan = m.Clan->GetClientPlayerClanSafe();

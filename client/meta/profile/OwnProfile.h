@@ -72,7 +72,7 @@ class PlayerInfoFiller final : public IAsyncDataSource, public IInitializable, p
     void Initialize() override;
 
     /// Until these subscriptions end, which is before the views do.
-    void SubscribePlayerInfo(CompositeDisposable& subscriptions, const Views& views) const;
+    void SubscribePlayerInfo(Period& whileShown, const Views& views) const;
 
  private:
     const Needs m;

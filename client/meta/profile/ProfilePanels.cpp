@@ -39,8 +39,7 @@ PublicAccountSource& ProfilePageView::AccountSource() const {
 }
 
 void ProfilePageController::Open(ProfilePageView& page, const ProfileWindowShowData& shown) {
-    Close();
-    m_cts.emplace();
+    m_open.BeginAnew();
     const Ref<PublicAccount>& account = shown.Account;
     const bool isOwn = EntityUtils::IsOurAccount(*account);
     const UIMainProfilePlayerInfoPanelView& panel = *page.PlayerInfoPanel;
@@ -55,21 +54,16 @@ void ProfilePageController::Open(ProfilePageView& page, const ProfileWindowShowD
 
     if (isOwn) {
         m.OwnPlayer->SubscribePlayerInfo(
-            m_whileOpen, {*panel.Nickname, *panel.Avatar, *panel.ClanName, &*panel.ClanEmblem});
+            m_open, {*panel.Nickname, *panel.Avatar, *panel.ClanName, &*panel.ClanEmblem});
     } else {
         ShowOtherPlayer(*account, panel);
         TaskUtils::HVForgetWithCancelling(OnlineStatusRefreshingCycle(account->Id, *panel.OnlineIndicator,
-                                                                      page.AccountSource(), m_cts->Token()));
+                                                                      page.AccountSource(), m_open.Token()));
     }
-    m_whileOpen += panel.ClanName->ShowClanInfo.Subscribe([this, account] { ShowClanInfo(*account); });
+    m_open += panel.ClanName->ShowClanInfo.Subscribe([this, account] { ShowClanInfo(*account); });
     ShowLeague(*page.League->LightLeague, shown.LightDivision, shown.LightRating);
     ShowLeague(*page.League->DarkLeague, shown.DarkDivision, shown.DarkRating);
     RecalculateLayoutsAround(panel.ClanName->Object());
-}
-
-void ProfilePageController::Close() {
-    m_whileOpen.Clear();
-    CtsUtils::CancelDisposeAndSetAsNull(m_cts);
 }
 
 void ProfilePageController::ShowClanInfo(const PublicAccount& account) const {

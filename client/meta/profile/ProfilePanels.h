@@ -1,7 +1,7 @@
 #pragma once
 #include "client/gui/players/ClanEmblems.h"
 #include "client/gui/players/PlayerWidgets.h"
-#include "core/tasks/CtsUtils.h"
+#include "core/tasks/Period.h"
 
 namespace zarn {
 class AccountsOnlineStatusesRepository;
@@ -76,11 +76,9 @@ class ProfilePageController final {
 
     explicit ProfilePageController(Needs needs) : m(std::move(needs)) {}
 
-    ~ProfilePageController() { Close(); }
-
     /// Ends what was open.
     void Open(ProfilePageView& page, const ProfileWindowShowData& shown);
-    void Close();
+    void Close() { m_open.End(); }
 
  private:
     void ShowClanInfo(const PublicAccount& account) const;
@@ -90,8 +88,7 @@ class ProfilePageController final {
                                        PublicAccountSource& source, CancellationToken token) const;
 
     const Needs m;
-    CompositeDisposable m_whileOpen;
-    OptionalCts m_cts;
+    Period m_open;
 };
 
 }  // namespace zarn::profile

@@ -79,14 +79,13 @@ class ProfileScreenUILayer final : public AbstractProfileSubSectionUILayer, publ
         view.Show();
         Fill();
         const auto leadTo = [this](UIButton& button, LocationType place) {
-            m_whileOpen += button.OnSinglePressEvent.Subscribe(
+            WhileOpen += button.OnSinglePressEvent.Subscribe(
                 [this, place] { std::shared_ptr(Frame->Screens)->GoTo({place}); });
         };
         leadTo(*view.Page->PlayerInfoPanel->ChangeNameButton, LocationType::ChangeProfileName);
         leadTo(*view.Page->PlayerInfoPanel->ChangeAvatarButton, LocationType::ChangeAvatar);
     }
     void CloseInternal() override {
-        m_whileOpen.Clear();
         m.Page->Close();
         if (ProfileScreenView* const view = m.Screen->WindowView()) view->Hide();
         IsPrepared = false;
@@ -99,7 +98,6 @@ class ProfileScreenUILayer final : public AbstractProfileSubSectionUILayer, publ
     }
 
     const Needs m;
-    CompositeDisposable m_whileOpen;
 };
 
 }  // namespace

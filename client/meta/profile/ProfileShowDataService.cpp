@@ -31,8 +31,7 @@ ProfileWindowShowData ProfileWindowShowData::Own(const AccountDataSource& accoun
 
 void ProfileShowDataService::ShowProfile(int accountId) {
     if (accountId == m.Account->Account()->Id) return ShowOurProfile();
-    CtsUtils::CancelDisposeAndSetAsNew(m_request);
-    TaskUtils::HVForgetWithCancelling(LoadAndShow(accountId, m_request->Token()));
+    TaskUtils::HVForgetWithCancelling(LoadAndShow(accountId, m_request.BeginAnew()));
 }
 
 Task<> ProfileShowDataService::LoadAndShow(int accountId, CancellationToken token) {
@@ -47,7 +46,7 @@ Task<> ProfileShowDataService::LoadAndShow(int accountId, CancellationToken toke
 
 void ProfileShowDataService::ShowProfile(const Ref<PublicAccount>& account) {
     if (EntityUtils::IsOurAccount(*account)) return ShowOurProfile();
-    CtsUtils::CancelDisposeAndSetAsNull(m_request);
+    m_request.End();
     ShowOtherProfile(account);
 }
 
@@ -68,7 +67,7 @@ void ProfileShowDataService::Show(ProfileWindowShowData data) {
 }
 
 void ProfileShowDataService::ShowOurProfile() {
-    CtsUtils::CancelDisposeAndSetAsNull(m_request);
+    m_request.End();
     Show(ProfileWindowShowData::Own(*m.Account, *m.Leagues));
     // Another section would take the player out of the lobby.
     const bool isInLobby = m.Screens->IsLocationActive(LocationType::Lobby);

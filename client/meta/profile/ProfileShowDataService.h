@@ -3,8 +3,8 @@
 
 #include "client/app/shell/LocationType.h"
 #include "client/gui/players/ProfileShowDataService.h"
-#include "core/tasks/CtsUtils.h"
 #include "core/tasks/Disposable.h"
+#include "core/tasks/Period.h"
 #include "shared/protocol/account/PublicAccount.h"
 
 namespace zarn {
@@ -67,7 +67,7 @@ class ProfileShowDataService final : public IProfileShowDataService, public Disp
     void ShowOurProfile() override;
 
  private:
-    void DisposeInternal() override { CtsUtils::CancelDisposeAndSetAsNull(m_request); }
+    void DisposeInternal() override { m_request.End(); }
     Task<> LoadAndShow(int accountId, CancellationToken token);
     void ShowOtherProfile(const Ref<PublicAccount>& account);
     void Show(ProfileWindowShowData data);
@@ -75,7 +75,7 @@ class ProfileShowDataService final : public IProfileShowDataService, public Disp
     void OpenWindow();
 
     const Needs m;
-    OptionalCts m_request;  // for the account that was asked for last
+    Period m_request;  // for the account that was asked for last
 };
 
 }  // namespace zarn::profile

@@ -90,14 +90,13 @@ class ProfileWindowUILayer final : public WindowUILayer,
 
     void OpenInternal() override {
         ProfileWindowView& view = WindowView();
-        m_whileOpen += view.CloseButton->OnSinglePressEvent.Subscribe([this] { CloseWindow(); });
+        WhileOpen += view.CloseButton->OnSinglePressEvent.Subscribe([this] { CloseWindow(); });
         Fill();
         ConnectChanges(*view.Page->PlayerInfoPanel);
         if (auto* const oldWindow = dynamic_cast<UIMainProfileWindow*>(&view)) OpenTabs(*oldWindow);
         view.Show();
     }
     void CloseInternal() override {
-        m_whileOpen.Clear();
         m.Page->Close();
         WindowView().Hide();
         IsPrepared = false;
@@ -109,7 +108,7 @@ class ProfileWindowUILayer final : public WindowUILayer,
         m.Statistics->Fill(page, *m.ShowData->Account);
     }
     void On(UIButton& button, std::function<void()> action) {
-        m_whileOpen += button.OnSinglePressEvent.Subscribe(std::move(action));
+        WhileOpen += button.OnSinglePressEvent.Subscribe(std::move(action));
     }
     /// These buttons are seen only in the player's own profile.
     void ConnectChanges(const UIMainProfilePlayerInfoPanelView& player) {
@@ -123,7 +122,7 @@ class ProfileWindowUILayer final : public WindowUILayer,
         SetPreview(view, false);
         On(*view.PreviewButton, [this, &view] { SetPreview(view, true); });
         On(*view.BackToPrivateButton, [this, &view] { SetPreview(view, false); });
-        m_whileOpen += view.DynamicTabLayout->TabChanged.Subscribe([](DynamicTab& tab) {
+        WhileOpen += view.DynamicTabLayout->TabChanged.Subscribe([](DynamicTab& tab) {
             HVLogger::Info("ProfileWindowUILayer: Tab changed", {{CEParamNameS::TabName, tab.Object().Name}});
         });
     }
@@ -141,7 +140,6 @@ class ProfileWindowUILayer final : public WindowUILayer,
 
     const Needs m;
     bool m_isNewLook = false;
-    CompositeDisposable m_whileOpen;
 };
 
 }  // namespace

@@ -35,7 +35,7 @@ class ProfileMainScreenController final : public IInitializable, public Disposab
         return {&*view.OpenProfilePanelButton, &*view.OpenProfileAvatarButton};
     }
     void Show() {
-        m_player.Clear();
+        m_player.BeginAnew();
         m.Filler->SubscribePlayerInfo(m_player,
                                       {m.TopBar->Element<UINicknameView>(), m.TopBar->Element<UIAvatarView>(),
                                        m.TopBar->Element<UIClanNameView>()});
@@ -44,10 +44,10 @@ class ProfileMainScreenController final : public IInitializable, public Disposab
             GUIUtils::SetButtonInteractive(*button, isOpen,
                                            LocalizationStringIds::PROFILE_NOT_AVAILABLE_HINT);
     }
-    void DisposeInternal() override { m_player.Dispose(); }
+    void DisposeInternal() override { m_player.End(); }
 
     const Needs m;
-    CompositeDisposable m_player;
+    Period m_player;
 };
 
 }  // namespace

@@ -84,7 +84,7 @@ class ChatMessagesListController final : public ChatController, public ILocaliza
     const Needs m;
     const std::shared_ptr<IProfileShowDataService> m_profiles;
     std::map<ChatUserPtr, CompositeDisposable> m_senders;
-    std::optional<CancellationTokenSource> m_translation;
+    Period m_translation{WhileOpen};
 };
 
 }  // namespace zarn::chat

@@ -39,9 +39,9 @@ class ChatPeopleController : public ChatController {
     /// Empties the list and fills it anew.
     void Refill();
     /// Whether the list is on the screen.
-    bool IsListed() const { return m_filling.has_value(); }
+    bool IsListed() const { return m_filling.IsOn(); }
     /// Until the list is emptied.
-    CancellationToken ListToken() const { return m_filling->Token(); }
+    CancellationToken ListToken() const { return m_filling.Token(); }
 
     bool Has(int accountId) const { return PlaceOf(accountId) != m_people.end(); }
     Task<> AddAsync(int accountId, CancellationToken token);
@@ -63,7 +63,7 @@ class ChatPeopleController : public ChatController {
     void Clear();
 
     std::vector<Person> m_people;
-    OptionalCts m_filling;
+    Period m_filling{WhileOpen};
 };
 
 /// Those with whom the player has a private room, the latest news first.

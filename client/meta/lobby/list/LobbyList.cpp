@@ -102,30 +102,24 @@ class LobbyListSectionUILayer final : public frame::MainSubSectionUILayer,
     void OpenInternal() override {
         m.View->Show();
         const LobbyListView& view = *m.View;
-        m_whileOpen += view.UpdateButton->OnSinglePressEvent.Subscribe([this] {
+        WhileOpen += view.UpdateButton->OnSinglePressEvent.Subscribe([this] {
             if (!m_isUpdatingNow) Reload();
         });
-        m_whileOpen += view.CreateButton->OnSinglePressEvent.Subscribe(
-            [this] { TaskUtils::HVForgetWithCancelling(CreateLobbyAsync(m_open->Token())); });
-        m_whileOpen += view.ModeFilterButton->OnSinglePressEvent.Subscribe(
-            [this] { TaskUtils::HVForgetWithCancelling(ChooseMode(m_open->Token())); });
-        m_whileOpen += view.MapFilterButton->OnSinglePressEvent.Subscribe(
-            [this] { TaskUtils::HVForgetWithCancelling(ChooseMap(m_open->Token())); });
-        m_whileOpen += view.Lobbies->ValueChanged.Subscribe([this](Vector2) {
+        WhileOpen += view.CreateButton->OnSinglePressEvent.Subscribe(
+            [this] { TaskUtils::HVForgetWithCancelling(CreateLobbyAsync(WhileOpen.Token())); });
+        WhileOpen += view.ModeFilterButton->OnSinglePressEvent.Subscribe(
+            [this] { TaskUtils::HVForgetWithCancelling(ChooseMode(WhileOpen.Token())); });
+        WhileOpen += view.MapFilterButton->OnSinglePressEvent.Subscribe(
+            [this] { TaskUtils::HVForgetWithCancelling(ChooseMap(WhileOpen.Token())); });
+        WhileOpen += view.Lobbies->ValueChanged.Subscribe([this](Vector2) {
             if (ExtendedScrollRect::VerticalOverscrollPosition(*m.View->Lobbies) <= -kLoadingThreshold &&
                 !m_isUpdatingNow && !m_isComplete)
-                TaskUtils::HVForgetWithCancelling(LoadLobbyListPageAsync(m_loading->Token()));
+                TaskUtils::HVForgetWithCancelling(LoadLobbyListPageAsync(m_loading.Token()));
         });
-        m_open.emplace();
         ShowFilters();
         Reload();
     }
-    void CloseInternal() override {
-        m_whileOpen.Clear();
-        m_open->Cancel();
-        m_loading->Cancel();
-        m.View->Hide();
-    }
+    void CloseInternal() override { m.View->Hide(); }
 
     void ShowFilters() const {
         m.View->ModeFilterText->SetText(
@@ -136,13 +130,12 @@ class LobbyListSectionUILayer final : public frame::MainSubSectionUILayer,
 
     /// From the first page on. What is still on its way belongs to the former list.
     void Reload() {
-        if (m_loading) m_loading->Cancel();
-        m_loading.emplace();
+        m_loading.BeginAnew();
         m_rows.clear();
         m_page = 0;
         m_isComplete = false;
         ShowLobbies();
-        TaskUtils::HVForgetWithCancelling(LoadLobbyListPageAsync(m_loading->Token()));
+        TaskUtils::HVForgetWithCancelling(LoadLobbyListPageAsync(m_loading.Token()));
     }
 
     Task<> LoadLobbyListPageAsync(CancellationToken token) {
@@ -213,7 +206,7 @@ class LobbyListSectionUILayer final : public frame::MainSubSectionUILayer,
                 item.MapName->SetText(m.Maps->GetMapNameByMapId(mapId));
                 item.MapIcon->Sprite = m.Maps->GetMinimapById(mapId);
                 m_joining += item.Button->OnSinglePressEvent.Subscribe([this, id = lobby.LobbyId] {
-                    TaskUtils::HVForgetWithCancelling(JoinToLobbyAsync(id, m_open->Token()));
+                    TaskUtils::HVForgetWithCancelling(JoinToLobbyAsync(id, WhileOpen.Token()));
                 });
             });
     }
@@ -296,8 +289,8 @@ class LobbyListSectionUILayer final : public frame::MainSubSectionUILayer,
     std::vector<Live<UIMainLobbyListItem>> m_pool;
     int m_page = 0;  // the next
     bool m_isUpdatingNow = false, m_isComplete = false;
-    std::optional<CancellationTokenSource> m_open, m_loading;
-    CompositeDisposable m_whileOpen, m_joining;
+    Period m_loading{WhileOpen};
+    CompositeDisposable m_joining;
 };
 
 }  // namespace

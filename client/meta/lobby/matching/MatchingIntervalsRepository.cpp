@@ -40,16 +40,15 @@ void MatchingIntervalsRepository::Initialize() {
 }
 
 void MatchingIntervalsRepository::Fill() {
-    if (m_following) m_following->Cancel();
-    m_following.emplace(CancellationTokenSource::LinkedTo({Cts.Token()}));
+    const CancellationToken token = m_following.BeginAnew({Cts.Token()});
     m_matchingIntervals.Clear();
     m_competitions.Clear();
     HVSafeInvoke([this] { AddModes(); });
     HVSafeInvoke([this] { AddCompetitions(); });
     for (const auto& [mode, interval] : m_matchingIntervals)
-        TaskUtils::HVForgetWithCancelling(Follow(interval, m_following->Token()));
+        TaskUtils::HVForgetWithCancelling(Follow(interval, token));
     for (const auto& [id, interval] : m_competitions)
-        TaskUtils::HVForgetWithCancelling(Follow(interval, m_following->Token()));
+        TaskUtils::HVForgetWithCancelling(Follow(interval, token));
     SetDataReady();
 }
 

@@ -4,6 +4,7 @@
 #include "client/app/sources/AsyncDataSource.h"
 #include "client/data/ModeInfo.h"
 #include "core/tasks/Disposable.h"
+#include "core/tasks/Period.h"
 #include "core/time/TimeSource.h"
 #include "platform/injection/Lifecycle.h"
 
@@ -88,7 +89,7 @@ class MatchingIntervalsRepository final : public IAsyncDataSource,
     const Needs m;
     Map<ModeInfo, IntervalPtr> m_matchingIntervals;
     Map<int, IntervalPtr> m_competitions;
-    std::optional<CancellationTokenSource> m_following;
+    Period m_following;
 };
 
 }  // namespace zarn::lobby

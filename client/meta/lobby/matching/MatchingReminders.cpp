@@ -18,7 +18,6 @@
 #include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/ModeNameConstructor.h"
-#include "core/tasks/CtsUtils.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 
@@ -258,7 +257,6 @@ class MatchingSubscribeUILayer final : public MatchingWindowLayer<MatchingSubscr
         });
     }
 
-    void OnClosing(MatchingSubscribeView&) override { CtsUtils::CancelDisposeAndSetAsNull(m_offer); }
     void WriteTexts(MatchingSubscribeView& view) override {
         const auto schedule = Schedule();
         if (!schedule) return;  // the last battle has begun meanwhile
@@ -276,8 +274,7 @@ class MatchingSubscribeUILayer final : public MatchingWindowLayer<MatchingSubscr
         });
         OnPress(*view.CancelButton, Ids::DECLINE, [this] { CloseWindow(); });
         if (IsTargetAvailable()) return;
-        CtsUtils::CancelDisposeAndSetAsNew(m_offer);
-        TaskUtils::HVForgetWithCancelling(CloseWhenItIsTimeAsync(m_offer->Token()));
+        TaskUtils::HVForgetWithCancelling(CloseWhenItIsTimeAsync(m_offer.BeginAnew()));
     }
     /// The question must not keep a player out of the battle for which he has come.
     Task<> CloseWhenItIsTimeAsync(CancellationToken token) {
@@ -292,7 +289,7 @@ class MatchingSubscribeUILayer final : public MatchingWindowLayer<MatchingSubscr
         });
     }
 
-    OptionalCts m_offer;
+    Period m_offer{WhileOpen};
 };
 
 /// Shows each reminder when its time has come.

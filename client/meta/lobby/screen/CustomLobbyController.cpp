@@ -43,10 +43,7 @@ enum CustomErrorId : std::uint16_t {
 void CustomLobbyController::Initialize() {
     Subscriptions += m.Lobby->OnLobbyEntered.Subscribe(
         [this](const LobbyScreenData& data) { OnLobbyEntered(*data.Lobby); });
-    Subscriptions += m.Lobby->OnLobbyLeft.Subscribe([this] {
-        m_inLobby.Clear();
-        if (m_visit) m_visit->Cancel();
-    });
+    Subscriptions += m.Lobby->OnLobbyLeft.Subscribe([this] { m_inLobby.End(); });
     m.Messages->SubscribeTo<ChangeLobbyPrivacyNotification>(
         [this](ChangeLobbyPrivacyNotification& news) {
             m.Lobby->Privacy = news.LobbyPrivacy;
@@ -69,9 +66,9 @@ void CustomLobbyController::Localize() {
 }
 
 void CustomLobbyController::OnLobbyEntered(const Lobby& lobby) {
-    m_inLobby.Clear();
+    m_inLobby.End();
     if (lobby.LobbyType != LobbyTypeEnum::LOBBY) return;
-    m_visit.emplace(CancellationTokenSource::LinkedTo({Cts.Token()}));
+    m_inLobby.BeginAnew({Cts.Token()});
     m.Reactor->GoToBattleHandler = [this](const GoToBattleNotification& notification) {
         HandleGoToBattleNotification(notification);
     };
@@ -82,7 +79,7 @@ void CustomLobbyController::OnLobbyEntered(const Lobby& lobby) {
     const auto onPress = [this](UIButton& button,
                                 Task<> (CustomLobbyController::*action)(CancellationToken)) {
         m_inLobby += button.OnSinglePressEvent.Subscribe(
-            [this, action] { TaskUtils::HVForgetWithCancelling((this->*action)(m_visit->Token())); });
+            [this, action] { TaskUtils::HVForgetWithCancelling((this->*action)(m_inLobby.Token())); });
     };
     m_view.GoToBattleButton->Object().SetActive(m.Lobby->IsInLeaderMode);
     onPress(*m_view.GoToBattleButton, &CustomLobbyController::OnGoToBattleClickAsync);
@@ -229,7 +226,7 @@ void CustomLobbyController::WatchSpectators() {
             const bool doesWatch = m.Spectators->IsAccountSpectator(ownId);
             // The server's list decides what it shows.
             toggle.SetIsToggled(doesWatch);
-            const CancellationToken token = m_visit->Token();
+            const CancellationToken token = m_inLobby.Token();
             const int lobbyId = m.Lobby->CurrentLobbyId;
             doesWatch ? TaskUtils::HVForgetWithCancelling(
                             m.Messages->SendRemoveLobbySpectatorRequestAsync(lobbyId, ownId, token))

@@ -74,8 +74,7 @@ class CustomLobbyController final : public IInitializable, public ILocalizable, 
     const Needs m;
     const LobbyCustomScreenView& m_view;
     Ref<MissionDescription> m_mission;  // none for any
-    std::optional<CancellationTokenSource> m_visit;
-    CompositeDisposable m_inLobby;
+    Period m_inLobby;
 };
 
 /// A team, which queues together shortly before the teams of its mode are matched.
@@ -120,8 +119,7 @@ class RankedLobbyController final : public IInitializable, public ILocalizable, 
     const RankedScreenView& m_view;
     DateTime m_readyUntil;  // when the last wait for a battle ended
     DoublePress m_gettingReady;
-    std::optional<CancellationTokenSource> m_visit;
-    CompositeDisposable m_inLobby;
+    Period m_inLobby;
 };
 
 }  // namespace zarn::lobby

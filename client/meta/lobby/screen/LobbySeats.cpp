@@ -30,13 +30,6 @@ enum SeatErrorId : std::uint16_t {
     kNotChanged = 19,
 };
 
-/// Only the newest run of its kind goes on.
-CancellationToken BeginAnew(std::optional<CancellationTokenSource>& run, const CancellationToken& life) {
-    if (run) run->Cancel();
-    run.emplace(CancellationTokenSource::LinkedTo({life}));
-    return run->Token();
-}
-
 }  // namespace
 
 void LobbySpectatorsRepository::Initialize() {
@@ -62,12 +55,12 @@ void LobbySlotsController::Initialize() {
             for (const Seat& seat : m_seats) ConfigureOwnElements(seat);
         });
         TaskUtils::HVForgetWithCancelling(
-            PublishSlots(data.Lobby->LobbySlots, BeginAnew(m_publishing, Cts.Token())));
+            PublishSlots(data.Lobby->LobbySlots, m_publishing.BeginAnew({Cts.Token()})));
     });
     Subscriptions += m.Lobby->OnLobbyLeft.Subscribe([this] {
         m_inLobby.Clear();
-        if (m_publishing) m_publishing->Cancel();
-        if (m_drawing) m_drawing->Cancel();
+        m_publishing.End();
+        m_drawing.End();
         m_accounts.Clear();
         DrawTeams({});  // the next lobby is seen before its players are known
     });
@@ -75,7 +68,7 @@ void LobbySlotsController::Initialize() {
         [this](ChangeLobbySlotsNotification& news) {
             if (!m.Lobby->IsInLobbyNow().Value()) return;
             TaskUtils::HVForgetWithCancelling(
-                PublishSlots(news.LobbySlots, BeginAnew(m_publishing, Cts.Token())));
+                PublishSlots(news.LobbySlots, m_publishing.BeginAnew({Cts.Token()})));
         },
         Cts.Token());
     m.Messages->SubscribeTo<ChangeLobbyPlayerFactionNotification>(
@@ -86,7 +79,7 @@ Task<> LobbySlotsController::PublishSlots(LobbySlotsRepository::Slots slots, Can
     try {
         Task<> caching = m.Slots->SetSlotsAsync(std::move(slots), token);
         TaskUtils::HVForgetWithCancelling(
-            UpdateAllSlots(*m.Slots->LobbySlots().Value(), BeginAnew(m_drawing, Cts.Token())));
+            UpdateAllSlots(*m.Slots->LobbySlots().Value(), m_drawing.BeginAnew({Cts.Token()})));
         co_await std::move(caching);
     } catch (const OperationCanceledException&) {
         throw;

@@ -3,6 +3,7 @@
 #include "client/gui/sides/BattleSideColorQueue.h"
 #include "client/meta/lobby/common/LobbySlotsRepository.h"
 #include "client/meta/lobby/screen/LobbyScreenView.h"
+#include "core/tasks/Period.h"
 
 namespace zarn {
 class AccountDataSource;
@@ -99,7 +100,7 @@ class LobbySlotsController final : public IInitializable, public DisposableWithC
     std::vector<Seat> m_seats;  // as they are drawn
     LobbySlotsRepository::Accounts m_accounts;
     int m_leaderAccountId = 0;
-    std::optional<CancellationTokenSource> m_publishing, m_drawing;  // the newest goes on alone
+    Period m_publishing, m_drawing;  // the newest goes on alone
     CompositeDisposable m_inLobby, m_buttons;
     DoublePress m_redrawing;  // a free place lies where a player was sent from
 };

@@ -30,9 +30,8 @@ void RankedLobbyController::Initialize() {
         [this](const LobbyScreenData& data) { OnLobbyEntered(*data.Lobby); });
     Subscriptions += m.Lobby->OnLobbyLeft.Subscribe([this] {
         m.EnterBattle->WaitingForBattleStart = false;
-        m_inLobby.Clear();
+        m_inLobby.End();
         m.Timer->StopTimer();
-        if (m_visit) m_visit->Cancel();
     });
 }
 
@@ -43,11 +42,9 @@ void RankedLobbyController::Localize() {
 }
 
 void RankedLobbyController::OnLobbyEntered(const Lobby& lobby) {
-    m_inLobby.Clear();
-    if (m_visit) m_visit->Cancel();
+    m_inLobby.End();
     if (lobby.LobbyType != LobbyTypeEnum::TEAM) return;
-    m_visit.emplace(CancellationTokenSource::LinkedTo({Cts.Token()}));
-    const CancellationToken token = m_visit->Token();
+    const CancellationToken token = m_inLobby.BeginAnew({Cts.Token()});
     SetLocalizedText(*m_view.ModeNameText,
                      [mode = lobby.MultiplayerMissionType, players = lobby.PlayersConfig] {
                          return ModeNameConstructor::GetModeNameFull(mode, players, false);

@@ -38,14 +38,14 @@ class LobbySpectatorsControllerDebug final : public IInitializable, public Dispo
 
     void Initialize() override {
         Subscriptions += m.Lobby->OnLobbyEntered.Subscribe([this](const LobbyScreenData&) {
-            m_inLobby.Clear();
+            m_inLobby.BeginAnew();
             m_inLobby += m.Spectators->SpectatorsList().Subscribe(
                 [this](const auto& spectators) { UpdateSpectatorsPanel(spectators); });
             m_inLobby += m_view.JoinBattleAsSpectatorToggle->OnToggleChanged.Subscribe(
                 [this](UIToggle&, bool) { TaskUtils::HVForgetWithCancelling(ChangeAsync(Cts.Token())); });
             m_view.SpectatorsPanel->SetActive(true);
         });
-        Subscriptions += m.Lobby->OnLobbyLeft.Subscribe([this] { m_inLobby.Clear(); });
+        Subscriptions += m.Lobby->OnLobbyLeft.Subscribe([this] { m_inLobby.End(); });
     }
 
  private:
@@ -76,7 +76,7 @@ class LobbySpectatorsControllerDebug final : public IInitializable, public Dispo
 
     const Needs m;
     const LobbyCustomScreenView& m_view;
-    CompositeDisposable m_inLobby;
+    Period m_inLobby;
 };
 
 }  // namespace
