@@ -198,8 +198,8 @@ TEST_F(TwoPlayersTest, AMemberOfATeamQueuesAndFightsWithItsLeader) {
     Start(id, Other.Main.Await<ChangeLobbySlotsNotification>());
     Expect("queue", isQueued);
     LookAtScreen(*Client, "queued-member");
-    EXPECT_EQ(Find("Start")->GetComponent<Image>()->Sprite, Sprite::Named("LockedButton"))
-        << "only its leader can call it off";
+    EXPECT_EQ(Find("Start")->GetComponent<Image>()->Sprite, Sprite::Named("RedButton"));
+    EXPECT_FALSE(Find("Start")->GetComponent<UIButton>()->Interactive()) << "only its leader can call it off";
     MoveOnUntil("battle", [] { return !IsInMain(); });
     auto course = Fight(/*lastTick=*/100);
     ExpectBattle();
