@@ -48,7 +48,7 @@ class UIBattleHeroEntity final : public UIBattleUnitCard {
 };
 
 /// Every hero that the side can call, by tiers.
-class UIBattleHeroBuilder final : public UIBattleBuilder {
+class UIBattleHeroBuilder final : public UIBattleMenu {
  public:
     TYPE_NAME("UIBattleHeroBuilder")
 

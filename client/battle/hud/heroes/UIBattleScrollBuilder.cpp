@@ -139,7 +139,7 @@ class UIBattleScrollEntity final : public UIElement {
 };
 
 /// The side's scrolls, also those that are used up.
-class UIBattleScrollBuilder final : public UIBattleBuilder {
+class UIBattleScrollBuilder final : public UIBattleMenu {
  public:
     TYPE_NAME("UIBattleScrollBuilder")
 
@@ -152,7 +152,7 @@ class UIBattleScrollBuilder final : public UIBattleBuilder {
     }
 
     void OnCreated() override {
-        UIBattleBuilder::OnCreated();
+        UIBattleMenu::OnCreated();
         Entities().OwnSide().ScrollsChanged.Add(this, [this] {
             if (IsActive()) Initiate();
         });

@@ -40,24 +40,24 @@ bool IsShipyardOffered() {
 
 }  // namespace
 
-void UIBattleBuilder::OnCreated() {
+void UIBattleMenu::OnCreated() {
     for (int filter = 0; UIToggle * tab : PartsNamed<UIToggle>(*this, "Filter"))
         tab->OnToggleChanged.Add(this, [this, own = filter++](UIToggle&, bool) { OnToggleSelected(own); });
 }
 
-void UIBattleBuilder::OnEnabled() {
+void UIBattleMenu::OnEnabled() {
     UIElement::OnEnabled();
     OnToggleSelected(m_filter);
 }
 
-void UIBattleBuilder::OnToggleSelected(int filter) {
+void UIBattleMenu::OnToggleSelected(int filter) {
     if (std::exchange(m_filter, filter) != filter) m_scrollRect->SetScrolled({0, 0});
     for (int own = 0; UIToggle * tab : PartsNamed<UIToggle>(*this, "Filter"))
         tab->SetIsToggled(own++ == filter);
     Initiate();
 }
 
-void UIBattleBuilder::OfferFilters(const std::set<int>& kinds) const {
+void UIBattleMenu::OfferFilters(const std::set<int>& kinds) const {
     const std::vector<UIToggle*> tabs = PartsNamed<UIToggle>(*this, "Filter");
     for (int kind = 1; kind < std::ssize(tabs); ++kind) tabs[kind]->SetInteractive(kinds.contains(kind));
     m_filters->SetActive(std::ranges::count_if(tabs, &UIToggle::Interactive) > 1);
@@ -66,7 +66,7 @@ void UIBattleBuilder::OfferFilters(const std::set<int>& kinds) const {
 // Units
 
 void UIBattleUnitBuilder::OnCreated() {
-    UIBattleBuilder::OnCreated();
+    UIBattleMenu::OnCreated();
     m_rallyPointGround->OnSinglePressEvent.Add(this, [] { SetRallyPoint(RallyPointShowCategory::Ground); });
     m_rallyPointWater->OnSinglePressEvent.Add(this, [] { SetRallyPoint(RallyPointShowCategory::Water); });
     Entities().OwnSide().OnBuildingCountChanged.Add(this,

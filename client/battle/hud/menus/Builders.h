@@ -9,7 +9,7 @@ namespace zarn::view {
 
 /// A row of cards along the bottom, below tabs that filter it: "Filter0" lets all through. Template
 /// "Hud/Menus/Menu".
-class UIBattleBuilder : public UIElement {
+class UIBattleMenu : public UIElement {
  protected:
     /// Fills the row. It runs when the menu opens, and when another tab is chosen.
     virtual void Initiate() = 0;
@@ -33,7 +33,7 @@ class UIBattleBuilder : public UIElement {
 };
 
 /// Every unit that the side can train, by tiers, and the buttons for its common rally points.
-class UIBattleUnitBuilder final : public UIBattleBuilder {
+class UIBattleUnitBuilder final : public UIBattleMenu {
  public:
     TYPE_NAME("UIBattleUnitBuilder")
 
@@ -65,7 +65,7 @@ class UIBattleBuildEntity final : public UIBattleCard {
 };
 
 /// Every building that the side can put up, by categories.
-class UIBattleBuildingBuilder final : public UIBattleBuilder {
+class UIBattleBuildingBuilder final : public UIBattleMenu {
  public:
     TYPE_NAME("UIBattleBuildingBuilder")
 
