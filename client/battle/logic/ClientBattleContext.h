@@ -211,7 +211,6 @@ class ClientBattleContext {
     // These stay until the next battle that needs them sets them.
     static inline int MinimapID = 0, AnnouncerTypeId = -1;
     static inline int ReplayTargetSideId = -1;  // negative: the player's own
-    static inline bool IsBattleReproduction = false;
     static inline Set<CommonFeature> AvailableFeatures;
     static inline std::map<int, Text> UnitModels;  // by the id of the unit's type
 

@@ -228,7 +228,6 @@ void BattleStarter::CheckFeatures(const Battle& battle) const {
 InitializationBattleInfo& BattleStarter::BattleInitialize(int startReplayFromTick) {
     m_logMode = AICommandLoggerType::Disabled;
     Mode::IsReplay() ? LoadReplay(startReplayFromTick) : TakeBattleOfContext();
-    Context::IsBattleReproduction = m_logMode == AICommandLoggerType::Reproduction;
     Info& info = *Context::Session.InitializationBattleInfo;
     Battle& battle = *info.Battle;
     PrintBattleMapInfo(*Context::Session.BattleMapInfo);
