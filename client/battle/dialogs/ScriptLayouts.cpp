@@ -1,5 +1,6 @@
 #include "client/battle/dialogs/ScriptLayouts.h"
 
+#include "client/battle/dialogs/DialogTiming.h"
 #include "client/battle/dialogs/UIBattleTalkingHeadWide.h"
 #include "client/battle/hud/UIBattle.h"
 #include "client/battle/input/gestures/GestureManager.h"
@@ -108,7 +109,7 @@ bool ReadingLayout::IsActive() const { return Dispatcher().ActiveLayout() == thi
 
 void ReadingLayout::Enter() {
     if (!IsActive()) Dispatcher().ActivateLayout(this);
-    Context::Run.IsNeedSendBattleResume = false;
+    KeepBattleHeld();
 }
 
 void ReadingLayout::Leave() {

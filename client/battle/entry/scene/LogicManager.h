@@ -88,7 +88,6 @@ class LogicManager final : public Component {
     void RunViewCommands();
     void RunDueLists();
     void RunShownList();
-    void HandOverCommands();
     void FollowLogicPause();
     void ResetPauseGraphics();
     void CountMissedTime(int ticks);

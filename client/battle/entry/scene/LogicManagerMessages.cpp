@@ -206,7 +206,6 @@ void LogicManager::AddInterval(LogicExecutionInterval interval, bool canNextBeAb
     ++Intake().IntervalCount;
     // Also while the views are paused: the next interval would take this one's place.
     PushCommands();
-    HandOverCommands();
 }
 
 void LogicManager::PushCommands() {
