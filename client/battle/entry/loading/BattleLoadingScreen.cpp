@@ -87,9 +87,8 @@ class UIBattleLoadingMinimap final : public UIElement {
 
  private:
     void OnUpdate() override {
-        // Once the battle is initialized, its map may be the logic thread's.
         const auto& info = Context::Session.InitializationBattleInfo;
-        if (!m_mapId || !info || !info->Battle || Context::Run.IsInitialized) return;
+        if (!m_mapId || !info || !info->Battle) return;
         const int mapId = *std::exchange(m_mapId, std::nullopt);
         try {
             m_minimapImage->Sprite = std::make_shared<Sprite>(

@@ -168,7 +168,7 @@ Task<> BattleStarter::Initiate(CancellationToken token) {
     PrepareScene();
     SetLoadingStatus(Status::BattleInitialize);
     const auto toTick = Services().TryResolve<ExecuteToTickConfig>();
-    const Info& info = BattleInitialize(toTick && toTick->StartFromTick ? toTick->Tick : 0);
+    Info& info = BattleInitialize(toTick && toTick->StartFromTick ? toTick->Tick : 0);
     CheckFeatures(*info.Battle);
 
     SetLoadingStatus(Status::BattleMapInstantiate);
@@ -176,8 +176,8 @@ Task<> BattleStarter::Initiate(CancellationToken token) {
     screen.InstantiateMap(*info.Battle->Map);
 
     SetLoadingStatus(Status::BattleContextInitialize);
-    Context::BattleInitialize(info);
-    if (IsSnapshot()) BattleInitializeSnapshot(*info.Battle);
+    Battle& battle = Context::BattleInitialize(info);
+    if (IsSnapshot()) BattleInitializeSnapshot(battle);
 
     co_await screen.OnBattleLoaded(token);
     if (const auto settings = Services().TryResolve<GAICustomSettings>();

@@ -50,8 +50,8 @@ Task<> TakeDown(BattleScreen& screen, StepLog& log, CancellationToken token) {
     screen.ReplayRestartCheckNodes();
 }
 
-void BuildUp(const InitializationBattleInfo& info, BattleScreen& screen, StepLog& log) {
-    Context::BattleInitialize(info);
+Battle& BuildUp(InitializationBattleInfo& info, BattleScreen& screen, StepLog& log) {
+    Battle& battle = Context::BattleInitialize(info);
     log.Done("contextInitialize");
     Context::Views().OnSceneReset();
     log.Done("sceneReset");
@@ -61,6 +61,7 @@ void BuildUp(const InitializationBattleInfo& info, BattleScreen& screen, StepLog
     log.Done("logicReplayRestart");
     screen.Field().SetActive(true);
     Context::Views().OnSceneObjectsActivated();
+    return battle;
 }
 
 }  // namespace
@@ -90,11 +91,11 @@ Task<> BattleStarter::ReplayStartingFromTickAsync(int tick, CancellationToken to
                                   Get<PersistentDeviceQualityRepository>());
     co_await TakeDown(screen, log, token);
 
-    const Info& info = BattleInitialize(tick);
+    Info& info = BattleInitialize(tick);
     log.Done("replayLoad");
-    BuildUp(info, screen, log);
+    Battle& battle = BuildUp(info, screen, log);
     Context::Views().ActivateLayout(true);
-    if (tick >= 1) BattleInitializeSnapshot(*info.Battle);
+    if (tick >= 1) BattleInitializeSnapshot(battle);
 
     FrameLoop::Current().SetTimeScale(1);
     co_await StartLogicAndAllowUserToPlay(token);

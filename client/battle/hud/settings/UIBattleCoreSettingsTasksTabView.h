@@ -30,7 +30,7 @@ class UIBattleCoreSettingsTasksTabView final : public UIElement {
  public:
     TYPE_NAME("UIBattleCoreSettingsTasksTabView")
 
-    /// Takes the quests of the own side. This is while the battle may still be read.
+    /// Takes the quests of the own side.
     void Construct(Optional<PersistentFeaturePacksRepository> featurePacks);
     /// One that is known keeps its place.
     void UpdateQuest(const QuestInBattle& quest);
@@ -45,7 +45,6 @@ class UIBattleCoreSettingsTasksTabView final : public UIElement {
     std::shared_ptr<PersistentFeaturePacksRepository> m_featurePacks;
     std::vector<Ref<QuestInBattle>> m_quests;  // copies
     std::map<QuestGroupEnum, std::vector<Live<UIBattleSettingsTaskItemView>>> m_pooledItems;
-    bool m_isArena = false;
 };
 
 }  // namespace zarn::view
