@@ -73,7 +73,7 @@ std::vector<ClientUnit*> GetSelectionUnits(const Condition& condition,
                                            const PolygonCheckerDelegate& polygonChecker, bool force) {
     return Where(Entities().OwnSide().Units(), [&](const ClientUnit& unit) {
         return (!condition || condition(unit)) && (force || unit.IsCanSelectable()) &&
-               polygonChecker(EntityPositionToScreenPoint(FieldCamera().CachedCamera(), unit));
+               polygonChecker(EntityPositionToScreenPoint(unit));
     });
 }
 

@@ -6,10 +6,6 @@
 #include "client/battle/selection/UnitSelection.h"
 #include "core/geometry/RectI.h"
 
-namespace zarn {
-class Camera;
-}
-
 namespace zarn::inline battle {
 enum class RaceEnum : int;
 }
@@ -22,38 +18,21 @@ struct PickedEntity {
     Vector3 Point{0};
 };
 
-/// A unit or the ground that is pressed is meant, however far units walk until the finger is lifted.
-class PressedPlace {
- public:
-    void Press(Vector2 point);
-    /// Whether a unit was pressed just there, which still lives and can be seen.
-    bool WasUnitAt(Vector2 point) const;
-    /// Whatever else was pressed is looked for anew.
-    std::optional<PickedEntity> Pick() const;
-
- private:
-    ClientUnit* Unit() const;
-
-    Vector2 m_point{0};
-    std::optional<Vector3> m_ground;
-    std::optional<ClientEntityReference> m_unit;
-};
-
 /// Finds entities by where they are on the screen, and makes selections of the player's units.
 namespace EntitySelectionHelper {
 
 using ConditionSelectionDelegate = std::function<bool(const ClientUnit&)>;
 using PolygonCheckerDelegate = std::function<bool(Vector2)>;
 
-/// A unit whose feet are near the point goes before all that the ray meets. A comrade who covers those feet
-/// goes before him, and so does an enemy if soldiers are selected. Of the rest it is the one that the
-/// selection can do most with. Soldiers whom a building hides do not count. None for the sky.
+/// A unit whose point is near goes before all that lies under the finger. Of that it is what the selection
+/// can do most with. None for the sky.
 std::optional<PickedEntity> TryGetEntity(Vector2 gesturePosition);
-/// Only of those that are meant, whatever stands before them; null for none.
-ClientEntity* PickAmong(const std::function<bool(const ClientEntity&)>& isMeant, Vector2 point);
+/// Null for the ground.
+ClientEntity* EntityAt(Vector2 point);
 /// Null unless it is the player's.
 ClientUnit* GetUnitByPoint(Vector2 point);
-Vector2 EntityPositionToScreenPoint(const Camera& camera, const ClientEntity& entity);
+/// The middle of its body, for taps and shapes.
+Vector2 EntityPositionToScreenPoint(const ClientUnit& unit);
 
 // A shape too small to be one counts as a tap. All say whether they have found anybody; if not, those that do
 // not add clear the selection. An empty condition takes all.

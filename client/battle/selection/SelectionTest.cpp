@@ -1,5 +1,6 @@
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntities.h"
+#include "client/battle/input/gestures/GestureManager.h"
 #include "client/battle/map/ClientGoldMine.h"
 #include "client/battle/selection/EntitySelectionHelper.h"
 #include "client/battle/testing/PlayerTest.h"
@@ -42,10 +43,6 @@ TEST_F(SelectionTest, WhoeverIsSeenUnderTheMouseIsSelectedAndNotWhoStandsBehindH
     EXPECT_EQ(EntitySelectionHelper::GetUnitByPoint(feet), &before);
     EXPECT_EQ(EntitySelectionHelper::GetUnitByPoint(ScreenPointOf(behind)), &behind);
     EXPECT_EQ(EntitySelectionHelper::GetUnitByPoint(ScreenPointOf(before)), &before);
-    EXPECT_EQ(EntitySelectionHelper::PickAmong([](const ClientEntity&) { return true; }, feet), &before);
-    EXPECT_EQ(
-        EntitySelectionHelper::PickAmong([&](const ClientEntity& one) { return &one != &before; }, feet),
-        &behind);
 }
 
 TEST_F(SelectionTest, AShipIsSelectedByItsSailToo) {
@@ -59,20 +56,34 @@ TEST_F(SelectionTest, AShipIsSelectedByItsSailToo) {
     EXPECT_EQ(EntitySelectionHelper::GetUnitByPoint(sail), &before);
 }
 
-TEST_F(SelectionTest, SoldiersAttackTheEnemyUnderTheMouseEvenIfAComradeStandsBehindHim) {
+TEST_F(SelectionTest, AnAircraftIsTappedBeforeWhoeverIsNearerToTheFinger) {
     Play(R"([
         {"Do": "TroopDrop", "X": 14, "Y": 14, "Units": [["Melee", 1]]},
-        {"For": [2], "Steps": [{"Do": "TroopDrop", "X": 14, "Y": 13, "Units": [["Melee", 1]]}]}
+        {"For": [2], "Steps": [{"Do": "TroopDrop", "X": 14, "Y": 12, "Units": [["Copter", 1]]}]}
     ])");
     Watch({14, 14});
-    ClientUnit& behind = *OwnUnits("Footman").at(0);
-    const ClientUnit* const enemy = Entities().Side(2).Units().at(0);
-    const Vector2 feet = ScreenPointOf(behind.Position());
-    EXPECT_EQ(EntitySelectionHelper::GetUnitByPoint(feet), &behind) << "an empty hand cannot use the enemy";
-    EXPECT_EQ(EntitySelectionHelper::PickAmong([](const ClientEntity&) { return true; }, feet), enemy)
-        << "a scroll for either side";
-    PlayerSelection().SetSelection(behind);
-    EXPECT_EQ(EntitySelectionHelper::TryGetEntity(feet).value().Entity, enemy);
+    const ClientUnit &footman = *OwnUnits("Footman").at(0), &copter = *Entities().Side(2).Units().at(0);
+    const Vector2 on = ScreenPointOf(footman), up = ScreenPointOf(copter) - on;
+    EXPECT_EQ(EntitySelectionHelper::EntityAt(on + 0.2f * up), &copter);
+    const float spot = Gestures().Settings.UnitSelectionSpotRadiusInPixels();
+    EXPECT_EQ(EntitySelectionHelper::EntityAt(on - 0.9f * spot * glm::normalize(up)), &footman);
+}
+
+TEST_F(SelectionTest, OfAllThatLiesUnderTheFingerTheSelectionChooses) {
+    Play(R"([
+        {"Do": "TroopDrop", "X": 23, "Y": 20, "Units": [["Knight", 1], ["Worker", 1]]},
+        {"For": [2], "Steps": [{"Do": "Building", "TypeId": "Supply", "X": 23, "Y": 22}]}
+    ])");
+    Client.Platform.Screen.Resize(3840, 2160);  // or he would be met by the spot
+    Watch({23, 22});
+    ClientUnit& knight = *OwnUnits("Knight").at(0);
+    const ClientEntity* const farm = Entities().Side(2).Buildings().at(1);
+    const Vector2 head = ScreenPointOf(knight) + Vector2(0, 24);
+    EXPECT_EQ(EntitySelectionHelper::EntityAt(head), &knight);
+    PlayerSelection().SetSelection(knight);
+    EXPECT_EQ(EntitySelectionHelper::EntityAt(head), farm);
+    PlayerSelection().SetSelection(*OwnUnits("Peasant").at(0));
+    EXPECT_EQ(EntitySelectionHelper::EntityAt(head), &knight);
 }
 
 TEST_F(SelectionTest, SoldiersAttackTheEnemyWhoIsSeenBehindAComradeBeforeHim) {
@@ -80,11 +91,11 @@ TEST_F(SelectionTest, SoldiersAttackTheEnemyWhoIsSeenBehindAComradeBeforeHim) {
         {"Do": "TroopDrop", "X": 14, "Y": 13, "Units": [["Knight", 1]]},
         {"For": [2], "Steps": [{"Do": "TroopDrop", "X": 14, "Y": 14, "Units": [["Melee", 1]]}]}
     ])");
-    Client.Platform.Screen.Resize(1920, 1080);  // or his feet would be near enough
+    Client.Platform.Screen.Resize(1920, 1080);  // or his middle would be near enough
     Watch({14, 14});
     PlayerSelection().SetSelection(*OwnUnits("Knight").at(0));
     const ClientUnit* const enemy = Entities().Side(2).Units().at(0);
-    EXPECT_EQ(EntitySelectionHelper::TryGetEntity(ScreenPointOf(*enemy)).value().Entity, enemy);
+    EXPECT_EQ(EntitySelectionHelper::EntityAt(ScreenPointOf(*enemy)), enemy);
 }
 
 TEST_F(SelectionTest, ASoldierIsSelectedWhoIsSeenBehindANarrowTower) {
@@ -94,21 +105,6 @@ TEST_F(SelectionTest, ASoldierIsSelectedWhoIsSeenBehindANarrowTower) {
     ])");
     Watch({14, 14});
     ClientUnit& footman = *OwnUnits("Footman").at(0);
-    EXPECT_EQ(EntitySelectionHelper::GetUnitByPoint(ScreenPointOf(footman)), &footman);
-}
-
-TEST_F(SelectionTest, ATapOnAFarmsRoofMeansTheFarmAndNotWhoStandsBehindIt) {
-    Play(R"([
-        {"Do": "TroopDrop", "X": 23, "Y": 25, "Units": [["Melee", 1]]},
-        {"For": [2], "Steps": [{"Do": "Building", "TypeId": "Supply", "X": 23, "Y": 23}]}
-    ])");
-    Watch({23, 23});
-    ClientUnit& footman = *OwnUnits("Footman").at(0);
-    const Vector2 roof = ScreenPointOf(footman.Position()) - Vector2(0, 4);
-    const ClientEntity* const farm = Entities().Side(2).Buildings().at(1);
-    EXPECT_EQ(EntitySelectionHelper::TryGetEntity(roof).value().Entity, farm);
-    PlayerSelection().SetSelection(footman);
-    EXPECT_EQ(EntitySelectionHelper::TryGetEntity(roof).value().Entity, farm);
     EXPECT_EQ(EntitySelectionHelper::GetUnitByPoint(ScreenPointOf(footman)), &footman);
 }
 

@@ -75,10 +75,11 @@ ClientTree& BattleStage::TreeAt(Point2I cell) {
     if (tree) return *tree;
     SceneObject& object = art::MakeTree(m_screen.MapObject().GetTransform(), m_screen.Land(), cell.X, cell.Y);
     BoxCollider& collider = object.AddComponent<BoxCollider>();
-    collider.Center = {0, 0.8f, 0};
-    collider.Size = {0.9f, 1.6f, 0.9f};
+    // Slimmer than the tree, which else would cover those behind it from taps.
+    collider.Center = {0, 0.64f, 0};
+    collider.Size = {0.72f, 1.28f, 0.72f};
     object.AddComponent<GPUInstancingColor>().SetColor(ShadeOfTree(cell));
-    FakeShadow::AddIfNeeded(object.GetTransform(), collider.Size.x, collider.Size.y);
+    FakeShadow::AddIfNeeded(object.GetTransform(), 0.9f, 1.6f);
     object.AddComponent<RendererEffects>();
     return *(tree = &object.AddComponent<ClientTree>());
 }

@@ -106,10 +106,12 @@ float AddHeroMarks(SceneObject& hero, float height) {
 }
 
 void EquipUnit(SceneObject& object, const UnitType& type, const Bounds& model) {
-    // Lances and wings stand out; the body is no wider than the unit is in the battle.
     const float radius = std::max(BattleMap3DUtils::LogicSizeToWorldSize(type.States[0]->Size), 0.3f),
                 top = model.Max().y;
-    AddBody(object, Bounds::Between({-radius, 0, -radius}, {radius, top, radius}));
+    // Lances and wings stand out; the body is slimmer than the place that the unit takes in the battle, or
+    // taps beside it would not reach whoever is seen there.
+    const float half = 0.7f * radius;
+    AddBody(object, Bounds::Between({-half, 0, -half}, {half, 0.9f * top, half}));
     UnitTemplateSettings& settings = object.AddComponent<UnitTemplateSettings>();
     settings.SelectionScale = 2.4f * radius;
     settings.BarScale = std::max(2 * radius, 1.0f);

@@ -18,9 +18,9 @@ struct InputSettingsConfig {
     static constexpr const char* NAME = "InputSettingsConfig";
 
     // In inches
-    float DragSpotRadius = 0.08f;           // a finger that stays within it does not drag
-    float DoubleTapSpotRadius = 0.2f;       // from a release to the next press
-    float UnitSelectionSpotRadius = 0.12f;  // a tap so near to a unit means the unit
+    float DragSpotRadius = 0.08f;          // a finger that stays within it does not drag
+    float DoubleTapSpotRadius = 0.2f;      // from a release to the next press
+    float UnitSelectionSpotRadius = 0.1f;  // a tap so near to a unit's middle means the unit
     // In milliseconds
     int LongTapDuration = 400;
     int DoubleTapDuration = 300;  // from a release to the next press

@@ -1,7 +1,7 @@
 #pragma once
 #include "client/battle/input/gestures/GHAbstractCameraControl.h"
 #include "client/battle/input/layouts/LayoutArguments.h"
-#include "client/battle/selection/EntitySelectionHelper.h"
+#include "client/battle/selection/PressedPlace.h"
 
 namespace zarn::view {
 

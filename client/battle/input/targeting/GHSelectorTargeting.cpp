@@ -50,7 +50,6 @@ void GHSelectorTargeting::OnTapDrag(const Gesture& gesture) {
 
 void GHSelectorTargeting::OnTapEnded(const Gesture& gesture) {
     if (gesture.FingerId != m_fingerId) return;
-    const bool wasShown = m_fingerPos.has_value();
     Lift();
     if (gesture.IsLost) return;
     if (BattleHud().IsCancelToggleOn()) {
@@ -59,9 +58,8 @@ void GHSelectorTargeting::OnTapEnded(const Gesture& gesture) {
     }
     // An order that is given stops this handler, which lets go of both.
     const auto [submitter, selector] = std::pair(m_submitter, m_selector);
-    const Vector2 aim = wasShown ? gesture.Position : selector->AimOfTap(gesture.Position);
-    selector->SetPosition(aim);
-    submitter->Submit(aim, *selector);
+    selector->SetPosition(gesture.Position);
+    submitter->Submit(gesture.Position, *selector);
 }
 
 void GHSelectorTargeting::OnUpdate() {

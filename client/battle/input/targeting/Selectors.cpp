@@ -95,21 +95,6 @@ bool HasCellWithin(const ClientBuilding& building, const std::function<bool(Vect
 
 void AbstractSelector::SetPosition(Vector2 screenPoint) { m_position = PlaceFor(GroundUnder(screenPoint)); }
 
-Vector2 AbstractSelector::AimOfTap(Vector2 screenPoint) {
-    const auto isFlyer = [this](const ClientEntity& one) {
-        const auto* const unit = dynamic_cast<const ClientUnit*>(&one);
-        return unit && ClientUnitHelper::IsAirAndFlying(*unit) && IsOfType(one);
-    };
-    const ClientEntity* const flyer = EntitySelectionHelper::PickAmong(isFlyer, screenPoint);
-    if (!flyer) return screenPoint;
-    const Vector2 below = FieldCamera().CachedCamera().WorldToScreenPoint(
-        BattleMap3DUtils::GetPointOnSurface(flyer->Position()));
-    SetPosition(below);
-    const std::size_t countBelow = SelectEntities().size();
-    SetPosition(screenPoint);
-    return SelectEntities().size() > countBelow ? screenPoint : below;
-}
-
 bool AbstractSelector::IsOfType(const ClientEntity& entity) const {
     return TakesOneOf<ClientUnit, ClientBuilding, ClientGoldMine, ClientTree>(m_selectorType, entity);
 }
@@ -207,10 +192,8 @@ bool ConeSelector::ShapeTarget(GroundArea& target) const {
 
 void EntitySelector::SetPosition(Vector2 screenPoint) {
     AbstractSelector::SetPosition(screenPoint);
-    const auto isTarget = [this](const ClientEntity& one) {
-        return IsOfType(one) && IsAffectedBy(m_act, one);
-    };
-    m_clientEntity = EntitySelectionHelper::PickAmong(isTarget, screenPoint);
+    const ClientEntity* const tapped = EntitySelectionHelper::EntityAt(screenPoint);
+    m_clientEntity = tapped && IsOfType(*tapped) && IsAffectedBy(m_act, *tapped) ? tapped : nullptr;
 }
 
 }  // namespace zarn::view

@@ -20,9 +20,6 @@ class AbstractSelector {
     virtual ~AbstractSelector() { Hide(); }
 
     virtual void SetPosition(Vector2 screenPoint);
-    /// Where a quick tap aims, whose area nobody has seen. Flyers are drawn above their place: a tap on one
-    /// means the ground below it, unless more are reached from the point under the finger, such as a crowd.
-    virtual Vector2 AimOfTap(Vector2 screenPoint);
     Vector3 Position() const { return m_position; }
     /// Those of the kinds and sides that its type takes, within its shape.
     std::vector<ClientEntity*> SelectEntities() const;
@@ -113,7 +110,6 @@ class EntitySelector final : public AbstractSelector {
  public:
     EntitySelector(const SelectorType& type, ScrollActEnum act) : AbstractSelector(type), m_act(act) {}
     void SetPosition(Vector2 screenPoint) override;
-    Vector2 AimOfTap(Vector2 screenPoint) override { return screenPoint; }
 
  private:
     bool Reaches(const ClientEntity& entity) const override { return &entity == m_clientEntity; }

@@ -26,13 +26,6 @@ using Act = ScrollActEnum;
 
 constexpr int kNoObject = 0;
 
-const ClientEntity* BuildingUnder(Vector2 position) {
-    const auto isBuilding = [](const ClientEntity& one) {
-        return dynamic_cast<const ClientBuilding*>(&one) != nullptr;
-    };
-    return EntitySelectionHelper::PickAmong(isBuilding, position);
-}
-
 void WrongTarget(Vector2 position) { BattleHud().Notify(InputNotice::WrongTarget, GroundUnder(position)); }
 
 /// Whether somebody could walk there.
@@ -95,7 +88,7 @@ Reach ReachOf(const ScrollType& scroll) {
 
 std::optional<Refusal> ScrollSubmitter::RefusalAt(Vector2 position) const {
     const Vector3 point = GroundUnder(position);
-    const ClientEntity* const tapped = BuildingUnder(position);
+    const ClientEntity* const tapped = EntitySelectionHelper::EntityAt(position);
     for (const ClientBuilding* tower : Entities().Buildings) {
         if (!IsWardingOffScrolls(*tower) || BattleEntityUtils::IsFriendlyForUs(tower->Side())) continue;
         // Only the scroll that locks a building gets past a tower, and only to that tower itself.

@@ -87,38 +87,23 @@ void AimScroll(std::string_view name) {
         ScrollTargetingArgs{content.Find<ScrollType>(content.IdOf<ScrollType>(name)).get()});
 }
 
-TEST_F(TargetingTest, AQuickTapOnAFlyerHitsIt) {
+TEST_F(TargetingTest, AScrollFallsWhereTheFingerIsLifted) {
     Play(R"([{"Do": "FogOpener", "X": 20, "Y": 13, "W": 15, "Tick": -1},
              {"For": [2], "Steps": [{"Do": "TroopDrop", "X": 20, "Y": 13, "Units": [["DreadWing", 1]]}]}])");
     const ClientUnit& flyer = *Entities().Side(2).Units().at(0);
     Watch(flyer.Cell());
     const Vector2 wings = ScreenPointOf(flyer);
-    const Point2I below = BattleMap3DUtils::WorldPointToLogicPoint(flyer.Position());
     AimScroll("Net");
     Click(wings);
     const auto quick = TakeOrder<AICommScroll>();
-    ASSERT_TRUE(quick);
-    EXPECT_NEAR(quick->X, below.X, 10);
-    EXPECT_NEAR(quick->Y, below.Y, 10);
-
     AimScroll("Net");
     Drag(wings + Vector2(60, 0), wings);
     Release(wings);
     const auto shown = TakeOrder<AICommScroll>();
-    ASSERT_TRUE(shown);
-    EXPECT_GT(std::abs(shown->Y - below.Y), 100) << "it falls where its area was seen";
-}
-
-TEST_F(TargetingTest, AQuickTapOnACrowdHitsItThoughAFlyerIsInFrontOfIt) {
-    Play(R"([{"Do": "TroopDrop", "X": 20, "Y": 13, "Units": [["Copter", 1]]},
-             {"Do": "TroopDrop", "X": 20, "Y": 17, "Units": [["Footman", 9]]}])");
-    const ClientUnit& flyer = *OwnUnits("Copter").at(0);
-    Watch(flyer.Cell());
-    AimScroll("Stoneskin");
-    Click(ScreenPointOf(flyer));
-    const auto order = TakeOrder<AICommScroll>();
-    ASSERT_TRUE(order);
-    EXPECT_GT(order->Y, 1500);
+    ASSERT_TRUE(quick && shown);
+    const Point2I ground = LogicPointNearest(GroundUnder(wings));
+    EXPECT_EQ((Point2I{quick->X, quick->Y}), ground);
+    EXPECT_EQ((Point2I{shown->X, shown->Y}), ground);
 }
 
 TEST_F(TargetingTest, OnlyThoseThatCanBombardAreOrderedAndTheModeStays) {
