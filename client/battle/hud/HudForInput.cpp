@@ -16,6 +16,8 @@
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/map/ClientMapInstance.h"
 #include "client/battle/units/ClientUnitHelper.h"
+#include "client/gui/elements/UI.h"
+#include "platform/ui/graphics/Graphic.h"
 
 namespace zarn::view {
 
@@ -35,7 +37,24 @@ void HudForInput::OfferFleetButton() {
 }
 
 void HudForInput::SetShown(HudElement element, bool shown) {
-    if (UIElement* const found = Hud().Find(element)) shown ? found->Show() : found->Hide();
+    UIElement* const found = Hud().Find(element);
+    if (!found) return;
+    const UIBattleAbstractLayout* const next = Dispatcher().NewActiveLayout();
+    if (!shown && next && next->IsAsking()) {
+        if (std::exchange(m_vanishTime, UnscaledTime()) != UnscaledTime()) m_vanished.clear();
+        for (const Graphic* part : found->Object().GetComponentsInChildren<Graphic>()) {
+            if (part->TakesHits) m_vanished.push_back(ScreenRects::OfElement(RectOf(*part)));
+        }
+    }
+    shown ? found->Show() : found->Hide();
+}
+
+/// Whoever presses there still means the button, such as that of the next hero.
+bool HudForInput::HasJustVanishedAt(Vector2 point) const {
+    constexpr Seconds kUntilNoticed{1};
+    return UnscaledTime() - m_vanishTime < kUntilNoticed &&
+           std::ranges::any_of(
+               m_vanished, [=](const Rect& one) { return one.Contains(UI::ScreenToUI(point)); });
 }
 
 bool HudForInput::IsSwitchedOn(HudElement element) const {

@@ -1,5 +1,6 @@
 #include "client/battle/input/gestures/GestureManager.h"
 
+#include "client/battle/input/IBattleHud.h"
 #include "client/battle/logic/ParamNames.h"
 #include "client/layout/ScreenFitting.h"
 #include "core/logging/HVLogger.h"
@@ -89,6 +90,7 @@ void GestureManager::Begin(const PointerEvent& event) {
                     .OriginalPosition = event.Position,
                     .OriginalTime = Now(),
                     .GestureEventType = GetInvokeEventsByTouchId(event.PointerId)};
+    if (BattleHud().HasJustVanishedAt(event.Position)) gesture.GestureEventType = GestureEventType::None;
     if (gesture.IsFinger()) {
         gesture.TapCount = CountTap(event.Position, gesture.OriginalTime);
         // The second tap of a double one was not meant for the mode that the first has brought up.

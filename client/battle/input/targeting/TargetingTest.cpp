@@ -18,6 +18,8 @@
 #include "client/gui/elements/UIHintRich.h"
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "platform/tasks/FrameTime.h"
+#include "platform/ui/Canvas.h"
 #include "server/content/Content.h"
 #include "shared/battle/combat/shots/Shots.h"
 #include "shared/battle/commands/PurchaseCommands.h"
@@ -104,6 +106,23 @@ TEST_F(TargetingTest, AScrollFallsWhereTheFingerIsLifted) {
     const Point2I ground = LogicPointNearest(GroundUnder(wings));
     EXPECT_EQ((Point2I{quick->X, quick->Y}), ground);
     EXPECT_EQ((Point2I{shown->X, shown->Y}), ground);
+}
+
+/// The buttons are gone as soon as the first power asks for its place.
+TEST_F(TargetingTest, APressThatWasMeantForTheNextHeroDoesNotUseTheFirstOnesPower) {
+    Play(R"([{"Do": "TroopDrop", "At": "Guard", "Units": [["StagRider", 1]]},
+             {"Do": "TroopDrop", "X": 12, "Y": 12, "Units": [["StormMage", 1]]}])");
+    Client.RunUntil([] { return Find("button_hero_ability_1") && Find("button_hero_ability_2"); });
+    const RectTransform& button = RectOf(*Find("button_hero_ability_2"));
+    const Vector2 next = Canvas::LocalToScreen(button, button.LocalRect().Center());
+    Tap("button_hero_ability_1");
+    ASSERT_TRUE(Dispatcher().IsActive(BattleLayout::HeroAbilityTargeting));
+    Click(next);
+    EXPECT_TRUE(Orders.empty());
+    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::HeroAbilityTargeting));
+    for (const Seconds noticed = UnscaledTime() + Seconds(1); UnscaledTime() < noticed;) Client.RunFrame();
+    Click(next);
+    EXPECT_TRUE(TakeOrder<AICommHeroAbilityActive>());
 }
 
 TEST_F(TargetingTest, OnlyThoseThatCanBombardAreOrderedAndTheModeStays) {
