@@ -315,9 +315,8 @@ TEST_F(ScrollsTest, WhereOnlyTheBattleKnowsBetterThePlayerReadsWhy) {
     const Point2I open = kTower - Point2I{8, 2};
     for (int order = 0; order < 2; ++order)
         AICommandHelper::SendScrollApply(kFireRain, {open.X * 100, open.Y * 100}, 0);
-    Client.RunUntil([] {
-        return UI::HintRich()->DescriptionText() == Localized(LocalizationStringIds::SCROLLS_ARE_OUT);
-    });
+    Client.RunUntil(
+        [] { return UI::HintRich()->DescriptionText() == Localized(LocalizationStringIds::RECHARGING); });
 }
 
 TEST_F(ScrollsTest, TheRingOfATowerGoesWithIt) {
