@@ -5,7 +5,9 @@
 #include "platform/testing/TestFolder.h"
 #include "server/content/Loadout.h"
 #include "server/game/Ladder.h"
+#include "server/game/Lobbies.h"
 #include "server/game/Residents.h"
+#include "server/game/TeamMatching.h"
 #include "server/testing/TestOutcome.h"
 #include "shared/battle/rules/UnitType.h"
 #include "shared/protocol/account/AccountArmy.h"
@@ -215,6 +217,18 @@ TEST(BattleCalls, ChanceDecidesInWhichCornerSomebodyBegins) {
         }
         EXPECT_EQ(corners.size(), PlacesIn(*mission)) << name;
     }
+
+    corners.clear();
+    for (int i = 0; i < 12; ++i) {
+        server.Game.Step([&] {
+            OpenLobby::Create(server.Game, player->AccountId, LobbyTypeEnum::TEAM, FactionEnum::LIGHT,
+                              MultiplayerMissionTypeEnum::PVP, MissionPlayersConfigEnum::C2x2)
+                .Queue(server.Game.Calendar.Now());
+            MatchTeams(server.Game);
+        });
+        battles.GiveUp(player->AccountId);
+    }
+    EXPECT_EQ(corners, std::set({1, 3})) << "the first place of either team";
 }
 
 TEST(BattleCalls, APlayersPremiumIsKnownInHisBattlesForAsLongAsItLasts) {

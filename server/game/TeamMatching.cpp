@@ -18,11 +18,17 @@ constexpr std::chrono::seconds kWaitForAbsent{10};
 void Meet(GameServer& server, const std::vector<int>& teams) {
     const Lobby& first = *server.Kept.Find<KeptLobby>(teams.front())->Room;
     const auto missions = MissionsOf(server.Rules, first.MultiplayerMissionType, first.PlayersConfig);
+    // Chance decides on which side of the map a team begins, also one that meets residents.
+    std::vector<int> bothSides = teams;
+    bothSides.resize(2);
+    std::ranges::shuffle(bothSides, server.Chance);
     std::vector<Entrant> entrants;
-    for (int firstSide = 1; const int id : teams) {
-        const Lobby& room = *server.Kept.Find<KeptLobby>(id)->Room;
-        std::ranges::copy(EntrantsOf(server, room, firstSide), std::back_inserter(entrants));
-        firstSide += room.LobbySlots.Count();
+    for (int firstSide = 1; const int id : bothSides) {
+        if (id != 0) {
+            const Lobby& room = *server.Kept.Find<KeptLobby>(id)->Room;
+            std::ranges::copy(EntrantsOf(server, room, firstSide), std::back_inserter(entrants));
+        }
+        firstSide += first.LobbySlots.Count();
     }
     const Ref<MissionDescription> mission = DrawMission(server, missions, entrants);
     AddResidents(server, *mission, entrants);
