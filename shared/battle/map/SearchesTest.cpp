@@ -29,7 +29,8 @@ TEST(Searches, TheSpiralGoesRoundItsStartAndNeverGivesThat) {
     for (const Cell& expected :
          {Cell(6, 5), {6, 6}, {5, 6}, {4, 6}, {4, 5}, {4, 4}, {5, 4}, {6, 4}, {7, 4}, {7, 5}}) {
         EXPECT_EQ(CellOf(snailSearch(battle, footman, 5, 5, false)), expected);
-        battle->Map->CellAt(expected.first, expected.second).Pass = BattleCell::PASS_CLOSED;
+        battle->Map->ChangeGround(battle->Map->CellAt(expected.first, expected.second),
+                                  BattleCell::PASS_CLOSED);
     }
     EXPECT_EQ(CellOf(snailGround(battle, 5, 5, 1, BattleCell::PASS_GROUND, true)), Cell(5, 5));
     EXPECT_EQ(CellOf(snailGround(battle, 6, 5, 1, BattleCell::PASS_GROUND, true)), Cell(8, 7));

@@ -87,7 +87,7 @@ TEST_F(Walking, InfantrySlipRoundAFriendAndComeBackToTheirLine) {
 }
 
 TEST_F(Walking, AForestIsSlowAndShortensTheSight) {
-    battle->Map->CellAt(3, 2).Pass = BattleCell::PASS_FOREST;
+    battle->Map->ChangeGround(battle->Map->CellAt(3, 2), BattleCell::PASS_FOREST);
     const Unit& archer = battle.Place(1, "Archer", 2, 2);
     battle.Move({archer.Id}, 3, 2);
     battle.Run(20);
@@ -115,7 +115,8 @@ TEST_F(Walking, AFirebatCrouchesFliesAndLandsBesideItsTarget) {
 
 TEST_F(Walking, AStonehornSpurtsToThePointUnlessARockIsInTheWay) {
     Unit& stonehorn = battle.Place(2, "Stonehorn", 5, 5);
-    for (int y = 0; y < 12; ++y) battle->Map->CellAt(3, y).Pass = BattleCell::PASS_CLOSED;
+    for (int y = 0; y < 12; ++y)
+        battle->Map->ChangeGround(battle->Map->CellAt(3, y), BattleCell::PASS_CLOSED);
     EXPECT_EQ(UnitAct::tryStonehornSpurt(battle, stonehorn, 2000, 500), UnitAct::kSpurtOutOfReach);
     EXPECT_EQ(UnitAct::tryStonehornSpurt(battle, stonehorn, 100, 500), UnitAct::kSpurtWithoutLanding);
 
