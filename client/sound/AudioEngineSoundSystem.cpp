@@ -44,8 +44,7 @@ Task<> AudioEngineSoundSystem::InitializeAsync(SystemLanguage language, Cancella
     for (const auto& [key, request] : std::exchange(m_early, {})) {
         const bool hadTarget = std::holds_alternative<const SceneObject*>(key.second.first);
         if (hadTarget && !(request.Target && request.Target->IsActiveSelf())) continue;
-        const SoundEventData* data = FindEventData(request);
-        if (data && data->PlayType == SoundEventPlayType::Play) Raise(request);
+        if (Lasts(request)) Raise(request);
     }
 }
 
@@ -235,6 +234,11 @@ void AudioEngineSoundSystem::UpdateEvent(const Request& request) {
     const auto kept = active.find(KeyOf(request));
     if (kept != active.end() && Place(*kept->second, request))
         SetParameters(*kept->second, *data, request.DynamicValues);
+}
+
+bool AudioEngineSoundSystem::Lasts(const Request& request) {
+    const SoundEventData* const data = FindEventData(request);
+    return data && data->PlayType == SoundEventPlayType::Play;
 }
 
 void AudioEngineSoundSystem::SetPaused(const std::vector<SoundsGroupType>& groups, bool isPaused) {

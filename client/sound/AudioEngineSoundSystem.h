@@ -30,6 +30,7 @@ class AudioEngineSoundSystem {
     void StopEvent(const Request& request);
     void StopAllEvents();
     void UpdateEvent(const Request& request);
+    bool Lasts(const Request& request);
     void SetPaused(const std::vector<SoundsGroupType>& groups, bool isPaused);
 
     static bool AllBanksLoaded() { return AudioEngine::Current().AreAllBanksLoaded(); }

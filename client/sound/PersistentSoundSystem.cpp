@@ -129,6 +129,10 @@ void PersistentSoundSystem::Update(const Request& request) {
     if (m_audioEngineSoundSystem) m_audioEngineSoundSystem->UpdateEvent(request);
 }
 
+bool PersistentSoundSystem::Lasts(const Request& request) const {
+    return m_audioEngineSoundSystem && m_audioEngineSoundSystem->Lasts(request);
+}
+
 void PersistentSoundSystem::PauseEventsByGroup(const Groups& groups) {
     if (m_audioEngineSoundSystem) m_audioEngineSoundSystem->SetPaused(groups, true);
 }

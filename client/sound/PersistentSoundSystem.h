@@ -32,6 +32,7 @@ class PersistentSoundSystem : public ISoundSystem, public IInitializable, public
     void Raise(Request request) override;
     void Stop(const Request& request) override;
     void Update(const Request& request) override;
+    bool Lasts(const Request& request) const override;
     void RaiseLoopedEventForDuration(SoundEventType type, float durationSeconds,
                                      CancellationToken token) override;
     void PauseEventsByGroup(const Groups& groups) override;

@@ -25,6 +25,8 @@ class ISoundSystem {
     virtual void Stop(const Request& request) = 0;
     /// Throws HVKeyNotFoundException for a sound that the scene does not know.
     virtual void Update(const Request& request) = 0;
+    /// Whether it would go on until it is stopped. False for a sound that the scene does not know.
+    virtual bool Lasts(const Request& request) const = 0;
 
     void RaiseEvent(SoundEventType type);
     void RaiseEvent(SoundEventType type, SoundValues values);

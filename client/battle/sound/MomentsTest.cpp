@@ -2,9 +2,11 @@
 
 #include <set>
 
+#include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/entities/BattleEntityUtils.h"
 #include "client/battle/entities/EventBuses.h"
+#include "client/battle/logic/BattleOptimizator.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/testing/Listening.h"
 #include "client/battle/testing/PlayerTest.h"
@@ -15,6 +17,7 @@
 #include "platform/device/Files.h"
 #include "platform/scene/BuiltInResources.h"
 #include "server/trials/testing/Trial.h"
+#include "shared/battle/rules/WeaponType.h"
 
 namespace zarn::view {
 namespace {
@@ -227,6 +230,38 @@ TEST_F(SoundsOfFounding, AnEnemysBuildingIsHeardWhenItIsFoundedBeforeThePlayersE
     EXPECT_EQ(std::ranges::count(listening.Raised(), SoundEventType::BuildingConstruction,
                                  &Request::SoundEventType),
               1);
+}
+
+using SoundsOfCatchingUp = PlayerTest;
+
+/// All else of the missed time would sound at once.
+TEST_F(SoundsOfCatchingUp, AreThoseThatAreStillToBeHeardAfterwards) {
+    Start("duel");
+    const ClientBuilding& house = Headquarters();
+    const Transform& place = house.GetTransform();
+    const Ref<WeaponType> weapon = New<WeaponType>();
+    Listening listening;
+    const auto raiseAll = [&] {
+        using enum SoundEventType;
+        Sounds().RaiseEvent(FlagCapture, place);
+        Sounds().RaiseEventForBuilding(BuildingUpgrade, house);
+        Sounds().RaiseEventForBuilding(BuildingTraining, house);
+        Sounds().RaiseEventForWeaponTypeAsForBullet(BulletSpawn, *weapon, place, true);
+        Sounds().RaiseEventForWeaponTypeAsForBullet(BulletLoopStart, *weapon, place, true);
+        Sounds().RaiseEventForChest(BonusChestSpawn, 0, place);
+        Sounds().RaiseEventForChest(BonusChestIdleLoop, 0, place);
+        Sounds().RaiseEventForFlag(GoldenIdolCoinsBurp, 0, place);
+        Sounds().RaiseEventForFlag(FlagIdleLoop, 0, place);
+        std::vector<SoundEventType> types;
+        for (const Request& request : std::exchange(listening.Raised(), {}))
+            types.push_back(request.SoundEventType);
+        return types;
+    };
+    EXPECT_EQ(raiseAll().size(), 9u);
+    BattleOptimizator::SetFastExecution(true);
+    using enum SoundEventType;
+    EXPECT_THAT(raiseAll(),
+                testing::ElementsAre(BuildingTraining, BulletLoopStart, BonusChestIdleLoop, FlagIdleLoop));
 }
 
 }  // namespace

@@ -21,6 +21,11 @@ class SoundLog final : public ISoundSystem {
     }
     void Stop(const Request& request) override { NotStopped.erase(KeyOf(request)); }
     void Update(const Request&) override {}
+    /// As the game's own data says, where the client has it.
+    bool Lasts(const Request& request) const override {
+        const SoundSystemLocator* const usual = SoundSystemLocator::Instance();
+        return usual && usual->SoundSystem().Lasts(request);
+    }
     void RaiseLoopedEventForDuration(SoundEventType, float, CancellationToken) override {}
     void PauseEventsByGroup(const Groups&) override {}
     void ResumeEventsByGroup(const Groups&) override {}
