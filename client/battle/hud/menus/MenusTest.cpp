@@ -218,7 +218,8 @@ TEST_F(MenusTest, ACardThatIsHeldSaysWhatItIsGoodFor) {
     EXPECT_EQ(hold("button_units", kPeasantCard), "Gathers gold and lumber, builds and repairs.");
     EXPECT_EQ(Ordered(), 0);
     EXPECT_EQ(hold("button_buildings", "button_building_entity_3"), "Feeds more units.");
-    EXPECT_EQ(hold("button_scrolls", "button_scroll_entity_1"), "Burning stones fall on an area.");
+    EXPECT_EQ(hold("button_scrolls", "button_scroll_entity_1"),
+              "Burning stones fall on an area, and spare your own soldiers.");
     EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::Default));
 }
 
