@@ -45,7 +45,7 @@ TEST_F(AmongPlayersTest, TheFeedTellsOfAnAllyWhoGivesUpButNotOfAnEnemy) {
 TEST_F(AmongPlayersTest, ABattleBeginsWithItsName) {
     Start("team");
     Client.RunUntil([] { return Find("Notice"); });
-    EXPECT_THAT(TextsOf("Notice"), Contains("Two Fronts"));
+    EXPECT_THAT(TextsOf("Notice"), Contains("Four Corners"));
 }
 
 TEST_F(AmongPlayersTest, ABattleWithAServerShowsThePingAndWhoIsAwayOrBackAndOffersTheWin) {
