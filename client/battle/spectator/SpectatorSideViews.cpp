@@ -110,11 +110,13 @@ void SideView::ListArmy() {
     }
     std::vector<SpectatorIconRow::Entry> entries;
     for (const UnitType* type : m_listedTypes)
-        entries.push_back({IconOf(type->ModelName), std::ranges::find(army, type, &UnitCount::Type)->Count});
+        entries.push_back({IconOf(type->ModelName, {}, m_side->Appearance.UnitColor),
+                           std::ranges::find(army, type, &UnitCount::Type)->Count});
     m_armyList->Show(std::move(entries));
 }
 
-void UIBattleSpectatorCombatResultSideView::Show(const CombatResultSide& result, Color color) const {
+void UIBattleSpectatorCombatResultSideView::Show(const CombatResultSide& result, Color color,
+                                                 std::optional<Color> ofUnits) const {
     m_background->Color = color.WithAlpha(0.7f);
     m_food->UpdateValue(result.FoodLost);
     m_mana->UpdateValue(result.ManaUsed);
@@ -122,7 +124,8 @@ void UIBattleSpectatorCombatResultSideView::Show(const CombatResultSide& result,
     if (m_lumber) m_lumber->UpdateValue(result.LumberLost);
     if (!m_icons) return;
     std::vector<SpectatorIconRow::Entry> entries;
-    for (const auto& [type, count] : result.UnitsLost) entries.push_back({IconOf(type->ModelName), count});
+    for (const auto& [type, count] : result.UnitsLost)
+        entries.push_back({IconOf(type->ModelName, {}, ofUnits), count});
     for (const auto& [scroll, count] : result.ScrollsUsed) entries.push_back({ScrollIcon(*scroll), count});
     m_icons->Show(std::move(entries));
 }

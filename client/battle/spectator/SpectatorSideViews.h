@@ -62,7 +62,8 @@ class UIBattleSpectatorCombatResultSideView final : public View {
  public:
     TYPE_NAME("UIBattleSpectatorCombatResultSideView")
 
-    void Show(const CombatResultSide& result, Color color) const;
+    /// The sum of an alliance lists no units.
+    void Show(const CombatResultSide& result, Color color, std::optional<Color> ofUnits = {}) const;
 
  private:
     Part<Image> m_background{this, "Tint"};

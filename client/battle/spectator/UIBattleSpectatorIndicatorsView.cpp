@@ -102,9 +102,10 @@ void Indicators::ShowLosses(const SpectatorAllianceModel& alliance, const Combat
     CombatResultSide sum;
     for (const SpectatorSideModel& side : alliance.Sides) {
         const CombatResultSide& losses = result.at(side.SideId);
+        const ClientBattleSideAppearance& look = Entities().Side(side.SideId).Appearance;
         Add("SideLosses", *m_combatResultView)
             .GetComponent<Losses>()
-            ->Show(losses, Entities().Side(side.SideId).Appearance.UnitMinimapColor);
+            ->Show(losses, look.UnitMinimapColor, look.UnitColor);
         for (const auto part : {&CombatResultSide::FoodLost, &CombatResultSide::GoldLost,
                                 &CombatResultSide::LumberLost, &CombatResultSide::ManaUsed})
             sum.*part += losses.*part;

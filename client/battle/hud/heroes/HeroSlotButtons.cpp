@@ -54,7 +54,8 @@ void UIBattleHeroMainButton::PreInitiate(const UnitType* prototype, const Client
     if (!prototype) return;
     m_prototype = prototype;
     m_resurrection.reset();
-    m_icon->Sprite = IconOf(prototype->ModelName, "UIBattleHeroMainButton.PreInitiate");
+    m_icon->Sprite = IconOf(prototype->ModelName, "UIBattleHeroMainButton.PreInitiate",
+                            side ? std::optional(side->Appearance.UnitColor) : std::nullopt);
     m_shadow->SetActive(true);
     m_skull->SetActive(false);
 }

@@ -1,6 +1,7 @@
 #include "client/battle/hud/widgets/SmallWidgets.h"
 
 #include "client/app/utils/EntityUtils.h"
+#include "client/art/Models.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/map/ClientMapInstance.h"
 #include "client/battle/stage/BattleStage.h"
@@ -11,6 +12,7 @@
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/sides/ClientBattleAppearanceSettings.h"
 #include "client/gui/widgets/UIInfoFeed.h"
+#include "client/gui/widgets/ValueViews.h"
 #include "client/layout/ManualLayout.h"
 #include "client/texts/Localization.h"
 #include "platform/draw/Painter.h"
@@ -114,6 +116,16 @@ class UIBattleOrderHint final : public UIElement {
     ExplainedOrder m_order{};
 };
 
+/// In the usual colour of its army a model has a picture already, which the menus between battles show.
+std::shared_ptr<const Sprite> SpriteInColor(const std::string& model, const Color& color) {
+    constexpr float kUnseen = 0.1f;
+    const std::string usual = "model:" + model;
+    if (!art::Models::Standard().Has(model)) return Sprite::Named(usual);
+    const Color ofArmy = art::FactionColorOf(model);
+    const Vector3 difference(color.R - ofArmy.R, color.G - ofArmy.G, color.B - ofArmy.B);
+    return Sprite::Named(glm::length(difference) < kUnseen ? usual : usual + "#" + ToHtmlStringRGB(color));
+}
+
 const TemplateClass<UIBattleOrderHint> kOrderHint;
 const TemplateClass<UIBattleBiomeDependentGraphic> kBiomeDependentGraphic;
 const TemplateClass<LayoutKeeper> kLayoutKeeper;
@@ -133,9 +145,11 @@ void ExplainWhenHeld(UIButton& button, std::function<RichHintData()> about) {
     });
 }
 
-std::shared_ptr<const Sprite> IconOf(const Text& modelName, std::string_view asker) {
+std::shared_ptr<const Sprite> IconOf(const Text& modelName, std::string_view asker,
+                                     std::optional<Color> sideColor) {
     const std::string name(GUIUtils::ModelNameToSpriteName(modelName.Str()));
-    std::shared_ptr<const Sprite> icon = Sprite::Named("model:" + name);
+    std::shared_ptr<const Sprite> icon =
+        SpriteInColor(name, sideColor.value_or(Entities().OwnSide().Appearance.UnitColor));
     if (!icon) {
         HVLogger::Error(asker.empty() ? "Sprite icon not found"
                                       : fmt::format("{}::Sprite icon not found for UnitType", asker),

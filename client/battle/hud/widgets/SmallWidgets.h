@@ -13,9 +13,11 @@ class UIButton;
 
 namespace zarn::view {
 
-/// The picture of a unit or a building, by the name of its model. Null, and an error in the log, for none.
-/// The error names who asked for a unit's picture, if that is given.
-std::shared_ptr<const Sprite> IconOf(const Text& modelName, std::string_view asker = {});
+/// The picture of a unit or a building, by the name of its model, in the colour of the player's side or in
+/// the given one. Null, and an error in the log, for none: it names who asked for a unit's picture, if that
+/// is given.
+std::shared_ptr<const Sprite> IconOf(const Text& modelName, std::string_view asker = {},
+                                     std::optional<Color> sideColor = {});
 
 /// While the button is held, a hint says what it stands for. An empty one is not shown.
 void ExplainWhenHeld(UIButton& button, std::function<RichHintData()> about);
