@@ -252,6 +252,8 @@ TEST_F(TutorialTest, TheDarkLeavesExactlyItsRectangleOpen) {
     };
     EXPECT_THAT((std::array{sizeOf("Bottom"), sizeOf("Top"), sizeOf("Left"), sizeOf("Right")}),
                 ElementsAre(Vector2(1920, 490), Vector2(1920, 490), Vector2(1060, 100), Vector2(660, 100)));
+    panel.ShowForUIRect(false, {100.4f, -50.3f, 199.7f, 100.4f}, {});
+    EXPECT_EQ(sizeOf("Left"), Vector2(1060, 100)) << "a line would show between two that end within a pixel";
     panel.ShowForUIRect(true, {100, -50, 200, 100}, {});
     EXPECT_EQ(sizeOf("Center"), Vector2(250, 150));
     panel.Hide();

@@ -21,6 +21,12 @@ Bounds GetObjectBounds(const SceneObject& object, UIDarkenPanel::BoundsMode mode
     return {object.GetTransform().Position(), Vector3(0.5f)};
 }
 
+/// The nearest, counted from a corner of the screen.
+Vector2 OnWholePixels(Vector2 point) {
+    const Vector2 pixel = UI::ScreenToUI({1, 1}) - UI::ScreenToUI({0, 0});
+    return glm::round(point / pixel) * pixel;
+}
+
 void Place(RectTransform& strip, float y, Vector2 size) {
     strip.SetAnchoredPosition({strip.AnchoredPosition().x, y});
     strip.SetSizeDelta(size);
@@ -80,10 +86,12 @@ void UIDarkenPanel::ShowForUIRect(bool expandPadding, Rect rect, Color frameColo
     Show();
     SetRound(false);
     const float padding = expandPadding ? m_padding : 0;
-    const Vector2 corner = Vector2(rect.X, rect.Y) - padding,
-                  size = Vector2(rect.Width, rect.Height) + 2 * padding;
-    const Vector2 before = UI::ScreenSize() / 2.0f + corner, after = UI::ScreenSize() - before - size;
-    m_center->SetAnchoredPosition(corner);
+    const Vector2 middle = UI::ScreenSize() / 2.0f, corner = middle + Vector2(rect.X, rect.Y);
+    // Between whole pixels, thin lines would show beside the hole.
+    const Vector2 before = OnWholePixels(corner - padding),
+                  size = OnWholePixels(corner + Vector2(rect.Width, rect.Height) + padding) - before,
+                  after = UI::ScreenSize() - before - size;
+    m_center->SetAnchoredPosition(before - middle);
     m_center->SetSizeDelta(size);
     Place(*m_bot, 0, {0, before.y});
     Place(*m_top, 0, {0, after.y});
