@@ -336,14 +336,15 @@ TEST(Bot, GivesUpWithBuildingsThatItCannotUse) {
     }
 }
 
-TEST(Bot, NobodyHasToSearchForTheLastFarmOfABotWithoutAHeadquarters) {
-    for (const int league : {1, 3, 4, 5}) {
+TEST(Bot, NobodyHasToSearchForTheLastFarmsOfABotWithoutAHeadquarters) {
+    for (const auto& [league, farms] : std::map<int, int>{{1, 1}, {3, 1}, {4, 1}, {5, 4}}) {
         TestBattle battle(Mission("duel"), 1);
         battle->League = league;
-        ASSERT_TRUE(battle.RunUntil([&] { return FirstBuilding(battle, "Supply"); }, 5 * kTicksPerMinute));
-        const Building* const farm = FirstBuilding(battle, "Supply");
+        ASSERT_TRUE(battle.RunUntil([&] { return CountOfBuildings(battle, "Supply") >= farms; },
+                                    10 * kTicksPerMinute));
+        const BuildingType* const farm = &battle.BuildingTypeOf(kBot, "Supply");
         for (const Ref<Building>& building : battle.Side(kBot).Buildings) {
-            if (building && building->Life > 0 && building != farm) Raze(battle, *building);
+            if (building && building->Life > 0 && building->BuType != farm) Raze(battle, *building);
         }
         for (Unit* const unit : LivingUnits(battle, kBot)) Kill(battle, *unit);
         EXPECT_TRUE(battle.RunUntil([&] { return battle->WinAlliance == 0; }, 3 * kTicksPerMinute / 4))
