@@ -88,6 +88,7 @@ SampleBattle::SampleBattle(Platform& platform, std::string_view name, std::funct
         }
     }
 
+    BuildUtils::IsEditor = true;
     // What a logon would have brought.
     view::SetOfflineTexts([](LocaleEngineEnum language) { return server::ContentTextsIn(language); });
     services.Resolve<FeatureToggleDataSource>()->SetCommonFeatures(
@@ -96,7 +97,6 @@ SampleBattle::SampleBattle(Platform& platform, std::string_view name, std::funct
     const std::string logon = SceneUtils::GetSceneName(ZarnScene::Logon);
     Scenes::Current().Register(logon, [onEnd = std::move(onEnd)](Scene&) { onEnd(); });
     platform.Containers.Register(logon, [](Container&) {});
-    BuildUtils::IsEditor = true;
 }
 
 void SampleBattle::Open(Ref<Battle> battle) const {

@@ -2,6 +2,7 @@
 
 #include "client/app/config/ClientContext.h"
 #include "client/app/config/ClientPrefs.h"
+#include "client/app/shell/BuildUtils.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/ParamNames.h"
 #include "core/app/CurrentBundleVersion.h"
@@ -25,13 +26,19 @@ void LogEmpty(StringId id) {
                     {{CEParamNameI::StringId, id.Number}, {CEParamNameS::Text, "Empty"}});
 }
 
-void SaveChoice(const ResourceDescription& resource, LocaleEngineEnum language) {
+/// Built-in texts have no file that the next run could load.
+void SaveChoice(const ResourceDescription* resource, LocaleEngineEnum language) {
     ClientPrefs& prefs = ClientPrefs::Instance();
     prefs.SetKey(PrefKeysI::LocaleId, language);
-    prefs.SetKey(PrefKeysS::LocaleFilename, resource.Filename);
-    prefs.SetKey(PrefKeysI::LocaleZipped, resource.Zipped ? 1 : 0);
-    // Or the next logon would drop the file as obsolete, and a resumed battle be without its texts.
-    prefs.SetKey(PrefKeysI::LocaleVersion, CurrentBundleVersion::BUILD_NUMBER);
+    if (resource) {
+        prefs.SetKey(PrefKeysS::LocaleFilename, resource->Filename);
+        prefs.SetKey(PrefKeysI::LocaleZipped, resource->Zipped ? 1 : 0);
+        // Or the next logon would drop the file as obsolete, and a resumed battle be without its texts.
+        prefs.SetKey(PrefKeysI::LocaleVersion, CurrentBundleVersion::BUILD_NUMBER);
+    } else {
+        prefs.DeleteKey(PrefKeysS::LocaleFilename);
+        prefs.DeleteKey(PrefKeysI::LocaleZipped);
+    }
     prefs.Save();
 }
 
@@ -64,7 +71,7 @@ void Localization::SetCurrentLocale(const ResourceDescription* resourceInfo, Ref
     m_parser = std::make_unique<LocalizationStringsParser>(rawLocalizationStrings);
     ClientContext::SetGameLanguage(static_cast<SystemLanguage>(CurrentLanguage()));
     SetDataReady();
-    if (resourceInfo) SaveChoice(*resourceInfo, CurrentLanguage());
+    if (!BuildUtils::IsEditor) SaveChoice(resourceInfo, CurrentLanguage());
 }
 
 LocaleEngineEnum Localization::CurrentLanguage() const {

@@ -202,12 +202,17 @@ TEST_F(LanguageTest, TheChoiceIsOfferedStoredAndSpoken) {
     m_repository->SetCurrentLocale(m_repository->EnabledLocales()[0], {});
     EXPECT_EQ(m_repository->CurrentSoundLanguage(), SystemLanguage::Polish);
     EXPECT_EQ(ClientPrefs::Instance().GetKey(PrefKeysS::LocaleFilename), "ru");
-    m_texts.SetCurrentLocale(nullptr, m_english, {});  // built-in texts, which nobody has chosen
 
     PersistentLocalizationRepository nextRun(m_rules, m_offered);
     ClientConfigAndPrefsLoader::IsDefaultLoaded = true;
     nextRun.LoadInitialLanguage();
     EXPECT_EQ(nextRun.CurrentLanguage().Value(), SystemLanguage::Russian);
+
+    m_texts.SetCurrentLocale(nullptr, m_english, {});  // built-in texts, which have no file
+    EXPECT_FALSE(ClientPrefs::Instance().HasKey(PrefKeysS::LocaleFilename));
+    EXPECT_FALSE(ClientPrefs::Instance().HasKey(PrefKeysI::LocaleZipped));
+    nextRun.LoadInitialLanguage();
+    EXPECT_EQ(nextRun.CurrentLanguage().Value(), SystemLanguage::English);
 }
 
 TEST_F(LanguageTest, TheSceneFollowsTheLanguageAndTheServersDictionaries) {
