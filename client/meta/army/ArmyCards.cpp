@@ -78,8 +78,7 @@ void ArmyCards::ShowScroll(Card& card, const ScrollType& scroll, const CardType&
     const int level = m.Upgrades->GetLastAppliedUpgradeLevel(scroll).value_or(1);
     card.SetScrollLevel(isOpen, std::to_string(level), m.Requirements->GetPrototypeFaction(scroll),
                         type.Rarity);
-    // They come on top of those that battles lend.
-    card.SetArmyCount(fmt::format("+{}", m.Scrolls->ScrollsCount().GetOr(scroll.Id, 0)));
+    card.SetArmyCount(std::to_string(m.Scrolls->ScrollsCount().GetOr(scroll.Id, 0)));
     card.SetScrollProgress(next ? std::to_string(experience) : "",
                            isReady ? 1
                            : next  ? static_cast<float>(experience) / static_cast<float>(needed)
