@@ -78,13 +78,14 @@ Lines UniversalChestPreviewCacheRepository::GetPreviewDatasList(int chestId,
                                                                 CommonRewardSource source) const {
     const bool hasTalents =
         m.Features->IsFeatureEnabled(CommonFeature::TALENT_SYSTEM) && m.Talents->IsReady();
-    const bool hasCrystalTalent = hasTalents && source != CommonRewardSource::BattleReward;
+    const bool hasGoldTalent = hasTalents && source != CommonRewardSource::Shop,
+               hasCrystalTalent = hasTalents && source == CommonRewardSource::Other;
     const FactionEnum faction = m.Chests->ChestTypes()[chestId]->Faction;
 
     Lines lines;
     const auto add = [&lines](const Ref<ChestItem>& item) -> Line& { return lines.emplace_back(item); };
     for (const Ref<ChestItem>& item : m_chests.at(chestId)) {
-        if (hasTalents && IsCurrency(*item, Currency::ID_SOFT)) {
+        if (hasGoldTalent && IsCurrency(*item, Currency::ID_SOFT)) {
             add(item);
             const int bonus = m.Talents->GetCurrentRealTalentEffect(TalentType::MORE_GOLD_IN_CHEST, faction);
             if (bonus == 0) continue;
