@@ -4,12 +4,6 @@
 
 namespace zarn {
 
-bool TalentData::ServesBothArmies() const {
-    constexpr int kShared[] = {TalentType::LOWER_COST_GOLD_FOR_SCROLLS,
-                               TalentType::SLOT_WITH_CRYSTALS_FOR_CHEST, TalentType::MORE_GOLD_IN_CHEST};
-    return std::ranges::count(kShared, Type->Id) > 0;
-}
-
 int TalentData::GetCurrentLevel(FactionEnum faction) const {
     switch (faction) {
         case FactionEnum::LIGHT:

@@ -21,8 +21,6 @@ struct TalentData {
     ReactiveProperty<bool> Available;
     int TotalLevels = 0;
 
-    /// Scrolls and most chests belong to no army, so the better one counts for them.
-    bool ServesBothArmies() const;
     /// Without a faction the higher of the two.
     int GetCurrentLevel(FactionEnum faction) const;
     /// As players see it.

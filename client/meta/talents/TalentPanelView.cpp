@@ -9,12 +9,10 @@ namespace {
 const TemplateClass<TalentPanelView> kTalentPanelView;
 }
 
-void TalentPanelView::ShowTalent(const TalentData& talent, const TalentVisualDataRaw& visual,
-                                 std::string_view note) const {
+void TalentPanelView::ShowTalent(const TalentData& talent, const TalentVisualDataRaw& visual) const {
     m_iconImage->Sprite = visual.Sprite;
     m_titleText->SetText(Localized(talent.Type->Name));
-    const std::string about = Localized(talent.Type->Description);
-    m_descriptionText->SetText(note.empty() ? about : fmt::format("{}\n{}", about, note));
+    m_descriptionText->SetText(Localized(talent.Type->Description));
     m_levelText->SetText(Localized(visual.MeasureHint));
     SetColorOfParts(*this, "Rarity", m_rarityColors[talent.Type->Rarity]);
     if (m_perLevelText) m_perLevelText->SetText(visual.ValueText(talent.Type->VisualEffectValue));

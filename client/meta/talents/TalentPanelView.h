@@ -16,9 +16,8 @@ class TalentPanelView final : public UIElement {
  public:
     TYPE_NAME("TalentPanelView")
 
-    /// The header and the description, which are the same for every level. A note stands below them.
-    void ShowTalent(const TalentData& talent, const TalentVisualDataRaw& visual,
-                    std::string_view note = {}) const;
+    /// The header and the description, which are the same for every level.
+    void ShowTalent(const TalentData& talent, const TalentVisualDataRaw& visual) const;
     /// What the talent gives now, and with one level more.
     void ShowEffect(int value, int perLevel, const TalentVisualDataRaw& visual) const;
     void ShowProgress(int level, int totalLevels) const;

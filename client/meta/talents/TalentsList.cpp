@@ -107,7 +107,6 @@ class TalentsListController final : public PlaceController {
 
 TalentPanelModel TalentPanelModel::For(std::shared_ptr<const TalentData> talent, FactionEnum faction) {
     TalentPanelModel model{.Talent = std::move(talent)};
-    if (model.Talent->ServesBothArmies()) faction = FactionEnum::NONE;
     model.Level = model.Talent->GetCurrentLevel(faction);
     model.VisualEffect = model.Talent->GetCurrentVisualEffectValue(faction);
     if (!model.Talent->Available.Value()) {

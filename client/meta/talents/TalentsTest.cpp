@@ -6,6 +6,7 @@
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/layers/ViewLoader.h"
+#include "client/meta/rewards/windows/ChestContents.h"
 #include "client/meta/talents/Installer.h"
 #include "client/meta/talents/TalentsList.h"
 #include "client/meta/talents/TalentsScreen.h"
@@ -17,6 +18,7 @@
 #include "shared/protocol/account/AccountArmy.h"
 #include "shared/protocol/account/League.h"
 #include "shared/protocol/economy/Currency.h"
+#include "shared/protocol/rewards/Chests.h"
 
 namespace zarn::talents {
 namespace {
@@ -33,6 +35,7 @@ class TalentsTest : public MetaTest {
         Scene.Bind<view::MatchingStateModel>();
         Scene.Bind<view::MatchingActionsBlocker>();
         UseTalents(Scene, context);
+        Scene.Bind<rewards::UniversalChestPreviewCacheRepository>();
     }
 
     /// With runes, and whatever else the test does to the account first.
@@ -133,49 +136,34 @@ TEST_F(TalentsTest, WhatIsClosedSaysWhy) {
     EXPECT_THAT(ShownTexts(), Contains(HasSubstr("Copper II")));
 }
 
-TEST_F(TalentsTest, ATalentThatOnlyWaitsForALeagueNamesIt) {
-    Open([this](Account& account) {
-        for (const char* cell : {"DeepPockets1", "Woodpile1", "DrillYard1"})
-            account.AccountTalents->FinishedElements.Add(Cell(cell));
-    });
-    Tree().ScrollToMilestone(2, true);
-    Wait(0.5);
-    TapCell("MasonsGuild1");
-    Tap("Research");
-    EXPECT_THAT(ShownTexts(), Contains(HasSubstr("Copper II")));
-}
-
-TEST_F(TalentsTest, ATalentNamesTheArmyThatAloneHasItsUse) {
+TEST_F(TalentsTest, TheListShowsHowFarTheChosenArmyIs) {
     Open([this](Account& account) {
         ReachDivision(account, Player.Server.Rules, 3);
-        for (const char* cell : {"DeepPockets1", "Woodpile1", "DrillYard1", "MasonsGuild1", "WellKeepers1"})
-            account.AccountTalents->FinishedElements.Add(Cell(cell));
+        account.AccountTalents->FinishedElements.Add(Cell("HeavyChests1"));
     });
-    const auto onlyForLight = HasSubstr(Localized(LocalizationStringIds::MILESTONE_UNLOCKED_LIGHT));
-    Tree().ScrollToMilestone(3, true);
-    Wait(0.5);
-    TapCell("MasterSmiths1");
-    LookAt("talent-of-one-army");
-    EXPECT_THAT(ShownTexts(), Contains(onlyForLight));
-    PressBack();
-    Wait(1);
-    TapCell("HeavyChests1");
-    EXPECT_THAT(ShownTexts(), Not(Contains(onlyForLight))) << "chests are for both";
+    const auto& talents = Get<TalentsRepository>().TalentsByTypeId();
+    const auto chests = talents[Player.Server.Rules.IdOf<TalentType>("HeavyChests")];
+    EXPECT_EQ(TalentPanelModel::For(chests, FactionEnum::LIGHT).Level, 1);
+    EXPECT_EQ(TalentPanelModel::For(chests, FactionEnum::DARK).Level, 0);
+    EXPECT_EQ(TalentPanelModel::For(chests, FactionEnum::DARK).State, TalentState::Unlock);
 }
 
-TEST_F(TalentsTest, TheListOfOneArmyCountsWhatTheOtherHasBroughtToBoth) {
+TEST_F(TalentsTest, AChestThatIsForSaleIsShownWithoutWhatTalentsAdd) {
     Open([this](Account& account) {
-        ReachDivision(account, Player.Server.Rules, 3);
-        for (const char* cell : {"MasterSmiths1", "HeavyChests1"})
+        ReachDivision(account, Player.Server.Rules, 4);
+        for (const char* cell : {"HeavyChests1", "GemSeekers1"})
             account.AccountTalents->FinishedElements.Add(Cell(cell));
     });
-    const auto levelForTheDark = [this](const char* talent) {
-        const auto& all = Get<TalentsRepository>().TalentsByTypeId();
-        return TalentPanelModel::For(all[Player.Server.Rules.IdOf<TalentType>(talent)], FactionEnum::DARK)
-            .Level;
+    const auto added = [this](rewards::CommonRewardSource source) {
+        const int chest = Player.Server.Rules.IdOf<ChestType>("WoodenChest");
+        const auto lines = Get<rewards::UniversalChestPreviewCacheRepository>().TryGetCachedChestInfoAsync(
+            chest, source, {});
+        Wait(1);
+        return std::ranges::count_if(lines.Result(), &rewards::UniversalChestPreviewItemData::IsTalentSlot);
     };
-    EXPECT_EQ(levelForTheDark("MasterSmiths"), 0);
-    EXPECT_EQ(levelForTheDark("HeavyChests"), 1);
+    EXPECT_EQ(added(rewards::CommonRewardSource::Other), 2) << "crowns and gems";
+    EXPECT_EQ(added(rewards::CommonRewardSource::BattleReward), 1) << "crowns";
+    EXPECT_EQ(added(rewards::CommonRewardSource::Shop), 0);
 }
 
 TEST_F(TalentsTest, TheTreeShowsHowFarThePlayerIs) {
