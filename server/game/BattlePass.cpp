@@ -68,7 +68,7 @@ void BattlePass::Renew(const QuestGroupType& rule) {
     if (old && m_server.Calendar.Now() < (*old)->StartDate + length) return;
     // Whoever has done one need not have asked for its reward in time.
     for (const Ref<AccountQuest>& quest : old ? (*old)->Quests : List<Ref<AccountQuest>>()) {
-        if (TakeQuest(*quest)) SayThatItWasLeft();
+        TakeQuest(*quest);
     }
     const auto group = New<AccountQuestGroup>();
     group->QuestGroup = m_server.Rules.Find<QuestGroupType>(rule.Id);
@@ -154,11 +154,11 @@ bool BattlePass::AdvanceByAdvert(int questId) {
     return isOffered && SetAmount(*quest, quest->Amount + quest->Quest->ConditionAmountForAds);
 }
 
-bool BattlePass::Take(int id, int choice, bool isShown) {
+bool BattlePass::Take(int id, int choice, Shown shown) {
     if (const Ref<AccountQuest> quest = FindQuest(id)) return TakeQuest(*quest);
     for (const Ref<AccountPrizeScale>& scale : Seasons()) {
         for (const Ref<AccountPrizeStep>& step : scale->Quests) {
-            if (step->PrizeReward->Id == id) return TakeStep(*scale, *step, choice, isShown);
+            if (step->PrizeReward->Id == id) return TakeStep(*scale, *step, choice, shown);
         }
     }
     return false;
@@ -167,7 +167,7 @@ bool BattlePass::Take(int id, int choice, bool isShown) {
 void BattlePass::Announce() {
     const Products all = Summed(std::exchange(m_won, Products()));
     if (all.ProductItems.IsEmpty()) return;
-    PromiseProducts(m_server, m_accountId, all, ReactiveRewardTypes::COMMAND_REWARD, m_reason, m_caption);
+    PromiseProducts(m_server, m_accountId, all, ReactiveRewardTypes::COMMAND_REWARD, m_reason);
 }
 
 void BattlePass::Tell() {
@@ -193,10 +193,7 @@ void BattlePass::GiveWhatWasLeft(const AccountPrizeScale& season) {
     }
     if (left.ProductItems.IsEmpty()) return;
     Win(left, ReasonNow("season", season.ScaleType->Id));
-    SayThatItWasLeft();
 }
-
-void BattlePass::SayThatItWasLeft() { m_caption = WordsForWhatWasLeft(m_server); }
 
 bool BattlePass::ForgetSeason(const Products& justGranted) {
     Purse purse = m_server.PurseOf(m_accountId);
@@ -252,7 +249,7 @@ bool BattlePass::TakeQuest(AccountQuest& quest) {
     return true;
 }
 
-bool BattlePass::TakeStep(const AccountPrizeScale& scale, AccountPrizeStep& step, int choice, bool isShown) {
+bool BattlePass::TakeStep(const AccountPrizeScale& scale, AccountPrizeStep& step, int choice, Shown shown) {
     const PrizeStepType& rule = *step.PrizeReward;
     if (!IsReadyToTake(scale, step) ||
         (rule.RewardOnChoice && (choice < 0 || choice >= rule.ProductsReward->ProductItems.Count())))
@@ -261,8 +258,11 @@ bool BattlePass::TakeStep(const AccountPrizeScale& scale, AccountPrizeStep& step
     step.ChoiceRewardIndex = rule.RewardOnChoice ? choice : 0;
     Note(step);
     Products known, unknown;
-    for (const Ref<ProductItem>& item : RewardOf(rule, choice).ProductItems)
+    for (const Ref<ProductItem>& item : RewardOf(rule, choice).ProductItems) {
+        const bool isShown = shown == Shown::All || (shown == Shown::First && known.ProductItems.IsEmpty() &&
+                                                     unknown.ProductItems.IsEmpty());
         (isShown && !IsRandomCard(m_server.Rules, *item) ? known : unknown).ProductItems.Add(item);
+    }
     if (!known.ProductItems.IsEmpty()) m_server.PurseOf(m_accountId).Grant(known, ReasonNow("step", rule.Id));
     if (!unknown.ProductItems.IsEmpty()) Win(unknown, ReasonNow("news of step", rule.Id));
     return true;

@@ -55,9 +55,11 @@ class BattlePass {
     /// For testers, whatever it asks for. Says no where it is done already.
     bool Complete(int questId);
 
-    /// Says no where there is nothing to take. A client that shows the rewards of steps itself is told only
-    /// of what it cannot know: what comes out of their chests, and which cards the random ones are.
-    bool Take(int id, int choice, bool isShown);
+    /// How much of a step's rewards the client shows by itself.
+    enum class Shown { Nothing, First, All };
+    /// Says no where there is nothing to take. The player is told of what the client does not show, and of
+    /// what it cannot know: what comes out of chests, and which cards the random ones are.
+    bool Take(int id, int choice, Shown shown);
 
     /// Lists all that one request, or one new day, has brought as one reward, so that the player sees it
     /// together.
@@ -69,7 +71,6 @@ class BattlePass {
     std::vector<Ref<AccountPrizeScale>> Seasons() const;
     /// Whoever has reached a step, and perhaps paid for its reward, need not have asked for it in time.
     void GiveWhatWasLeft(const AccountPrizeScale& season);
-    void SayThatItWasLeft();
     /// Points and the gold track are worth something only in their season. Says whether the player had any.
     bool ForgetSeason(const Products& justGranted);
 
@@ -85,7 +86,7 @@ class BattlePass {
     void Count(AccountQuest& quest, int amount);
     /// Also where Premium has run out since the quest was done.
     bool TakeQuest(AccountQuest& quest);
-    bool TakeStep(const AccountPrizeScale& scale, AccountPrizeStep& step, int choice, bool isShown);
+    bool TakeStep(const AccountPrizeScale& scale, AccountPrizeStep& step, int choice, Shown shown);
     Products WithTalents(const Products& products) const;
     /// A day or a season may come twice, where the date was ahead.
     std::string ReasonNow(std::string_view what, int id) const;
@@ -99,7 +100,6 @@ class BattlePass {
     const Ref<SetAccountQuests> m_news = New<SetAccountQuests>();
     Products m_won;  // and not yet announced
     std::string m_reason;
-    Text m_caption;
 };
 
 }  // namespace zarn::server

@@ -60,7 +60,7 @@ TEST(Calendar, WhatIsEarnedOnADayIsPaidAlsoWhereThatDayHasBeenBefore) {
         server.Game.Step([&] {
             BattlePass pass(server.Game, id);
             const int quest = rules.IdOf<QuestType>("DailyVictory");
-            EXPECT_TRUE(pass.Complete(quest) && pass.Take(quest, /*choice=*/0, /*isShown=*/true));
+            EXPECT_TRUE(pass.Complete(quest) && pass.Take(quest, /*choice=*/0, BattlePass::Shown::All));
             pass.Tell();
             player->Purse().Grant(ArenaPointsOf(FactionEnum::LIGHT), 20, fmt::format("test/{}", ++points));
         });

@@ -79,8 +79,7 @@ void RemoveExpired(GameServer& server, int accountId) {
     }
     mail.Letters = std::move(letters);
     if (!reason.empty())
-        PromiseProducts(server, accountId, Summed(left), ReactiveRewardTypes::COMMAND_REWARD, reason,
-                        WordsForWhatWasLeft(server));
+        PromiseProducts(server, accountId, Summed(left), ReactiveRewardTypes::COMMAND_REWARD, reason);
 }
 
 }  // namespace

@@ -67,12 +67,12 @@ const AnswerTo<ReactiveRewardGiveRequest> kGive([](Player& player, ReactiveRewar
 const Feature kRewards({.OnMainScene = AnnounceRewards});
 
 /// What its window was about may have gone from the rules. Then the player is shown only what it brings.
-void ShowWithoutItsRule(const GameServer& server, PendingReward& reward) {
+void ShowWithoutItsRule(PendingReward& reward) {
     if (reward.Content || !reward.Brings) return;
     reward.Type = ReactiveRewardTypes::COMMAND_REWARD;
     reward.Brings = New<Products>(Summed(*reward.Brings));
-    reward.Content = New<CommonRewardNotification>(
-        New<ReactiveRewardTypes>(reward.Type, WordsForWhatWasLeft(server), ""), reward.Brings);
+    reward.Content =
+        New<CommonRewardNotification>(New<ReactiveRewardTypes>(reward.Type, "", ""), reward.Brings);
 }
 bool IsAboutNothing(const PendingReward& reward) {
     const auto news = boost::dynamic_pointer_cast<CommonRewardNotification>(reward.Content);
@@ -103,7 +103,7 @@ void Promise(GameServer& server, int accountId, PendingReward reward) {
 }
 
 void PromiseProducts(GameServer& server, int accountId, const Products& products, int type,
-                     const std::string& reason, const Text& caption) {
+                     const std::string& reason) {
     const Ref<Products> brings = New<Products>();
     for (const Ref<ProductItem>& item :
          Settle(server, server.Accounts.Get(accountId), products)->ProductItems) {
@@ -116,7 +116,7 @@ void PromiseProducts(GameServer& server, int accountId, const Products& products
                          fmt::format("{}/chest{}.{}", reason, item->TypeId, i));
     }
     if (brings->ProductItems.IsEmpty()) return;
-    const auto content = New<CommonRewardNotification>(New<ReactiveRewardTypes>(type, caption, ""), brings);
+    const auto content = New<CommonRewardNotification>(New<ReactiveRewardTypes>(type, "", ""), brings);
     Promise(server, accountId, {.Type = type, .Content = content, .Brings = brings, .Reason = reason});
 }
 
@@ -125,10 +125,6 @@ bool IsOnItsWay(GameServer& server, int accountId, const ProductItem& good) {
     return rewards && std::ranges::any_of(rewards->Items, [&](const PendingReward& reward) {
                return reward.Brings && Contains(*reward.Brings, good);
            });
-}
-
-Text WordsForWhatWasLeft(const GameServer& server) {
-    return fmt::format("{{#{}}}", server.Rules.Names().FindText("NotYetCollected").value());
 }
 
 PendingReward* ShownReward(Player& player) {
@@ -144,7 +140,7 @@ void AnnounceRewards(Player& player) {
         return reward.TimesAsked >= kMostTimesAsked || HasNoWindow(player.Server, reward) ||
                IsAboutNothing(reward);
     };
-    for (PendingReward& reward : rewards.Items) ShowWithoutItsRule(player.Server, reward);
+    for (PendingReward& reward : rewards.Items) ShowWithoutItsRule(reward);
     const auto hopeless = std::ranges::stable_partition(rewards.Items, std::not_fn(isHopeless));
     const std::vector<PendingReward> unseen(hopeless.begin(), hopeless.end());
     rewards.Items.erase(hopeless.begin(), hopeless.end());

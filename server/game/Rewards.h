@@ -40,13 +40,11 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(KeptRewards, LastId, ShownId, It
 /// here.
 void Promise(GameServer& server, int accountId, PendingReward reward);
 /// The player is shown the products, and has them then; their chests are opened one by one. The type is one
-/// of ReactiveRewardTypes. The caption says what it is for, where the player could not tell.
+/// of ReactiveRewardTypes.
 void PromiseProducts(GameServer& server, int accountId, const zarn::Products& products, int type,
-                     const std::string& reason, const Text& caption = "");
+                     const std::string& reason);
 /// Whether some of it is in what the player has not looked at yet, and has only then.
 bool IsOnItsWay(GameServer& server, int accountId, const ProductItem& good);
-/// The caption of what the player had not collected in time.
-Text WordsForWhatWasLeft(const GameServer& server);
 /// The one that the player looks at, to change; null for none. Adverts add to it.
 PendingReward* ShownReward(Player& player);
 /// Tells a client with a new main scene what waits for it.

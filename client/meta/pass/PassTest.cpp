@@ -32,6 +32,7 @@
 #include "client/phone/analytics/AnalyticsAdaptersMediator.h"
 #include "server/game/Adverts.h"
 #include "server/game/Quests.h"
+#include "server/game/Rewards.h"
 #include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/quests/AccountQuests.h"
@@ -141,7 +142,7 @@ TEST_F(PassTest, ARewardIsTakenWithATapAndAChoiceWithTwo) {
     EXPECT_EQ(Get<PersistentCurrencyRepository>().CommonTalentsCurrency().Value(), runes + 15);
 }
 
-TEST_F(PassTest, AStepTellsOfEverythingThatItBrings) {
+TEST_F(PassTest, AStepShowsItsFirstRewardAndTheServersAnnounceTheRest) {
     Give(Currency::ID_BATTLE_PASS_POINT, 650);
     Give(Currency::ID_PREMIUM_BATTLE_PASS, 1);
     Open();
@@ -156,6 +157,9 @@ TEST_F(PassTest, AStepTellsOfEverythingThatItBrings) {
         if (Find("RewardPlace")) std::ranges::copy(ShownTexts(), std::inserter(told, told.end()));
     }
     EXPECT_THAT(told, testing::IsSupersetOf({"Crowns", "Common talent runes"}));
+    AtServer([this] {
+        EXPECT_EQ(Player.Server.Kept.Find<server::KeptRewards>(Player.AccountId)->LastId, 1) << "the runes";
+    });
 }
 
 TEST_F(PassTest, TheArmyOfTheDarkStandsOutAndATapSaysHowItComes) {

@@ -2,7 +2,6 @@
 
 #include "client/app/config/remote/ClientRemoteParams.h"
 #include "client/data/ParamNames.h"
-#include "client/data/account/PersistentCardsRepository.h"
 #include "client/data/pass/BattlePassRepository.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/windows/BlockUIService.h"
@@ -75,21 +74,8 @@ Task<> BPRequestRewardUIService::RequestRewardAsync(PrizeStep step, Cancellation
         place = chosen->front();
     }
     co_await TakeAsync(step, place, token);
-    m.Hint->ShowRewardHint(KnownOf(*step, place));
+    m.Hint->ShowRewardHint(List{ItemsOf(*step)[place]});  // the servers announce whatever else it brings
     RewardTaken.RaiseGuarded("BPReceivingRewardModel");
-}
-
-List<Ref<ProductItem>> BPRequestRewardUIService::KnownOf(const AccountPrizeStep& step, int place) const {
-    List<Ref<ProductItem>> known{Present};
-    for (int i = 0; i < ItemsOf(step).Count(); ++i) {
-        const Ref<ProductItem>& item = ItemsOf(step)[i];
-        const Ref<CardType> card = item->Type == ProductItemTypeEnum::CARD
-                                       ? m.Cards->AllCards().GetOr(item->TypeId, nullptr)
-                                       : nullptr;
-        const bool isRandom = card && card->Random();
-        if (!isRandom && (i == place || !step.PrizeReward->RewardOnChoice)) known.Add(item);
-    }
-    return known;
 }
 
 Task<> BPRequestRewardUIService::TakeAsync(PrizeStep step, int place, CancellationToken token) {
@@ -131,7 +117,7 @@ Task<bool> BPRequestRewardUIService::TakeStepByStepAsync(CancellationToken token
             const NextChest chest(*m.Queue);
             co_await TakeAsync(step, place, token);
             if (IsChest(ItemsOf(*step)[place])) co_await ShowChestAsync(chest, step, token);
-            for (const Ref<ProductItem>& item : KnownOf(*step, place)) items.Add(item);
+            items.Add(ItemsOf(*step)[place]);
         }
     }
     if (!request->QuestIds.IsEmpty())
@@ -158,14 +144,19 @@ Task<bool> BPRequestRewardUIService::TakeTogetherAsync(CancellationToken token) 
         const auto& reward = request->RequestedRewards.Add(New<RequestedReward>());
         reward->QuestId = step.PrizeReward->Id;
         reward->RewardPos = place;
-        for (const Ref<ProductItem>& item : KnownOf(step, place)) items.Add(item);
     };
     if (!withChoice.IsEmpty()) {
         const auto chosen = co_await m.Selection->SelectRewardsAsync({withChoice, false}, token);
         if (!chosen) co_return false;
-        for (int i = 0; i < withChoice.Count(); ++i) add(*withChoice[i], chosen->at(i));
+        for (int i = 0; i < withChoice.Count(); ++i) {
+            add(*withChoice[i], chosen->at(i));
+            items.Add(ItemsOf(*withChoice[i])[chosen->at(i)]);
+        }
     }
-    for (const PrizeStep& step : fixed) add(*step, step->ChoiceRewardIndex);
+    for (const PrizeStep& step : fixed) {
+        add(*step, step->ChoiceRewardIndex);
+        for (const Ref<ProductItem>& item : ItemsOf(*step)) items.Add(item);
+    }
     MessageHelper::ThrowIfNotConfirmed<HVQuestAllRewardsException>(*co_await m.Messages->Ask(request, token));
     co_await m.Window->ShowCommonRewardWindow(std::move(items), /*isPurchase=*/false, std::move(token));
     co_return true;

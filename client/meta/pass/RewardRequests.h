@@ -5,7 +5,6 @@ namespace zarn {
 class BattlePassRepository;
 class ClientRemoteParams;
 class IBlockUIService;
-class PersistentCardsRepository;
 }  // namespace zarn
 
 namespace zarn::net {
@@ -40,7 +39,6 @@ class BPRequestRewardUIService final {
         std::shared_ptr<rewards::RewardHintUIService> Hint;
         std::shared_ptr<rewards::UniversalRewardsRepository> UniversalRewards;
         std::shared_ptr<ClientRemoteParams> RemoteParams;
-        std::shared_ptr<PersistentCardsRepository> Cards;
     };
 
     explicit BPRequestRewardUIService(Needs needs) : m(std::move(needs)) {}
@@ -60,8 +58,6 @@ class BPRequestRewardUIService final {
     Task<bool> TakeStepByStepAsync(CancellationToken token);
     Task<bool> TakeTogetherAsync(CancellationToken token);
     Task<> ShowChestAsync(const NextChest& chest, PrizeStep step, CancellationToken token);
-    /// What the player has got, but for random cards: the server tells which ones they are.
-    List<Ref<ProductItem>> KnownOf(const AccountPrizeStep& step, int place) const;
     bool IsChest(const Ref<ProductItem>& item) const;
 
     const Needs m;

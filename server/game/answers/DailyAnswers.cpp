@@ -88,7 +88,7 @@ void GiveWhatWasLeft(GameServer& server, const Account& account, const AccountEn
     }
     if (left.ProductItems.IsEmpty()) return;
     PromiseProducts(server, account.Id, Summed(left), ReactiveRewardTypes::COMMAND_REWARD,
-                    fmt::format("boxes left/{}", server.Calendar.Now().Ticks), WordsForWhatWasLeft(server));
+                    fmt::format("boxes left/{}", server.Calendar.Now().Ticks));
 }
 
 void BeginFirst(const Account& account, AccountEntrance& entrance) {

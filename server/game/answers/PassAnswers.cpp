@@ -80,7 +80,7 @@ const AnswerTo<RefreshQuestRequest> kRefreshQuests([](Player& player, RefreshQue
 
 const AnswerTo<QuestRewardRequest> kTakeQuestReward([](Player& player, QuestRewardRequest& request) {
     BattlePass pass(player.Server, player.AccountId);
-    if (!pass.Take(request.QuestId, request.RewardPos, /*isShown=*/true))
+    if (!pass.Take(request.QuestId, request.RewardPos, BattlePass::Shown::First))
         return Refusal<QuestRewardAnswer>(QuestRewardAnswer::STATUS_ERROR);
     pass.Tell();
     return New<QuestRewardAnswer>();
@@ -89,12 +89,13 @@ const AnswerTo<QuestRewardRequest> kTakeQuestReward([](Player& player, QuestRewa
 /// All of them or none: what is refused leaves nothing behind.
 const AnswerTo<QuestAllRewardRequest> kTakeQuestRewards([](Player& player, QuestAllRewardRequest& request) {
     BattlePass pass(player.Server, player.AccountId);
-    const auto take = [&pass](int id, int choice, bool isShown) {
-        if (!pass.Take(id, choice, isShown))
+    const auto take = [&pass](int id, int choice, BattlePass::Shown shown) {
+        if (!pass.Take(id, choice, shown))
             throw ArgumentException(fmt::format("There is no reward {} to take", id));
     };
-    for (const int id : request.QuestIds) take(id, 0, /*isShown=*/false);
-    for (const auto& reward : request.RequestedRewards) take(reward->QuestId, reward->RewardPos, true);
+    for (const int id : request.QuestIds) take(id, 0, BattlePass::Shown::Nothing);
+    for (const auto& reward : request.RequestedRewards)
+        take(reward->QuestId, reward->RewardPos, BattlePass::Shown::All);
     pass.Tell();
     return New<QuestAllRewardAnswer>();
 });

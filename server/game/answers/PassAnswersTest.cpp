@@ -210,8 +210,6 @@ TEST_F(PassAnswersTest, OnlyWhatHasEndedIsRenewed) {
     EXPECT_EQ(Refresh()->QuestGroupsById.Count(), 2);
     EXPECT_EQ(Quest("Daily", "DailyVictory").State, STATE_IN_PROGRESS);
     ASSERT_EQ(Promised(), 1) << "what was done yesterday and not taken";
-    const auto kept = m_server.Kept.Find<KeptRewards>(m_player->AccountId)->Items[0].Content;
-    EXPECT_NE(boost::dynamic_pointer_cast<CommonRewardNotification>(kept)->RewardType->Caption, "");
     EXPECT_EQ(Quest("Weekly", "WeeklyVictories").Amount, 1);
     EXPECT_EQ(Season().StartDate, season);
 

@@ -6,6 +6,8 @@
 #include "client/meta/rewards/windows/CommonRewardWindow.h"
 #include "client/meta/rewards/windows/RewardHint.h"
 #include "client/meta/testing/TestSessionScreen.h"
+#include "client/texts/Localization.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "platform/scene/DataFields.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/rewards/RewardMessages.h"
@@ -43,8 +45,8 @@ class CommonRewardTest : public SessionGuiTest {
             Get<FeatureEntitiesVisualDataConfig>());
     }
 
-    void Announce(Items items, const char* caption = "") {
-        const auto type = New<ReactiveRewardTypes>(ReactiveRewardTypes::PURCHASE, caption, "");
+    void Announce(Items items) {
+        const auto type = New<ReactiveRewardTypes>(ReactiveRewardTypes::PURCHASE, "Found in the woods", "");
         m_queue.Server->Announce(type->Type,
                                  New<CommonRewardNotification>(type, New<Products>(std::move(items))));
     }
@@ -61,12 +63,12 @@ class CommonRewardTest : public SessionGuiTest {
 };
 
 TEST_F(CommonRewardTest, SeveralThingsArePlayersOnceTheyHaveClosedTheWindow) {
-    Announce({kCrowns, kReplays, kGems, kCards, kSunCrown}, "Found in the woods");
+    Announce({kCrowns, kReplays, kGems, kCards, kSunCrown});
     Wait(0.5);
     EXPECT_FALSE(Find("Continue"));
     Wait(3);
     GuiTest::LookAt("rewards");  // what has no card but a line keeps its language
-    EXPECT_THAT(ShownTexts(), Contains("Found in the woods"));
+    EXPECT_THAT(ShownTexts(), Contains(Localized(LocalizationStringIds::CONGRATS_WITH_BUY)));
     EXPECT_THAT(Given(), IsEmpty());
     Continue();
     EXPECT_FALSE(Find("Continue"));
@@ -104,15 +106,6 @@ TEST_F(CommonRewardTest, ASingleThingIsPresentedInPassing) {
     EXPECT_TRUE(Find("RewardPlace"));
     Wait(3);
     EXPECT_FALSE(Find("RewardPlace"));
-}
-
-TEST_F(CommonRewardTest, ASingleThingWithWordsOfItsOwnWaitsUntilTheyAreRead) {
-    Announce({kGems}, "Forgotten yesterday");
-    Wait(3.5);
-    EXPECT_THAT(ShownTexts(), Contains("Forgotten yesterday"));
-    Continue();
-    EXPECT_FALSE(Find("Continue"));
-    EXPECT_THAT(Given(), ElementsAre(0));
 }
 
 TEST_F(CommonRewardTest, AHintGivesWayToTheNextOneAndToAnotherPlace) {

@@ -114,7 +114,6 @@ const TemplateClass<CommonRewardWindowView> kWindowView;
 struct RewardsToShow : IDataToGo {
     std::vector<CommonRewardData> Rewards;
     bool IsPurchase = false;
-    Text Caption;
 };
 
 class CommonRewardWindowUILayer final : public ViewWindowLayer<CommonRewardWindowView> {
@@ -136,11 +135,7 @@ class CommonRewardWindowUILayer final : public ViewWindowLayer<CommonRewardWindo
     void OnOpening(CommonRewardWindowView& view) override {
         if (!m_data) return CloseWindow();  // somebody went there without rewards
         m_isClosing = false;
-        if (m_data->Caption.IsEmpty()) {
-            SetLocalizedText(*view.Header, m_data->IsPurchase ? Ids::CONGRATS_WITH_BUY : Ids::YOUR_REWARD);
-        } else {
-            SetLocalizedText(*view.Header, m_data->Caption);
-        }
+        SetLocalizedText(*view.Header, m_data->IsPurchase ? Ids::CONGRATS_WITH_BUY : Ids::YOUR_REWARD);
         WhileOpen += view.ContinueButton->OnSinglePressEvent.Subscribe([this] { Continue(); });
         TaskUtils::HVForgetWithCancelling(ShowAllRewardsAsync(WhileOpen.Token()));
     }
@@ -189,14 +184,13 @@ class CommonRewardWindowUILayer final : public ViewWindowLayer<CommonRewardWindo
 }  // namespace
 
 Task<> CommonRewardWindowUIService::ShowCommonRewardWindow(List<Ref<ProductItem>> products, bool isPurchase,
-                                                           CancellationToken token, Text caption) {
+                                                           CancellationToken token) {
     const auto isInUse = [this] {
         return m_isOpening || m_screens->IsLocationActive(LocationType::CommonReward);
     };
     co_await WaitWhile(isInUse, token);
     const auto data = std::make_shared<RewardsToShow>();
     data->IsPurchase = isPurchase;
-    data->Caption = std::move(caption);
     data->Rewards = m_rewards->FillCommonRewardsData(products, NoneVisualizationFilter());
     std::erase_if(data->Rewards, [](const CommonRewardData& reward) {
         return reward.RewardItemData.VisualizeMethod == RewardVisualizeMethod::Rating;

@@ -23,9 +23,8 @@ class CommonRewardWindowUIService {
         : m_screens(std::move(screens)), m_rewards(std::move(rewards)) {}
 
     /// Ends when the player has closed the window; what others want to show waits until then. The token ends
-    /// only the wait. A caption takes the place of the header that the window has otherwise.
-    Task<> ShowCommonRewardWindow(List<Ref<ProductItem>> products, bool isPurchase, CancellationToken token,
-                                  Text caption = "");
+    /// only the wait.
+    Task<> ShowCommonRewardWindow(List<Ref<ProductItem>> products, bool isPurchase, CancellationToken token);
 
  private:
     const std::shared_ptr<ScreenDispatcher> m_screens;

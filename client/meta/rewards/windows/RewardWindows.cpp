@@ -10,8 +10,8 @@ namespace {
 
 using queue::ReactiveQueueItemType;
 
-/// What the support has given, or an offer or a purchase has brought. Several things get a window, and so
-/// does what comes with words of its own; one gets a hint.
+/// What the support has given, or an offer or a purchase has brought. Several things get a window, one gets
+/// a hint.
 class ReactiveRewardHandlerCommon final : public queue::ReactiveRewardBehavior<CommonRewardNotification> {
  public:
     ReactiveRewardHandlerCommon(ReactiveQueueItemType type,
@@ -28,9 +28,8 @@ class ReactiveRewardHandlerCommon final : public queue::ReactiveRewardBehavior<C
     Task<> HandleRewardAsync(Ref<CommonRewardNotification> reward, CancellationToken token) override {
         const List<Ref<ProductItem>>& items = reward->Products->ProductItems;
         if (items.Count() == 0) co_return;
-        const Text caption = reward->RewardType ? reward->RewardType->Caption : "";
-        if (items.Count() > 1 || !caption.IsEmpty()) {
-            co_await m_window->ShowCommonRewardWindow(items, /*isPurchase=*/true, token, caption);
+        if (items.Count() > 1) {
+            co_await m_window->ShowCommonRewardWindow(items, /*isPurchase=*/true, token);
             co_return;
         }
         // What the player will hold then is counted before it comes.
