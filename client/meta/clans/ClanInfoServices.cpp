@@ -67,8 +67,6 @@ Task<> ClanInfoUIService::TryShowClanInfoWindowAsync(int clanId) {
         const CancellationToken token = Cts.Token();
         const auto info = co_await RequestExtendedClanInfo(*m.Requests, clanId, token);
         co_await m.Participants->UpdateClanParticipantsInModelAsync(clanId, token);
-        // One that is open shows the new clan from its beginning, and as the topmost window.
-        m.Screens->CloseToFillAnew(LocationType::ClanInfoWindow);
         m.Model->SetClientPublicClan(std::make_shared<ClientPublicClan>(*info));
         TaskUtils::HVForgetWithCancelling(
             m.Screens->GoToAsync({LocationType::ClanInfoWindow}, {.OnFailed = showNotLoaded}));

@@ -66,7 +66,6 @@ class ClanInfoWindowUILayer final : public ViewWindowLayer<ClanInfoWindowView> {
 
     void OnOpening(ClanInfoWindowView& view) override {
         view.Tabs->BuildTabs(true);
-        view.CommonInfo->Scroll->SetScrolled({0, 0});
         WhileOpen += SubscribeToAllDataReady([this] { ShowClan(); }, m.Clan, m.Leagues);
         WhileOpen += view.CommonInfo->OpenLeaderProfileButton->OnSinglePressEvent.Subscribe([this] {
             if (m.Profiles && Shown().Leader) m.Profiles->ShowProfile(Shown().Leader->Id);
@@ -95,6 +94,7 @@ class ClanInfoWindowUILayer final : public ViewWindowLayer<ClanInfoWindowView> {
 
     void ShowClan() {
         const ClanInfoWindowView& view = WindowView();
+        view.CommonInfo->Scroll->SetScrolled({0, 0});
         m.Filler->FillClanInfo(Shown(), *view.CommonInfo, /*showEditClanButton=*/false);
         view.Statistics->ShowClan(Shown());
         UpdateCallView();
