@@ -153,13 +153,6 @@ class LeaguesController final : public PlaceController, public ILocalizable {
 
     static bool IsScroll(const CardInfo& card) { return card.CardType->Type == CardTypeEnum::SCROLL; }
 
-    /// Then the player has its scrolls: whichever army gets there first opens them for both.
-    static bool IsPassedByOther(const Item& division) {
-        const int rating = division.Division->Division->Rating;
-        return !division.IsPassed &&
-               std::max(division.Progress.Light.Rating, division.Progress.Dark.Rating) >= rating;
-    }
-
     /// Scrolls come last. Of what the first division opens, which is a whole army, only some are named.
     std::vector<CardInfo> CardsOf(const DivisionInfo& division, bool isFirst) const {
         std::vector<CardInfo> cards = division.Cards;
@@ -186,7 +179,6 @@ class LeaguesController final : public PlaceController, public ILocalizable {
             view.RewardViews.push_back(&m.Rewards->SpawnCardForLeagues(
                 *view.OpenCardContent, card, m.Entities->GetEntityIconSprite(card.CardType->Icon.Str()),
                 {rewards::RewardSize::Small, StateComponents}));
-            view.RewardViews.back()->SetShadeActive(IsScroll(card) && IsPassedByOther(division), true);
         }
         RecalculateLayoutsAround(view.RewardContent->Object());
         RecalculateLayoutsAround(view.OpenCardContent->Object());

@@ -99,26 +99,6 @@ TEST_F(DivisionsTest, TheListShowsWhatEachDivisionBringsAndHowFarThePlayerIs) {
     EXPECT_THAT(ShownTexts(), Contains("Silver II"));
 }
 
-TEST_F(DivisionsTest, ScrollsThatTheOtherArmyHasOpenedAreTicked) {
-    const auto ticked = [] {
-        int count = 0;
-        for (const auto* division :
-             UI::Canvas().Object().GetComponentsInChildren<UIMainLeaguesProgressItem>()) {
-            for (const auto* card : division->OpenCardContent->Object()
-                                        .GetComponentsInChildren<rewards::UIMainCommonRewardView>())
-                count += card->CollectedShadeView && card->CollectedShadeView->Object().IsActiveSelf();
-        }
-        return count;
-    };
-    Start(385, 190);
-    Tap("Leagues");
-    Wait(1);
-    EXPECT_EQ(ticked(), 0) << "the Dark is behind";
-    SelectDark();
-    EXPECT_EQ(ticked(), 2) << "those of Copper II";
-    GuiTest::LookAt("leagues-dark-scrolls");
-}
-
 TEST_F(DivisionsTest, TheScrollsOfADivisionAreShownLarge) {
     Start(0);
     std::vector<CardInfo> scrolls;
