@@ -256,9 +256,6 @@ std::string NameIn(int value) {
     return EnumText(static_cast<Enum>(value));
 }
 
-/// The one form that depends on the side: see BuildingNamer.
-constexpr std::string_view kBuilding = "Building";
-
 std::string NameOfOrder(int messageType) {
     const RecordType* const order = RecordType::FindById(Wire::Message, messageType);
     return order ? std::string(order->Name) : std::to_string(messageType);
@@ -280,6 +277,7 @@ const std::map<std::string_view, Namer> kNamers{
     {"Indicator", &NameIn<view::TopHeaderIndicatorType>},
     {"Layout", &NameIn<view::GUIBattleLayoutType>},
     {"Order", &NameOfOrder},
+    {"Building", [](int) { return std::string("Unknown name"); }},  // the type alone does not say whose it is
 };
 
 /// Some show more or less of a command, as its fields say.
@@ -332,7 +330,7 @@ std::optional<int> NumberOf(const GAICommand& command, std::string_view name) {
                                               : As<int>(place);
 }
 
-std::string SummaryOf(const CommandKind& kind, const GAICommand& command, const BuildingNamer& nameOf) {
+std::string SummaryOf(const CommandKind& kind, const GAICommand& command) {
     std::string text;
     for (std::string_view rest = FormFor(kind, command); !rest.empty();) {
         const std::string_view part = rest.substr(0, std::min(rest.find('>'), rest.size() - 1) + 1);
@@ -341,13 +339,13 @@ std::string SummaryOf(const CommandKind& kind, const GAICommand& command, const 
         const std::string_view form =
             colon == part.npos ? "" : part.substr(colon + 1, part.size() - colon - 2);
         const auto namer = kNamers.find(form);
-        if (namer == kNamers.end() && form != kBuilding) {
+        if (namer == kNamers.end()) {
             text += ExpandText(part, command);
             continue;
         }
         const int value = NumberOf(command, part.substr(open + 1, colon - open - 1)).value();
         text += part.substr(0, open);
-        text += form == kBuilding ? nameOf(value) : namer->second(value);
+        text += namer->second(value);
     }
     return text;
 }

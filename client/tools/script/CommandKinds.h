@@ -54,10 +54,7 @@ const Row* FindField(const GAICommand& command, std::string_view name);
 /// A number of the command, whatever its width.
 std::optional<int> NumberOf(const GAICommand& command, std::string_view name);
 
-/// What the command's side calls the building with that id.
-using BuildingNamer = std::function<std::string(int typeId)>;
-
 /// The summary filled with the fields of a command.
-std::string SummaryOf(const CommandKind& kind, const GAICommand& command, const BuildingNamer& nameOf);
+std::string SummaryOf(const CommandKind& kind, const GAICommand& command);
 
 }  // namespace zarn::tools

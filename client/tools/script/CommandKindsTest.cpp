@@ -15,17 +15,13 @@ using testing::Not;
 
 GAICommandComponent Line(std::string_view line) { return GAICommandComponent(ParseScript(line)[0]); }
 
-std::string Summary(const GAICommandComponent& component) {
-    return component.ContentFmt([](int typeId) { return fmt::format("the {}th", typeId); });
-}
-
 TEST(CommandKindsTest, EveryKindMakesCommandsThatItKnowsAgain) {
     for (const CommandKind& kind : AllCommandKinds()) {
         SCOPED_TRACE(kind.Name);
         const GAICommandComponent made(InitiateDefault(kind, {10, 20}));
         EXPECT_EQ(made.Kind, &kind);
         EXPECT_EQ(made.Command->SideId, 1);
-        EXPECT_THAT(Summary(made), Not(testing::HasSubstr("<")));
+        EXPECT_THAT(made.ContentFmt(), Not(testing::HasSubstr("<")));
         made.MainColor();
         if (const std::optional<RectI> place = made.Place()) {
             EXPECT_TRUE(kind.Place == Placement::Nowhere || place->YMin() == 20) << place->YMin();
@@ -37,7 +33,7 @@ TEST(CommandKindsTest, EveryKindMakesCommandsThatItKnowsAgain) {
 TEST(CommandKindsTest, SummariesReadAsAuthorsKnowThem) {
     const std::pair<std::string_view, std::string_view> cases[] = {
         {"Building TypeId=10 Level=2 X=5 Y=7 Angle=90",
-         "B: 0, T: 10, L: 2, Coo: (05;07, 90°), S: 0, N: the 10th"},
+         "B: 0, T: 10, L: 2, Coo: (05;07, 90°), S: 0, N: Unknown name"},
         {"GatherArea X=-3 Y=123 W=4 H=5", "Zone: (-03;123, 4x5), T: 0, St: 0"},
         {"Route Type=4", "B: 0, T: Caravan, Sp: 0, Tr: 0, Ign:0, C:0"},
         {"Route Type=6", "B: 0, T: , Sp: 0, Tr: 0, Ign:0, C:0"},
@@ -60,7 +56,7 @@ TEST(CommandKindsTest, SummariesReadAsAuthorsKnowThem) {
         {"TutorialFinishConditionSendAIComm Type=5307", "T: AICommUnitsBombard"},
         {"SunSet", "Not found: GAICommandSunSet"},
     };
-    for (const auto& [line, summary] : cases) EXPECT_EQ(Summary(Line(line)), summary);
+    for (const auto& [line, summary] : cases) EXPECT_EQ(Line(line).ContentFmt(), summary);
 }
 
 TEST(CommandKindsTest, NewCommandsStandWhereTheirAuthorPoints) {

@@ -25,9 +25,9 @@ void SetNumbers(GAICommand& command, std::initializer_list<std::pair<std::string
 
 }  // namespace
 
-std::string GAICommandComponent::ContentFmt(const BuildingNamer& nameOf) const {
+std::string GAICommandComponent::ContentFmt() const {
     if (Kind == &UnknownCommandKind()) return fmt::format("Not found: {}", Command->recordType().Name);
-    return SummaryOf(*Kind, *Command, nameOf);
+    return SummaryOf(*Kind, *Command);
 }
 
 Color GAICommandComponent::MainColor() const {

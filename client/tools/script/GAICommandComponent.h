@@ -43,7 +43,7 @@ struct GAICommandComponent {
     void SetCommandEnabled(bool isEnabled) { Command->Enabled = isEnabled ? 1 : 0; }
 
     std::string_view CommandName() const { return Kind->Name; }
-    std::string ContentFmt(const BuildingNamer& nameOf) const;
+    std::string ContentFmt() const;
     Color MainColor() const;
 
     /// Its cells on the map; none for a command that has no place there.

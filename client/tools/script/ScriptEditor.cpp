@@ -189,7 +189,7 @@ class GAIEditorView final : public View {
         row.Chosen->SetActive(index == Chosen());
         const auto finding = m_findings.find(&command);
         row.Finding->SetText(finding == m_findings.end() ? "" : finding->second);
-        row.Summary->SetText(finding == m_findings.end() ? Summarize(component) : "");
+        row.Summary->SetText(finding == m_findings.end() ? component.ContentFmt() : "");
 
         const auto* group = dynamic_cast<const GAICommandGroupSetBegin*>(&command);
         row.GroupButton->Object().SetActive(group != nullptr);
@@ -200,15 +200,6 @@ class GAIEditorView final : public View {
         const std::vector<UIToggle*> toggles = row.Switches();
         for (std::size_t i = 0; i < toggles.size(); ++i)
             toggles[i]->SetIsToggled(kCommandSwitches[i].IsOn(command));
-    }
-
-    std::string Summarize(const GAICommandComponent& component) const {
-        return component.ContentFmt([&](int typeId) -> std::string {
-            for (const auto& [id, name, isBuilding] : m_script->TypesOf(component.Command->SideId)) {
-                if (isBuilding && id == typeId) return name;
-            }
-            return "Unknown name";
-        });
     }
 
     bool HasChosen() const { return Chosen() >= 0 && Chosen() < std::ssize(m_components); }

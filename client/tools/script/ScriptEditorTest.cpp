@@ -50,12 +50,6 @@ class ScriptEditorTest : public GuiTest {
     int m_played = 0;
 };
 
-TEST_F(ScriptEditorTest, ABuildingHasTheNameThatItsSideGivesIt) {
-    Open("Building TypeId=10; Building TypeId=10 SideId=2; Building TypeId=99");
-    for (const char* name : {"N: Keep", "N: Crypt", "N: Unknown name"})
-        EXPECT_THAT(ShownTexts(), Contains(testing::EndsWith(name)));
-}
-
 TEST_F(ScriptEditorTest, AnAuthorAddsMovesAndChangesCommands) {
     Open("Gold Gold=50 Delay=7; TroopDrop X=10 Y=50 Units=1:2 SideId=2; Quest Mission=1 Id=4");
     LookAt("script");
