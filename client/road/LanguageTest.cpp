@@ -153,7 +153,6 @@ TEST_F(LanguageTest, LobbiesFollow) {
     Close(LobbyModeSelection);
 
     Go(MainScreen);
-    Tap("button_action");  // it asks whether to leave the lobby
     ExpectMainScreen();
     TaskUtils::HVForget(Get<lobby::LobbyCreationService>().CreateLobbyAsync(
         LobbyTypeEnum::TEAM, kTeamsOfTwo.MultiplayerMissionType, kTeamsOfTwo.MissionPlayersConfig, {}));

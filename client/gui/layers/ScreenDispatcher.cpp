@@ -62,8 +62,6 @@ Task<> ScreenDispatcher::GoToAsync(ScreenLocationData data, Handlers handlers) {
     if (data.LocationType == LocationType::Url) co_return OpenAddress(data);
     const CancellationToken token = Cts.Token();
     const std::shared_ptr<UILayer> layer = m.Storage->GetUILayer(data.LocationType);
-    if (!co_await MayOpenAsync(layer)) throw OperationCanceledException("The player stays where he is");
-    token.ThrowIfCancellationRequested();
     layer->SetDataToGo(data.DataToGo);
 
     Subscription block = Block();
@@ -77,12 +75,6 @@ Task<> ScreenDispatcher::GoToAsync(ScreenLocationData data, Handlers handlers) {
 
     block = Block();
     co_await m.Animations->AnimationOpenAsync(*layer, token);
-}
-
-Task<bool> ScreenDispatcher::MayOpenAsync(std::shared_ptr<const UILayer> layer) const {
-    const std::shared_ptr<SectionUILayer> active = m.Sections->ActiveSection();
-    const bool closesActive = std::dynamic_pointer_cast<const SectionUILayer>(layer) && active != layer;
-    co_return !active || !closesActive || co_await active->AgreeToCloseAsync();
 }
 
 bool ScreenDispatcher::TryGoToLayer(const std::shared_ptr<UILayer>& layer, const Handlers& handlers) {

@@ -74,8 +74,6 @@ class ScreenDispatcher : public IInitializable,
  private:
     void DisposeInternal() override;
 
-    /// False where the section in its way stays open.
-    Task<bool> MayOpenAsync(std::shared_ptr<const UILayer> layer) const;
     bool TryGoToLayer(const std::shared_ptr<UILayer>& layer, const Handlers& handlers);
     bool TryOpenSection(const std::shared_ptr<SectionUILayer>& section);
     bool TryOpenWindow(const WindowPtr& window);

@@ -151,8 +151,6 @@ class SectionUILayer : public UILayer {
  public:
     /// What the back key and the back button do.
     virtual void Back() = 0;
-    /// Where the player would lose something with it, he is asked before another section opens.
-    virtual Task<bool> AgreeToCloseAsync() { co_return true; }
 
  protected:
     using UILayer::UILayer;

@@ -131,25 +131,16 @@ TEST_F(LobbyTest, WhoOnlyWatchesSeesTheBattleOfTheOthersAndComesBack) {
     EXPECT_FALSE(Get<LobbyRepository>().IsInLobbyNow().Value());
 }
 
-TEST_F(LobbyTest, WhateverLeadsAwayFromALobbyAsksFirst) {
+TEST_F(LobbyTest, WhateverLeadsAwayFromALobbyLeavesIt) {
     StartAtMainScreen();
     Open(LobbyTypeEnum::LOBBY, MissionPlayersConfigEnum::C1x1);
     Settle();
-    for (const bool leaves : {false, true}) {
-        Get<IChatUIService>().OpenChat(ChatTypeEnum::Common);
-        Settle();
-        Get<ViewLoader<chat::ChatWindowView>>().GetOrLoadWindow().Messages->LocationPressed.Raise({"Shop"});
-        Settle();
-        EXPECT_TRUE(Get<LobbyRepository>().IsInLobbyNow().Value());
-        Tap(leaves ? "button_action" : "button_cancel");
-        Expect("answer", [&] {
-            return Get<ScreenDispatcher>().IsLocationActive(leaves ? LocationType::Shop
-                                                                   : LocationType::Lobby);
-        });
-        Settle();
-        EXPECT_NE(Get<LobbyRepository>().IsInLobbyNow().Value(), leaves);
-        EXPECT_NE(Get<ScreenDispatcher>().IsLocationActive(LocationType::Chat), leaves);
-    }
+    const auto quits = Count<LobbyQuitRequest>();
+    Get<ScreenDispatcher>().GoTo({LocationType::Shop});
+    Expect("shop", [this] { return Get<ScreenDispatcher>().IsLocationActive(LocationType::Shop); });
+    Settle();
+    EXPECT_FALSE(Get<LobbyRepository>().IsInLobbyNow().Value());
+    EXPECT_EQ(*quits, 1);
 }
 
 TEST_F(LobbyTest, AnInvitationLeadsIntoTheLobbyAndTheLeaderInvitesOthersByTheirNames) {

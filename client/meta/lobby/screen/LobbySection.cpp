@@ -43,11 +43,6 @@ class LobbySectionUILayer final : public frame::MainSubSectionUILayer {
             m.Lobby->LobbyEntered(*lobby);
     }
     void Back() override { m.Quit->QuitLobbyWithDialogAsync(m.Lobby->CurrentLobbyId, m_end.Token()); }
-    Task<bool> AgreeToCloseAsync() override {
-        const int lobbyId = m.Lobby->CurrentLobbyId;
-        if (lobbyId == LobbyRepository::kNoLobby || m.Lobby->IsGoingToBattle) co_return true;
-        co_return co_await m.Quit->AskAndQuitAsync(lobbyId, m_end.Token());
-    }
 
  private:
     void OpenInternal() override {
