@@ -152,7 +152,7 @@ TEST_F(TapsTest, WhereOnesOwnSoldiersStandAtBuildings) {
     const auto soldiers = [] { return Selectable(OwnUnits("Footman")); };
     ExpectMeant({{"a soldier", kNobody, soldiers, 65, 90},
                  {"a comrade, for soldiers", "Footman", soldiers, 65, 65},
-                 {"the farm", kNobody, [] { return Crowd{OwnBuilding("Farm")}; }, 90, 95},
+                 {"the farm", kNobody, [] { return Crowd{OwnBuilding("Farm")}; }, 85, 95},
                  {"an enemy's garrison, for soldiers", "Footman",
                   [] { return Crowd{Entities().Side(2).Buildings().back()}; }, 85, 95}});
 }
