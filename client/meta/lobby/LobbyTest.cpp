@@ -309,7 +309,6 @@ TEST_F(LobbyTest, ATeamQueuesShortlyBeforeTheTeamsOfItsModeMeetAndIsCalledIntoIt
     Tap("Start");
     Expect("second queue", isQueued);
     Get<ScreenDispatcher>().GoTo({LocationType::MainScreen});
-    Tap("button_action");
     Expect("end of the team", [this] {
         bool isOver = false;
         Servers->Within([&](server::GameServer& server) {
@@ -410,7 +409,6 @@ TEST_F(LobbyTest, WhereNoBattleCanBeginThePlayersAreToldAndTryAgain) {
     Tap("Start");
     expectExplanation();
     Get<ScreenDispatcher>().GoTo({LocationType::MainScreen});
-    Tap("button_action");
     ExpectMainScreen();
 
     MoveOnUntilJust("open mode", isOpen);
@@ -445,7 +443,6 @@ TEST_F(LobbyTest, NothingOfTheLastLobbyIsSeenInTheNext) {
     const auto& map = Get<LobbyRepository>().SelectedMapId;
     Expect("map", [&] { return map > 0; });
     Get<ScreenDispatcher>().GoTo({LocationType::MainScreen});
-    Tap("button_action");
     ExpectMainScreen();
 
     // The seats are drawn when the players' accounts have come.
