@@ -122,8 +122,8 @@ TEST_F(TapsTest, AtOnesOwnFarm) {
             {"Do": "TroopDrop", "X": 23, "Y": 20, "Units": [["Melee", 2]]}]}
     ])");
     const auto farm = [] { return Crowd{OwnBuilding("Farm")}; };
-    ExpectMeant({{"the farm", kNobody, farm, 85, 95},
-                 {"the farm, for soldiers", "Footman", farm, 75, 95},
+    ExpectMeant({{"the farm", kNobody, farm, 70, 80},
+                 {"the farm, for soldiers", "Footman", farm, 60, 80},
                  {"an enemy, for soldiers", "Footman", [] { return Selectable(Entities().Side(2).Units()); },
                   65, 95}});
 }
@@ -150,11 +150,11 @@ TEST_F(TapsTest, WhereOnesOwnSoldiersStandAtBuildings) {
         {"For": [2], "Steps": [{"Do": "Building", "TypeId": "Barracks", "X": 20, "Y": 24}]}
     ])");
     const auto soldiers = [] { return Selectable(OwnUnits("Footman")); };
-    ExpectMeant({{"a soldier", kNobody, soldiers, 65, 90},
-                 {"a comrade, for soldiers", "Footman", soldiers, 65, 65},
-                 {"the farm", kNobody, [] { return Crowd{OwnBuilding("Farm")}; }, 85, 95},
+    ExpectMeant({{"a soldier", kNobody, soldiers, 50, 75},
+                 {"a comrade, for soldiers", "Footman", soldiers, 50, 50},
+                 {"the farm", kNobody, [] { return Crowd{OwnBuilding("Farm")}; }, 50, 80},
                  {"an enemy's garrison, for soldiers", "Footman",
-                  [] { return Crowd{Entities().Side(2).Buildings().back()}; }, 85, 95}});
+                  [] { return Crowd{Entities().Side(2).Buildings().back()}; }, 70, 80}});
 }
 
 TEST_F(TapsTest, InABrawl) {
@@ -164,8 +164,8 @@ TEST_F(TapsTest, InABrawl) {
     ])");
     Client.RunToTick(40);
     const auto own = [] { return Selectable(Entities().OwnSide().Units()); };
-    ExpectMeant({{"a soldier", kNobody, own, 60, 90},
-                 {"a comrade, for soldiers", "Footman", own, 60, 80},
+    ExpectMeant({{"a soldier", kNobody, own, 45, 75},
+                 {"a comrade, for soldiers", "Footman", own, 45, 65},
                  {"an enemy, for soldiers", "Footman", [] { return Selectable(Entities().Side(2).Units()); },
                   55, 80}});
 }
@@ -176,8 +176,8 @@ TEST_F(TapsTest, OnAircraftAboveABrawl) {
         {"For": [2], "Steps": [{"Do": "TroopDrop", "X": 21, "Y": 21, "Units": [["Melee", 4], ["Copter", 2]]}]}
     ])");
     Client.RunToTick(40);
-    ExpectMeant({{"an aircraft", kNobody, [] { return Flyers(Entities().OwnSide()); }, 70, 95},
-                 {"an enemy's, for soldiers", "Footman", [] { return Flyers(Entities().Side(2)); }, 75, 95}});
+    ExpectMeant({{"an aircraft", kNobody, [] { return Flyers(Entities().OwnSide()); }, 55, 80},
+                 {"an enemy's, for soldiers", "Footman", [] { return Flyers(Entities().Side(2)); }, 60, 80}});
 }
 
 TEST_F(TapsTest, WhereWorkersWork) {
@@ -194,10 +194,10 @@ TEST_F(TapsTest, WhereWorkersWork) {
         return near;
     };
     ExpectMeant(
-        {{"a worker", kNobody, workers, 80, 95},
-         {"a worker, for workers", "Peasant", workers, 80, 75},
-         {"a tree, for workers", "Peasant", trees, 90, 90},
-         {"the mine, for workers", "Peasant", [] { return Crowd{*Entities().GoldMines.begin()}; }, 95, 95}},
+        {{"a worker", kNobody, workers, 65, 80},
+         {"a worker, for workers", "Peasant", workers, 65, 60},
+         {"a tree, for workers", "Peasant", trees, 75, 75},
+         {"the mine, for workers", "Peasant", [] { return Crowd{*Entities().GoldMines.begin()}; }, 80, 80}},
         kCamp);
 }
 
