@@ -17,7 +17,7 @@
 #include "client/battle/map/ClientMapInstance.h"
 #include "client/battle/units/ClientUnitHelper.h"
 #include "client/gui/elements/UI.h"
-#include "platform/ui/graphics/Graphic.h"
+#include "client/gui/elements/UIButton.h"
 
 namespace zarn::view {
 
@@ -42,9 +42,8 @@ void HudForInput::SetShown(HudElement element, bool shown) {
     const UIBattleAbstractLayout* const next = Dispatcher().NewActiveLayout();
     if (!shown && next && next->IsAsking()) {
         if (std::exchange(m_vanishTime, UnscaledTime()) != UnscaledTime()) m_vanished.clear();
-        for (const Graphic* part : found->Object().GetComponentsInChildren<Graphic>()) {
-            if (part->TakesHits) m_vanished.push_back(ScreenRects::OfElement(RectOf(*part)));
-        }
+        for (const UIButton* button : found->Object().GetComponentsInChildren<UIButton>())
+            m_vanished.push_back(ScreenRects::OfElement(RectOf(*button)));
     }
     shown ? found->Show() : found->Hide();
 }
