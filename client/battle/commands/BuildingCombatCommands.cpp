@@ -62,7 +62,6 @@ void ClientCommandAdd::addCommandBuildingFlare(const Building& building, const W
     POST("LCBuildingFlare", [id = building.Id, index = IndexOf(weapon),
                              targetId = weapon.Obj ? weapon.Obj->Id : 0] {
         ClientBuilding& view = BuildingView(id);
-        Sounds().RaiseEventForBuilding(SoundEventType::BuildingFlare, view);
         if (!BattleOptimizator::EffectOptimizator().IsBuildingFlareEnabled({.IsVisible = view.IsVisible()}))
             return;
         AbstractClientWeapon* const shooting = view.Weapon(index);
@@ -72,6 +71,7 @@ void ClientCommandAdd::addCommandBuildingFlare(const Building& building, const W
         const Transform* const muzzle = shooting->GetNextMuzzle();
         if (!muzzle) return;
 
+        Sounds().RaiseEventForBuilding(SoundEventType::BuildingFlare, view);
         const IEntityLivingWeaponOwner* const target =
             shooting->IsMuzzleRotatedToTarget() ? Entities().Dynamics.GetValueOrNull(targetId) : nullptr;
         Effects().CreateBulletFlare(

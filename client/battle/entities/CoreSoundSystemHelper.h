@@ -50,9 +50,6 @@ class CoreSoundSystemHelper final : public IDisposable {
     // Without the check a spectator hears it through the fog.
     void RaiseEventForUnit(Type type, const ClientUnit& unit, bool needCheckVisibleState = true) const;
     void RaiseEventForUnitCameraVisible(Type type, const ClientUnit& unit) const;
-    /// The player hears a hero of his own wherever he looks.
-    void RaiseEventForHero(Type type, const ClientUnit& hero) const;
-    void RaiseEventForBirth(Type type, const ClientUnit& unit) const;
     /// One of them answers for all.
     void RaiseEventForUnits(Type type, std::span<ClientUnit* const> units) const;
     void RaiseEventForBuilding(Type type, const ClientBuilding& building,

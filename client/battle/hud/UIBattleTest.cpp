@@ -22,7 +22,6 @@
 #include "client/gui/elements/UI.h"
 #include "client/gui/widgets/UIInfoFeed.h"
 #include "client/gui/windows/DialogWindowUIService.h"
-#include "client/sound/SoundEventType.h"
 #include "platform/render/Camera.h"
 #include "platform/scene/SceneContainers.h"
 #include "platform/ui/Canvas.h"
@@ -212,21 +211,6 @@ TEST_F(UIBattleTest, AVictoryClosesTheWindowsAndTakesNoMoreOrders) {
     EXPECT_FALSE(Find("UnitBuilder"));
     Client.RunUntil([] { return Find("Result/Result")->GetComponent<CanvasGroup>()->Alpha == 1; });
     LookAt("victory");
-}
-
-TEST_F(UIBattleTest, TheBattlefieldIsSilentUnderItsResult) {
-    Start("duel");
-    const auto isHeard = [this](const char* event) {
-        return std::ranges::count(Client.Platform.Audio.Playing(), event) > 0;
-    };
-    Sounds().RaiseEventForBuilding(SoundEventType::BuildingTraining, Headquarters());
-    Client.RunUntil([&] { return isHeard("event:/field/workshop"); });
-    SceneContainers::Current()
-        .Of(Context::Screen->Object().GetScene())
-        ->Resolve<BattleEventsRepository>()
-        ->BattleFinishedInvoke(Context::Run.OwnSide.AllianceId, FactionEnum::LIGHT);
-    EXPECT_FALSE(isHeard("event:/field/workshop"));
-    EXPECT_TRUE(isHeard("event:/ui/victory"));
 }
 
 TEST_F(UIBattleTest, WhoLooksAtTheMenuInTheLastSecondsSeesTheVictoryAllTheSame) {

@@ -92,9 +92,7 @@ void ClientFlag::AnnounceCapture(const ClientBattleSide& side) {
     } else if (ClientBattleContext::Session.IsSpectator) {
         Sounds().RaiseEventForNotification(SoundEventType::NotificationFlagIsCaptured);
     } else {
-        const bool wasOurs = m_side && BattleEntityUtils::IsAllySide(*m_side);
-        if (wasOurs) InfoFeed().FlagIsLost(*this);
-        return;
+        return InfoFeed().FlagIsLost(*this);
     }
     SafeRaise(Buses::Common.FlagCaptured, *this);
 }

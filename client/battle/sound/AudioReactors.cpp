@@ -2,7 +2,6 @@
 
 #include "client/app/ParamNames.h"
 #include "client/app/utils/EntityUtils.h"
-#include "client/battle/animation/BuildingAnimation.h"
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/entry/scene/BattleEvents.h"
@@ -43,14 +42,6 @@ const Prototype* PrototypeOf(const IEntityLivingWeaponOwner& entity) {
     return nullptr;
 }
 
-/// It trains somebody, or it is a mana tower that has all it needs.
-bool IsAtWork(const ClientBuilding& building) {
-    const bool isPowered =
-        building.Animation().WorkLoopCondition == PlayAnimationWorkLoopCondition::HaveEnergy &&
-        building.ProcessState() == ClientBuildingProcessState::None && building.IsEnoughEnergy();
-    return building.IsUnitTraining() || isPowered;
-}
-
 SoundEventType IdleLoopOf(const ClientBonusBox& box) {
     return box.IsWater() ? BonusWaterChestIdleLoop : BonusChestIdleLoop;
 }
@@ -89,7 +80,7 @@ void AudioUnitEventsReactor::OnUnitBorn(ClientUnit& unit, ClientBuilding* traine
     // What a script puts on the map is simply there.
     if (unit.IsPreCreated() || unit.IsResurrecting() || trainer) {
         const bool isSeen = ClientBattleContext::Session.IsSpectator || unit.IsSeenAtBirth();
-        if (isSeen) Sounds().RaiseEventForBirth(SpawnSoundOf(unit.Prototype()), unit);
+        if (isSeen) Sounds().RaiseEvent(SpawnSoundOf(unit.Prototype()), unit.GetTransform());
         Sounds().RaiseEventForUnit(UnitSpawn, unit, false);
         if (const auto scroll = ScrollThatBrought(unit); scroll && isSeen)
             Sounds().RaiseEventForScroll(ScrollDelayedAction, *scroll, unit.GetTransform());
@@ -141,7 +132,7 @@ void AudioBuildingEventsReactor::OnBuildingDestroyed(ClientBuilding& building,
 
 void AudioBuildingEventsReactor::OnBuildingFullVisibleChanged(ClientBuilding& building, bool isVisible) {
     if (!isVisible) return Sounds().StopEventForBuilding(BuildingTraining, building);
-    if (IsAtWork(building)) Sounds().RaiseEventForBuilding(BuildingTraining, building);
+    if (building.IsUnitTraining()) Sounds().RaiseEventForBuilding(BuildingTraining, building);
 }
 
 void AudioCommonEventsReactor::Initialize() {
@@ -232,7 +223,6 @@ void AudioBattleFinishedListener::Initialize() {
 }
 
 void AudioBattleFinishedListener::OnBattleFinished(bool isWon, FactionEnum faction) {
-    Sounds().PauseAllNonMusicEvents();  // flags flutter and workshops hum for as long as they stand
     if (faction == FactionEnum::LIGHT) {
         Sounds().RaiseCommonEvent(isWon ? VictoryWindowShowLight : DefeatWindowShowLight);
         Sounds().RaiseEventForNotification(isWon ? NotificationVictoryLight : NotificationDefeatLight);

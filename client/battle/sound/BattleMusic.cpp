@@ -166,9 +166,7 @@ void Emitter::OnBattleInitialized() { TaskUtils::HVForgetWithCancelling(Play(m_l
 
 Task<> Emitter::Play(CancellationToken token) {
     AudioEngine& engine = AudioEngine::Current();
-    // It calls to battle, and others may still be loading for a while.
-    const auto hasBegun = [] { return Context::BattleState() == BattleState::Run; };
-    co_await WaitUntil([&] { return engine.AreAllBanksLoaded() && hasBegun(); }, token);
+    co_await WaitUntil([&] { return engine.AreAllBanksLoaded(); }, token);
     const std::shared_ptr<EmitterSettings> settings = EmitterSettings::Load();
     const auto entry =
         std::ranges::find_if(settings->MusicEventByBattleTypes, [](const MusicEventByBattleType& entry) {

@@ -77,12 +77,11 @@ TEST_F(FightIntensityTest, NobodyComplainsOfAWoundUntilTheCombatHasEbbed) {
     EXPECT_THAT(Client.Errors(), testing::IsEmpty());
 }
 
-TEST_F(FightIntensityTest, TheCallToBattleWaitsForThoseWhoAreStillLoading) {
+TEST_F(FightIntensityTest, TheCallToBattleComesOnceItsSoundsAreLoaded) {
     const auto mission = New<MissionDescription>();
     mission->BattleType = New<BattleType>();
     mission->BattleType->MultiplayerMissionType = MultiplayerMissionTypeEnum::PVP;
     ClientBattleContext::Session.Description.emplace().Mission = mission;
-    ClientBattleContext::SetBattleState(BattleState::WaitRun);
     const auto events = std::make_shared<BattleEventsRepository>();
     SoundStudioEventByBattleTypeEmitter emitter(events);
     emitter.Initialize();
@@ -91,10 +90,6 @@ TEST_F(FightIntensityTest, TheCallToBattleWaitsForThoseWhoAreStillLoading) {
     };
 
     events->BattleInitializedInvoke();
-    Client.RunUntil([this] { return Client.Platform.Audio.AreAllBanksLoaded(); });
-    Client.Platform.Loop.RunFrames(2, Seconds(0.05));
-    EXPECT_FALSE(isCalled());
-    ClientBattleContext::SetBattleState(BattleState::Run);
     Client.RunUntil(isCalled);
     emitter.Dispose();
 }

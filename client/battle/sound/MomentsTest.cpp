@@ -192,29 +192,6 @@ TEST_F(SoundsOfShots, ABowIsHeardWhenItsArrowFlies) {
     EXPECT_EQ(std::ranges::count(frame, SoundEventType::BulletSpawn, &Request::SoundEventType), bows());
 }
 
-using CallsOfHeroes = PlayerTest;
-
-TEST_F(CallsOfHeroes, ReachTheirPlayerWhereverHeLooksAndOthersFromWhereTheyStand) {
-    Play(R"([{"Do": "TroopDrop", "At": "MeadowMiddle", "Units": [["Paladin", 1]]},
-             {"For": [2], "Steps": [{"Do": "TroopDrop", "X": 25, "Y": 15, "Units": [["Warchief", 1]], "Base": 1}]}])");
-    using enum SoundEventType;
-    int heroes = 0;
-    for (ClientUnit* const hero : Entities().Units) {
-        if (!hero->Prototype().Hero()) continue;
-        ++heroes;
-        Listening listening;
-        Sounds().RaiseEventForBirth(UnitHeroSpawnLight, *hero);
-        hero->SetHealth(hero->MaxHealth() / 4);
-        hero->Damage();
-        for (const SoundEventType type : {UnitHeroSpawnLight, HeroCriticalHealth}) {
-            const auto call = std::ranges::find(listening.Raised(), type, &Request::SoundEventType);
-            ASSERT_NE(call, listening.Raised().end()) << hero->ToString();
-            EXPECT_EQ(std::isfinite(PlaceOf(*call).x), !BattleEntityUtils::IsOwnSide(hero->Side()));
-        }
-    }
-    EXPECT_EQ(heroes, 2);
-}
-
 using SoundsOfFounding = PlayerTest;
 
 TEST_F(SoundsOfFounding, AnEnemysBuildingIsHeardWhenItIsFoundedBeforeThePlayersEyes) {

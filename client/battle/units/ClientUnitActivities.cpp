@@ -160,7 +160,7 @@ void ClientUnit::Damage() {
     Sounds().RaiseEventForUnit(SoundEventType::UnitHurt, *this);
     if (Prototype().Hero() && NormalizedHealth() < CRITICAL_THRESHOLD &&
         !std::exchange(m_life.HasCriedForHelp, true))
-        Sounds().RaiseEventForHero(SoundEventType::HeroCriticalHealth, *this);
+        Sounds().RaiseEventForUnit(SoundEventType::HeroCriticalHealth, *this);
 }
 
 void ClientUnit::ShowCrit() {

@@ -40,12 +40,12 @@ TEST_F(ArenaPanelsTest, ACardBringsItsUnit) {
     Client.RunUntil([&] { return Entities().OwnSide().Food.Value() > food; });
 }
 
-TEST_F(ArenaPanelsTest, WhoHasNoHeroYetReadsWhenOneComes) {
+TEST_F(ArenaPanelsTest, AnEmptyPlaceIgnoresClicks) {
     Start("arena");
     OpenCards();
     Client.RunUntil([] { return Find("arena_unit_slot_0/AwaitsHero"); });
     Tap("arena_unit_slot_0");
-    EXPECT_EQ(UI::HintRich()->DescriptionText(), "The next hero comes with the next reinforcements");
+    EXPECT_FALSE(UI::HintRich() && UI::HintRich()->IsActive());
 }
 
 TEST_F(ArenaPanelsTest, OnlyWhoSeesRecruitsHearsThemBeingHired) {

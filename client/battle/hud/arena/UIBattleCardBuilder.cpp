@@ -105,7 +105,6 @@ class UIBattleCardEntity final : public UIElement {
     }
 
     void OnClick() {
-        if (AwaitsHero() && TicksLeft() <= 0) return ShowHint(WhyNoHero());
         if (!m_position.Type || TicksLeft() > 0 || IsLeaving() ||
             GUIBattleTutorialWidget::Of(*this).ExplainLock())
             return;

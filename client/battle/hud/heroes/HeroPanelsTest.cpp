@@ -146,7 +146,7 @@ TEST_F(FallenHeroTest, AScrollRaisesHimWhereHeFell) {
     Tap("button_scrolls");
     Tap(kSecondLifeCard);
     EXPECT_THAT(TextsOf("ItemSelector"), ElementsAre("Paladin"));
-    EXPECT_FALSE(Find("panel_heroes_1/Main")) << "it would call him at the altar, for gold";
+    EXPECT_TRUE(Find("panel_heroes_1/Main"));
     Tap("ItemSelector/Portrait");
     WaitForState(HeroSlotStateEnum::DEAD_RESURRECT);
     LookAt("raising");

@@ -115,7 +115,7 @@ void UIBattleHeroAbilityButton::OnUpdate() {
 }
 
 void UIBattleHeroAbilityButton::ShowReady(bool isHeard) const {
-    if (isHeard) Sounds().RaiseEventForHero(SoundEventType::HeroActiveAbilityReady, *m_hero.Living());
+    if (isHeard) Sounds().RaiseEventForUnit(SoundEventType::HeroActiveAbilityReady, *m_hero.Living());
     m_heroAbilityVfx->Color.A = 1;
     FadeTo(*m_heroAbilityVfx, 0, Seconds(0.8));
 }

@@ -30,14 +30,6 @@ void SetRallyPoint(RallyPointShowCategory category) {
     Dispatcher().ActivateLayout(BattleLayout::BuildingRallyPointSet, GHRallyPointSetArgs{category});
 }
 
-/// Nobody is told to build a shipyard before he has its card, or where nobody builds.
-bool IsShipyardOffered() {
-    return ClientMapInstance::Instance->IsFleetAvailable && UISwitcher().ButtonBuildings() &&
-           std::ranges::any_of(Entities().OwnSide().BuildingPrototypes, [](const auto& entry) {
-               return entry.second->Shipyard() && IsResearched(*entry.second);
-           });
-}
-
 }  // namespace
 
 void UIBattleMenu::OnCreated() {
@@ -97,9 +89,9 @@ void UIBattleUnitBuilder::UpdateRallyPointButtonsInteractive() {
     if (!IsActive()) return;
     GUIUtils::SetButtonInteractive(*m_rallyPointGround, IsTrainingBuildingsAvailable(false),
                                    Id::BUILD_PRODUCTION_BUILDING);
-    const bool hasShipyard = IsTrainingBuildingsAvailable(true);
-    m_rallyPointWater->Object().SetActive(hasShipyard || IsShipyardOffered());
-    GUIUtils::SetButtonInteractive(*m_rallyPointWater, hasShipyard, Id::BUILD_SHIPYARD);
+    m_rallyPointWater->Object().SetActive(ClientMapInstance::Instance->IsFleetAvailable);
+    GUIUtils::SetButtonInteractive(*m_rallyPointWater, IsTrainingBuildingsAvailable(true),
+                                   Id::BUILD_SHIPYARD);
 }
 
 // Buildings

@@ -130,26 +130,11 @@ TEST_F(MenusTest, WhatCanBeOrderedComesFirstAtEachOpening) {
               "Keep Sawmill Farm Garrison Watchtower Workshop Hangar Chapel ");
 }
 
-TEST_F(MenusTest, NobodyIsToldToBuildAShipyardBeforeHeHasItsCard) {
+TEST_F(MenusTest, TheMeetingPointOfShipsAsksForAShipyard) {
     StartSlowly("duel");
     Tap("button_units");
     Tap("RallyWater");
     EXPECT_EQ(Hint(), Localized(Id::BUILD_SHIPYARD));
-    Tap("CancelPanel");
-    for (const auto& [id, type] : Entities().OwnSide().BuildingPrototypes) {
-        if (type->Shipyard()) type->Levels[0]->AvailableEnum = EntityAvailableEnum::NOT_AVAILABLE_AT_ALL;
-    }
-    Tap("button_units");
-    EXPECT_TRUE(Find("RallyGround"));
-    EXPECT_FALSE(Find("RallyWater"));
-}
-
-TEST_F(MenusTest, NobodyIsToldToBuildAShipyardWhereNobodyBuilds) {
-    StartSlowly("harvest");
-    Client.RunUntil([] { return !UISwitcher().ButtonBuildings(); });
-    Tap("button_units");
-    EXPECT_TRUE(Find("RallyGround"));
-    EXPECT_FALSE(Find("RallyWater"));
 }
 
 TEST_F(MenusTest, WhereNobodyBuildsOnlyThoseAreOfferedWhomTheCampCanTrain) {

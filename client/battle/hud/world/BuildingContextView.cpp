@@ -31,10 +31,10 @@ float TrainingTicksLeft(const ClientBuilding& building) {
     return queue.empty() ? 0 : queue.front().Prototype->TimeTrain;
 }
 
-/// While the player chooses a place for something, the buttons would be in the way.
+/// While a building is being placed, the buttons would be in the way.
 bool MayCancelOrdersOf(const ClientBuilding& building) {
     return BattleEntityUtils::IsOwnSide(building.Side()) && !BattleStartModeHelper::IsReplay() &&
-           UISwitcher().ButtonUnitCancel() && !Dispatcher().IsAsking();
+           UISwitcher().ButtonUnitCancel() && !Dispatcher().IsActive(BattleLayout::BuildingSet);
 }
 
 }  // namespace

@@ -2,7 +2,6 @@
 
 #include "client/battle/hud/GUIBattleSwitcher.h"
 #include "client/battle/hud/world/AllianceColors.h"
-#include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/BattleStartMode.h"
 #include "client/battle/logic/ParamNames.h"
@@ -107,7 +106,7 @@ void UIBattleUnitContext::DataParts(DataFields& data) {
 
 void UIBattleBuildingPlanContext::OnLateUpdate() {
     m_cancelButton->Object().SetActive(UISwitcher().ButtonBuildingPlanCancel() &&
-                                       !BattleStartModeHelper::IsReplay() && !Dispatcher().IsAsking());
+                                       !BattleStartModeHelper::IsReplay());
     if (m_buildingPlan) PlaceOver(*this, m_buildingPlan->Position() + Vector3(m_offset, 0));
 }
 

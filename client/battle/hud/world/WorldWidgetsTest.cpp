@@ -75,11 +75,10 @@ TEST_F(WorldWidgetsTest, PlansAndOrderedUnitsCanBeTakenBack) {
     Client.RunUntil([] { return Find("CancelPlan") && Find("TrainingQueue/QueueItem"); });
     Subscription held = Context::LogicExecutor->AddWaitHandle();
     EXPECT_TRUE(Find("BuildingContextRoot/Close"));
-    const ScrollType& scroll = *Entities().OwnSide().Scrolls().begin()->second.Type;
-    Dispatcher().ActivateLayout(BattleLayout::ScrollTargeting, ScrollTargetingArgs{&scroll});
+    Dispatcher().ActivateLayout(BattleLayout::BuildingSet, GHBuildingSetArgs{FindFarm()});
     Client.RunFrame();
-    EXPECT_FALSE(Find("BuildingContextRoot/Close") || Find("CancelPlan"))
-        << "the next press is for the scroll";
+    EXPECT_FALSE(Find("BuildingContextRoot/Close"));
+    EXPECT_TRUE(Find("CancelPlan"));
     Dispatcher().Cancel();
     Client.RunFrame();
     Tap("TrainingQueue/QueueItem");

@@ -80,7 +80,7 @@ void AddBuilderLayouts(UIBattleLayouts& layouts) {
     layouts.Add<UIBattleLayoutItemSelector>(BattleLayout::ItemSelector,
                                             {.Name = "UIBattleLayoutItemSelector",
                                              .Type = Type::ItemSelector,
-                                             .Switched = AskingPanels({CancelButton, InfoMessage}),
+                                             .Switched = CommonPanels({CancelButton, InfoMessage}),
                                              .Always = {ItemSelector},
                                              .Message = LocalizationStringIds::SELECT_HERO_FOR_RESURRECT});
     layouts.Add<BuilderLayout>(BattleLayout::TrainingQueue,

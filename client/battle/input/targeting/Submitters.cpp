@@ -136,7 +136,9 @@ void MirrorSubmitter::Submit(Vector2 position, const AbstractSelector& selector)
     if (const ClientUnit* const original = SelectedUnit()) {
         if (!CheckPointInRadius(original->Position(), selector.Position(), RadiusOf(m_scrollType)))
             return WrongTarget(position);
-        if (const std::optional<Refusal> refusal = RefusalAt(position)) return BattleHud().Notify(*refusal);
+        // A copy may come to where nobody sees it, but the battle refuses it near such a tower.
+        if (RefusalAt(position) == Refusal::EnemyWardsOffScrolls)
+            return BattleHud().Notify(Refusal::EnemyWardsOffScrolls);
         Send(selector.Position(), original->Id());
         return Dispatcher().ActivateLayoutBySelection();
     }
