@@ -28,9 +28,7 @@ Task<> CSAbstractResourceLoader::Load(CancellationToken token) {
         const std::shared_ptr<ResourceManager> resources = ClientContext::ResourceManager;
         HVAsserter::AssertIsNotNull(resources, "There is no resource manager");
         co_await StartLoading(*resources, m_request, token);
-    } catch (const OperationCanceledException&) {
-        throw;
-    } catch (...) {
+    } catch (const std::exception&) {
         HVLogger::Exception(std::current_exception());
         if (IsRunning()) ToFailed(Error::Failed);
     }

@@ -197,7 +197,7 @@ TEST_F(LanguageTest, ClansFollow) {
     });
     StartClient(&InstallMainScene);
     ExpectMainScreen();
-    TaskUtils::HVForget(Get<clans::ClanInfoUIService>().TryShowClanInfoWindowAsync(clan));
+    TaskUtils::HVForgetWithCancelling(Get<clans::ClanInfoUIService>().TryShowClanInfoWindowAsync(clan));
     ExpectToFollow(ClanInfoWindow);
     Close(ClanInfoWindow);
     for (const LocationType place : {PlayerClanInfo, PlayerClanParticipants}) Visit(place);

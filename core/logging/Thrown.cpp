@@ -4,6 +4,7 @@
 
 #include "core/logging/EngineDebugHelpers.h"
 #include "core/logging/HVException.h"
+#include "platform/tasks/Cancellation.h"
 
 namespace zarn {
 
@@ -14,16 +15,22 @@ Thrown::Thrown(std::exception_ptr exception)
         std::rethrow_exception(m_holder);
     } catch (const std::exception& known) {
         m_exception = &known;  // lives as long as its holder
+    } catch (const OperationCanceledException& cancellation) {
+        m_cancellation = &cancellation;
     } catch (...) {
     }
 }
 
 std::string Thrown::ClassName() const {
+    if (m_cancellation) return std::string(m_cancellation->TypeName());
     if (const auto* named = As<Exception>()) return std::string(named->TypeName());
     return m_exception ? "std::exception" : "unknown failure";
 }
 
-std::string Thrown::Message() const { return m_exception ? m_exception->what() : ""; }
+std::string Thrown::Message() const {
+    if (m_cancellation) return m_cancellation->Message();
+    return m_exception ? m_exception->what() : "";
+}
 
 std::string Thrown::ShortMessage() const {
     const auto* known = As<HVException>();
@@ -41,6 +48,7 @@ StackTrace Thrown::Stack() const {
 }
 
 Thrown Thrown::Inner() const {
+    if (m_cancellation) return Thrown(m_cancellation->Cause());
     const auto* known = As<Exception>();
     return known ? Thrown(known->Cause()) : Thrown();
 }

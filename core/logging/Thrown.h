@@ -7,6 +7,8 @@
 
 namespace zarn {
 
+class OperationCanceledException;
+
 /// A failure as the logger takes it: the caught exception itself, or what std::current_exception() gives.
 class Thrown {
  public:
@@ -39,6 +41,7 @@ class Thrown {
  private:
     std::exception_ptr m_holder;
     const std::exception* m_exception = nullptr;
+    const OperationCanceledException* m_cancellation = nullptr;
     bool m_isPresent = false;
 };
 

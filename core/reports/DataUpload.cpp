@@ -18,9 +18,7 @@ Task<WWWResourceDownloadingResult> UploadData(std::string url, std::string body,
     loader.IgnoreErrors = ResourceNotFound | DnsError | Warning;
     try {
         co_await loader.LoadAsync();
-    } catch (const OperationCanceledException&) {
-        throw;  // the frame loop ends
-    } catch (...) {
+    } catch (const std::exception&) {
         HVLogger::Exception(std::current_exception());
         co_return WWWResourceDownloadingResult::Failed;
     }

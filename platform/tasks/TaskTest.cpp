@@ -52,6 +52,21 @@ TEST_F(TaskTest, CancellingResumesTheWaitersInsideTheCall) {
     EXPECT_THROW(task.Result(), OperationCanceledException);
 }
 
+TEST_F(TaskTest, WhoCatchesFailuresLetsACancellationPass) {
+    const auto wait = [this](CancellationToken token) -> Task<> {
+        try {
+            co_await NextFrame(std::move(token));
+        } catch (const std::exception&) {
+            m_log.push_back("failed");
+        }
+    };
+    CancellationTokenSource source;
+    const Task<> task = wait(source.Token());
+    source.Cancel();
+    EXPECT_THAT(m_log, ElementsAre());
+    EXPECT_THROW(task.Result(), OperationCanceledException);
+}
+
 TEST_F(TaskTest, ACancelledTokenEndsAWaitBeforeItBegins) {
     CancellationTokenSource source;
     source.Cancel();

@@ -12,6 +12,8 @@ std::string DescribeException(const std::exception_ptr& failure) {
         return fmt::format("{}: {}", exception.ShortTypeName(), exception.Message());
     } catch (const std::exception& exception) {
         return fmt::format("std::exception: {}", exception.what());
+    } catch (const Named& other) {
+        return std::string(other.ShortTypeName());
     } catch (...) {
         return "unknown failure";
     }

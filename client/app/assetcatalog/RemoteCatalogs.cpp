@@ -107,9 +107,7 @@ Task<bool> AssetCatalogRemoteCatalogLoader::TryLoadRemoteCatalogIterativeAsync(A
         co_await Delay(pass * TIME_BETWEEN_ATTEMPTS, token);
         try {
             if (co_await TryAllLinks(attempts, request, token)) co_return true;
-        } catch (const OperationCanceledException&) {
-            throw;
-        } catch (...) {
+        } catch (const std::exception&) {
             HVLogger::Exception(
                 "AssetCatalogRemoteCatalogLoader::TryLoadRemoteCatalogIterativeInternalAsync "
                 "Exception during load catalog",
@@ -151,9 +149,7 @@ Task<RemoteCatalogLoadingInfo> AssetCatalogRemoteCatalogLoader::TryLoadCatalogFr
         co_await LoadCatalog(attempt.CatalogPath, request.Timeout, token);
         HVLogger::Info(fmt::format("{}Catalog loaded successfully", kOneLink), parameters);
         attempt.Success = true;
-    } catch (const OperationCanceledException&) {
-        throw;
-    } catch (...) {
+    } catch (const std::exception&) {
         attempt.ErrorMessage = fmt::format(
             "{}Check asset-catalog for update failed, trying to check updates at another CDN", kOneLink);
         attempt.OperationException = std::current_exception();

@@ -113,9 +113,7 @@ Task<UpdateOperationResult> ResourcesCategory::UpdateResources(CancellationToken
     const Seconds start = GameTime();
     try {
         co_await handle.Wait(token);
-    } catch (const OperationCanceledException&) {
-        throw;
-    } catch (...) {
+    } catch (const std::exception&) {
         LogException(kFailed, Category);
         download.ErrorMessage = DescribeException(std::current_exception());
         co_return UpdateOperationResult{

@@ -106,9 +106,7 @@ Task<LoadResourceResult<ResourceBytes>> ResourceManager::Load::Run() {
             result.Source = LoadResourceSource::Web;
             result.Status = co_await FromWeb();
         }
-    } catch (const OperationCanceledException&) {
-        throw;
-    } catch (...) {
+    } catch (const std::exception&) {
         HVLogger::Exception(std::current_exception());
         result.Status = Status::Failed;
     }

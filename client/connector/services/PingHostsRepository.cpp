@@ -46,8 +46,6 @@ Task<std::vector<Ref<PingHost>>> PingHostsRepository::TryPingHostsAsync(Cancella
         std::vector<Task<Ref<PingHost>>> pings;
         for (const Text& host : m_model->BattleHosts) pings.push_back(PingHostAsync(host.Str(), token));
         co_return co_await WhenAll(std::move(pings));
-    } catch (const OperationCanceledException&) {
-        throw;
     } catch (const std::exception&) {
         throw HVException("PingHostsRepository::TryPingHostsAsync error=", std::current_exception());
     }

@@ -232,7 +232,7 @@ Task<Ref<Message>> ServerMessagesService::Exchange(Ref<Message> message, Message
     InternalSend(message, kind);
     try {
         co_return co_await InternalReceive(filter, token, timeout);
-    } catch (const std::exception&) {
+    } catch (...) {
         // After the failure of a mandatory one the player goes back to the login.
         const bool mayAnswerLater = token.IsCancellationRequested() || kind == Kind::NotMandatory;
         if (turn && mayAnswerLater && Connector() && !IsDisposed())
@@ -248,7 +248,7 @@ Task<> ServerMessagesService::LetAnswerPass(MessageFilter filter, Milliseconds t
         CancellationTokenSource::LinkedTo({Cts.Token(), m_connection->Token()});
     try {
         co_await attempt.Run(timeout, end.Token());
-    } catch (const std::exception&) {  // it does not come, and nobody misses it
+    } catch (...) {  // it does not come, and nobody misses it
     }
 }
 
@@ -325,8 +325,6 @@ Task<Ref<Message>> ServerMessagesService::SendNotMandatoryAndReceive(Ref<Message
     co_await EnsureInitialized(token);
     try {
         co_return co_await InternalSendAndReceive(message, filter, token, timeout, Kind::NotMandatory);
-    } catch (const OperationCanceledException&) {
-        throw;
     } catch (const HVException&) {
         throw;
     } catch (const std::exception& failure) {

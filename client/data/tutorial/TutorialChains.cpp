@@ -167,8 +167,6 @@ Task<> TutorialClientDataSource::TryLoadAsync(CancellationToken token) {
     try {
         co_await m_resources->LoadResourcesAsync<TutorialChainData>(
             CHAIN_ASSETS_LABEL, [this](const TutorialChainData& chain) { Add(chain); }, token);
-    } catch (const OperationCanceledException&) {
-        throw;
     } catch (const std::exception&) {
         co_return HVLogger::Exception(
             "TutorialClientDataSource.TryLoadSOAsync:: Failed to load client tutorial chains data",

@@ -64,9 +64,7 @@ Task<> LayerPipelines::PrepareAsync(std::shared_ptr<Named> part, CancellationTok
     try {
         co_await preparable->PrepareAsync(std::move(token));
         preparable->IsPrepared = true;
-    } catch (const OperationCanceledException&) {
-        throw;
-    } catch (...) {
+    } catch (const std::exception&) {
         throw LayerDispatcherException(
             kPrepareFailed,
             {{CEParamNameS::Class, part->TypeName()}, {CEParamNameS::MethodName, "PrepareAsync"}},

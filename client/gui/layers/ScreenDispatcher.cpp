@@ -160,8 +160,7 @@ Task<> ScreenDispatcher::CloseWindowWithAnimationAsync(WindowPtr window) {
         LayerPipelineAnimate::PrepareLayerCloseAnimation(*window);
         co_await m.Animations->AnimationCloseAsync(*window, Cts.Token());
         CloseWindowInternal(window);
-    } catch (const OperationCanceledException&) {
-    } catch (...) {
+    } catch (const std::exception&) {
         m.Logger->Exception(std::current_exception());
     }
 }

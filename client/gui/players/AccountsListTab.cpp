@@ -110,8 +110,6 @@ Task<> AccountsLocalListTabController::FillAsync(CancellationToken token, bool w
                 m_players.push_back(m_info.Describe ? m_info.Describe(*player) : player);
             }
             ShowItems();
-        } catch (const OperationCanceledException&) {
-            throw;
         } catch (const std::exception&) {
             HVLogger::Exception("AccountsLocalListTabController.AddItemsAsync::Can perform account request",
                                 std::current_exception());
@@ -124,7 +122,7 @@ Task<> AccountsLocalListTabController::OnlineStatusRefreshingCycle(CancellationT
     for (;;) {
         try {
             co_await RefreshOnlineStatuses(token);
-        } catch (const std::exception&) {
+        } catch (...) {  // also where the request was cancelled for everybody
             token.ThrowIfCancellationRequested();
             HVLogger::Exception("Can not update friends online statuses", std::current_exception());
         }

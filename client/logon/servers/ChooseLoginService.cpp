@@ -61,9 +61,7 @@ Task<> CSChooseBestLoginService::StartCheckingAsync(CancellationToken token) {
     LoginServiceResult result{{}, Failed};
     try {
         result = co_await ChooseAndLogIn(token);
-    } catch (const OperationCanceledException&) {
-        throw;
-    } catch (...) {
+    } catch (const std::exception&) {
         HVLogger::Exception("CSChooseBestLoginService.StartCheckingAsync", std::current_exception());
     }
     if (result.Error == Success) co_return ToCompleted(result);

@@ -68,9 +68,7 @@ Task<> ReportFailedConnect(ConnectorStateErrors error, IClientEventsService& eve
         if (connectivity.ConnectivityType != ConnectivityType::WiFi)
             parameters.Add(CEParamNameS::ConnMobileType, connectivity.ConnectivityMobileType);
         events.SendDisputableEvent(ClientEventName::InfoAboutFailedConnect, std::move(parameters));
-    } catch (const OperationCanceledException&) {
-        throw;
-    } catch (...) {
+    } catch (const std::exception&) {
         HVLogger::Exception(std::current_exception());
     }
 }

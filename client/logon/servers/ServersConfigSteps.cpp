@@ -94,8 +94,6 @@ Task<Result> ServersConfigStep::TryLoad(std::string url, ParamsPairList details,
         m_search.Repository->SetData(
             co_await GsXmlLoader::LoadServerConfigAsync(url, m_search.Events, token));
         co_return Result::Success;
-    } catch (const OperationCanceledException&) {
-        throw;
     } catch (const std::exception& failure) {
         HVLogger::Exception(fmt::format("{}::Exception while loading servers config", ShortTypeName()),
                             details, std::current_exception());
@@ -143,11 +141,9 @@ Task<> LoadRemoteServersConfigState::ExecuteAsync(CancellationToken token) {
         std::exception_ptr headFailure;
         try {
             co_return Succeed(co_await LoadFrom(url, token));
-        } catch (const OperationCanceledException&) {
-            throw;
         } catch (const HVRequestMetaDataException&) {
             headFailure = std::current_exception();
-        } catch (...) {
+        } catch (const std::exception&) {
             LogHostFailure(std::current_exception(), url, /*isExpected=*/false);
         }
         if (!headFailure) continue;

@@ -101,8 +101,7 @@ void StateMachineState::OnEnterInternal() {
 Task<> StateMachineState::Execute() {
     try {
         co_await ExecuteAsync(StateMachine.Token());
-    } catch (const OperationCanceledException&) {
-    } catch (...) {
+    } catch (const std::exception&) {
         LogFailure("executing");
     }
 }

@@ -48,9 +48,7 @@ Task<HVSignInResult> SocialSignInOnMainService::SignInSocialProfileAsync(Cancell
         }
         HVLogger::Exception(kFailure, std::current_exception());
         ShowCouldNotLogInWindow(SignInErrorIds::kPlatformFailed);
-    } catch (const OperationCanceledException&) {
-        throw;
-    } catch (...) {
+    } catch (const std::exception&) {
         HVLogger::Exception(kFailure, std::current_exception());
         ShowDefaultError();
     }
@@ -63,9 +61,7 @@ Task<> SocialSignInOnMainService::BindSocialProfileAsync(HVSocialProfile profile
         request->SocialProfile = HVSocialProfileExtensions::ConvertToSocialProfile(profile);
         const auto answer = co_await m.Messages->SendAndReceiveAsync<BindSocialProfileAnswer>(request, token);
         co_await ReceiveBindSocialProfileAnswer(profile, *answer, token);
-    } catch (const OperationCanceledException&) {
-        throw;
-    } catch (...) {
+    } catch (const std::exception&) {
         HVLogger::Exception("SocialSignInOnMainService::BindSocialProfileAsync", std::current_exception());
         ShowCouldNotLogInWindow(SignInErrorIds::kPlatformFailed);
     }

@@ -125,9 +125,7 @@ Task<> CSPingBattleHosts::StartPing(CancellationToken token) {
     bool hasAnswer = false;
     try {
         hasAnswer = co_await WithCancellation(m_pingHostsRepository->CheckPingsAsync(), token);
-    } catch (const OperationCanceledException&) {
-        throw;
-    } catch (...) {
+    } catch (const std::exception&) {
         HVLogger::Exception(std::current_exception());
     }
     if (!hasAnswer)

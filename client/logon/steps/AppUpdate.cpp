@@ -66,8 +66,7 @@ Task<> UpdateFromStore(CancellationToken token) {
             HandeUpdateRequestResult(static_cast<AppUpdateErrorCode>(
                 co_await WithCancellation(store.StartImmediateUpdate(), token)));
         }
-    } catch (const OperationCanceledException&) {
-    } catch (...) {
+    } catch (const std::exception&) {
         HVLogger::Exception("AppUpdateService::CheckForUpdate", std::current_exception());
     }
 }

@@ -55,8 +55,7 @@ Task<> RemoteCatalogLoadStarter::StartCatalogLoadingAsync(std::string category, 
             m.Events->SendDisputableEvent(ClientEventName::AssetCatalogDownload,
                                           CreateParamsPairList(attempt, category));
         }
-    } catch (const OperationCanceledException&) {
-    } catch (...) {
+    } catch (const std::exception&) {
         HVLogger::Exception(
             "RemoteCatalogLoadStarter.StartCatalogLoadingAsync:: Failed to load remote catalog",
             std::current_exception());

@@ -94,7 +94,7 @@ Task<> ChatNotificationsHandler::HandleAsync(News news) {
         } else {
             OnChatPostUpdateNotification(static_cast<const ChatPostUpdateNotification&>(*news.What));
         }
-    } catch (const std::exception&) {
+    } catch (...) {
         token.ThrowIfCancellationRequested();
         HVLogger::Exception("ChatNotificationsHandler.OnChatPostNotificationAsync", std::current_exception());
     }

@@ -82,8 +82,6 @@ Task<ChatUserPtr> ChatUsersCache::GetOrCreateChatUserAsync(int accountId, Cancel
         // Somebody else may have asked at the same time.
         const auto known = m_users.find(accountId);
         co_return known != m_users.end() ? known->second : Add(*account, isOnline);
-    } catch (const OperationCanceledException&) {
-        throw;
     } catch (const std::exception&) {
         HVLogger::Exception("ChatUsersCache.CreateChatUserAsync::Getting account", std::current_exception());
     }
@@ -120,8 +118,6 @@ Task<> ChatUsersCache::PrepareAsync(Set<int> accountIds, CancellationToken token
     try {
         co_await m.Accounts->GetManyAsync(accountIds, token);
         co_await m.OnlineStatuses->GetManyAsync(accountIds, token);
-    } catch (const OperationCanceledException&) {
-        throw;
     } catch (const std::exception&) {  // who is still unknown is asked for once more, and that is logged
     }
 }
@@ -143,7 +139,7 @@ Task<> ChatUsersCache::CyclicUpdateAsync(CancellationToken token) {
                 if (const auto user = m_users.find(id); user != m_users.end())
                     Describe(*user->second, *account);
             }
-        } catch (const std::exception&) {  // the cache has logged it
+        } catch (...) {  // the cache has logged it
             token.ThrowIfCancellationRequested();
             pause = kPauseAfterFailure;
         }

@@ -50,9 +50,7 @@ Task<> ChestOpenAdsService::OfferAsync(ChestOpenView& window, Rewards rewards, C
 Task<bool> ChestOpenAdsService::ShowAdsAsync(const ads::ClientAdsInfo& advert) const {
     try {
         co_return co_await m.Shows->ShowAsync(advert, Cts.Token());
-    } catch (const OperationCanceledException&) {
-        throw;
-    } catch (...) {
+    } catch (const std::exception&) {
         HVLogger::Exception("ChestOpenAdsRewardController::ShowAdsAsync:", std::current_exception());
         co_return false;
     }

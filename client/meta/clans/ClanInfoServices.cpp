@@ -46,8 +46,6 @@ Task<> PlayerExtendedPublicClanService::ForceRequestPlayerClientClanWithExtended
         // The player may have left it meanwhile, and even be in another one.
         const auto now = m_clan->GetClientPlayerClanSafe();
         if (now && now->Id == clan->Id) m_clan->UpdatePlayerClan(*info);
-    } catch (const OperationCanceledException&) {
-        throw;  // who waits for it has nothing to show
     } catch (const std::exception&) {
         HVLogger::Exception(
             "PlayerExtendedPublicClanService.RequestPlayerClientPublicClanWithExtendedInfo Failed to load "
@@ -70,7 +68,6 @@ Task<> ClanInfoUIService::TryShowClanInfoWindowAsync(int clanId) {
         m.Model->SetClientPublicClan(std::make_shared<ClientPublicClan>(*info));
         TaskUtils::HVForgetWithCancelling(
             m.Screens->GoToAsync({LocationType::ClanInfoWindow}, {.OnFailed = showNotLoaded}));
-    } catch (const OperationCanceledException&) {
     } catch (const ClanInfoException&) {
         HVLogger::Error("ClanInfoUIService::TryShowClanInfoWindowAsync failed to get clan",
                         {{CEParamNameI::ClanId, clanId}});

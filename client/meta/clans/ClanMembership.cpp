@@ -136,7 +136,6 @@ Task<> ClanExitUIService::ExitClanWithConfirmationAsync(CancellationToken token)
         co_await m.Requests->Ask(New<ClanLeaveRequest>(), token);
         m.Clan->SetData(nullptr);
         co_await m.Screens->GoToAsync({LocationType::MainScreen});
-    } catch (const OperationCanceledException&) {
     } catch (const ServerNotConfirmedException&) {
         m.Dialogs->ShowError(Ids::FAILED_TO_QUIT_CLAN, DomainEnum::CLANS, kNotLeft, nullptr,
                              Ids::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN);
@@ -151,7 +150,6 @@ Task<> ClanExitUIService::TryDismissClanAsync(CancellationToken token) {
         co_await m.Requests->Ask(New<ClanDismissRequest>(), std::move(token));
         m.Clan->SetData(nullptr);
         m.Screens->GoTo({LocationType::MainScreen});
-    } catch (const OperationCanceledException&) {
     } catch (const ServerNotConfirmedException& refusal) {
         HVLogger::Exception(kPlace, std::current_exception());
         m_dismissErrors.ShowDialogWindowByAnswerStatus(static_cast<std::uint16_t>(refusal.Status()),

@@ -43,9 +43,7 @@ void EntityInfoNewController::Subscribe() {
 Task<> EntityInfoNewController::ChangeSelection(EntitySelectionInfo selection) {
     try {
         co_await MarkAsSeen(std::move(selection));
-    } catch (const OperationCanceledException&) {
-        throw;
-    } catch (...) {
+    } catch (const std::exception&) {
         HVLogger::Exception("EntityInfoNewController::ChangeSelection", std::current_exception());
     }
 }

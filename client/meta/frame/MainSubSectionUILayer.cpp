@@ -10,8 +10,6 @@ using enum MainSubSectionViewElements;
 Task<> MainSubSectionUILayer::PrepareAsync(CancellationToken token) {
     try {
         co_await PrepareInternalAsync(std::move(token));
-    } catch (const OperationCanceledException&) {
-        throw;
     } catch (const std::exception&) {
         HVLogger::Exception(fmt::format("Failed to prepare view of type {0}", ShortTypeName()),
                             std::current_exception());

@@ -235,8 +235,6 @@ Task<> ReplayWindowUIService::ShowBattleAsync(Ref<PublicBattleHistory> battle, C
         if (!answer) co_return;
         if (!answer->BattleCard) throw HVException("Failed to get battle card: BattleCard can't be null");
         co_await ShowReplayWindow(answer->BattleCard, /*isPostCombat=*/false, token);
-    } catch (const OperationCanceledException&) {
-        throw;
     } catch (const std::exception&) {
         HVLogger::Exception("ReplayWindowUIService.ShowBattleAsync",
                             {{CEParamNameS::BattleId, battle->BattleId}}, std::current_exception());

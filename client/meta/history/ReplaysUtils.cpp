@@ -47,8 +47,6 @@ Task<Ref<BattleCardAnswer>> ReplaysUtils::GetBattleCardAsync(Text battleId, Canc
         const auto answer = co_await m.Messages->Ask(New<BattleCardRequest>(battleId), std::move(token));
         MessageHelper::ThrowIfNotConfirmed<HVBattleCardRequestException>(*answer);
         co_return answer;
-    } catch (const OperationCanceledException&) {
-        throw;  // the window has closed, or the player was told of a lost connection
     } catch (const std::exception&) {
         m.Logger->Exception(std::current_exception(), {{CEParamNameS::BattleId, battleId}});
         m.Dialogs->ShowError(Ids::CANT_LOAD_REPLAY, DomainEnum::REPLAY,

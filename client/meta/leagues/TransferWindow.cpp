@@ -136,8 +136,6 @@ class ReactiveRewardHandlerLeague final : public queue::ReactiveRewardBehavior<L
                 GetValueEx(m_leagues->DivisionInfos(), reward->League)->Division,
                 reward->Products ? reward->Products->ProductItems : List<Ref<ProductItem>>(Present));
             co_await m_screens->GoToAndWaitForCloseAsync({LocationType::LeaguesTransfer}, token);
-        } catch (const OperationCanceledException&) {
-            throw;  // the scene ends, and the reward comes again
         } catch (const std::exception&) {
             HVLogger::Exception(
                 "ReactiveRewardHandlerLeague.ShowLeaguesTransferWindow::Can not set division info",

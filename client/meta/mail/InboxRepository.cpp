@@ -62,8 +62,6 @@ Task<> InboxRepository::UpdateAsync() {
             m.Model->UnreadLetters = answer->UnreadLetters;
             const Letters letters = co_await GetAllLettersInfoAsync(Cts.Token());
             OnInboxUpdateReceived.RaiseGuarded("OnInboxUpdateReceived", letters, answer->UnreadLetters);
-        } catch (const OperationCanceledException&) {
-            throw;
         } catch (const std::exception&) {
             HVLogger::Exception(std::current_exception());
         }

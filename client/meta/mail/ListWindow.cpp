@@ -73,7 +73,6 @@ class InboxListWindowUILayer final : public ViewWindowLayer<InboxListWindowView>
     Task<> TryCatchStatusServiceUnavailableAsync(Task<> action, const char* error) {
         try {
             co_await action;
-        } catch (const OperationCanceledException&) {
         } catch (const std::exception& failure) {
             HVLogger::Exception(error, std::current_exception());
             const auto* const refusal = dynamic_cast<const ServerNotConfirmedException*>(&failure);

@@ -78,9 +78,7 @@ class ClientOfferVisualDataManager final : public IInitializable, public Disposa
                 all.push_back(Load(offer, token));
             try {
                 co_await WhenAll(std::move(all));
-            } catch (const OperationCanceledException&) {
-                throw;
-            } catch (...) {
+            } catch (const std::exception&) {
                 HVLogger::Exception(
                     "OfferBundlesQueueLoader.DownloadBundlesAndSaveDataAsync::Exception during downloading "
                     "bundles",

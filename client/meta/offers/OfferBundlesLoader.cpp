@@ -142,9 +142,7 @@ Task<std::optional<ClientOfferWithVisual>> OfferBundlesLoader::LoadOfferVisualAs
     if (m_clientOffersWithError.contains(offer->Id)) co_return TryToGetDebugOffer();
     try {
         co_return co_await LoadFromAnyLink(offer, token);
-    } catch (const OperationCanceledException&) {
-        throw;
-    } catch (...) {
+    } catch (const std::exception&) {
         m_clientOffersWithError.insert(offer->Id);
         HVLogger::Exception("OfferBundlesLoader::LoadOfferVisualDataAsync::can't load offer's visual data",
                             DetailsOf(*offer), std::current_exception());
@@ -160,9 +158,7 @@ Task<ClientOfferWithVisual> OfferBundlesLoader::LoadFromAnyLink(Offer offer, Can
     for (auto next = others.begin();; ++next) {
         try {
             co_return co_await TryLoadOfferVisualData(offer, token);
-        } catch (const OperationCanceledException&) {
-            throw;
-        } catch (...) {
+        } catch (const std::exception&) {
             if (!IsFailedDownload(std::current_exception())) throw;
             ParamsPairList details = DetailsOf(*offer);
             details.Add(CEParamNameS::CdnLink, m.Link->GetLink());

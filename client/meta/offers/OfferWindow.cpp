@@ -192,9 +192,7 @@ class OfferWindowUILayer final : public ViewWindowLayer<OfferWindowContainerView
     Task<> BuySalePresetAsync(Goods sale) const {
         try {
             co_await m.Buying->BuyGoodsAsync(sale, Cts.Token(), goods::BuyGoodsInitiator::OFFER);
-        } catch (const OperationCanceledException&) {
-            throw;
-        } catch (...) {
+        } catch (const std::exception&) {
             HVLogger::Exception("OfferWindowPurchaseController.BuySalePresetAsync", std::current_exception());
             m.Dialogs->ShowError(LocalizationStringIds::FAILED_TO_MAKE_A_PURCHASE_PLEASE_TRY_AGAIN,
                                  DomainEnum::OFFERS, kNotBought);

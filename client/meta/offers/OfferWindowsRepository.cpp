@@ -52,9 +52,7 @@ class OfferWindowsUpdateHandler final : public IInitializable, public Disposable
         try {
             co_await m.Screens->GoToAsync(
                 {LocationType::Offer, std::make_shared<OfferDataToGo>(offer, /*openedByUser=*/false)});
-        } catch (const OperationCanceledException&) {
-            throw;
-        } catch (...) {
+        } catch (const std::exception&) {
             HVLogger::Exception(
                 "OfferWindowsUpdateHandler.OpenOfferWindowAsync:: Exception while trying to open offer "
                 "window",

@@ -241,8 +241,7 @@ class BPPrizeStepsListController final : public PassController, public ILocaliza
     Task<> RequestRewardAsync(PrizeStep step, CancellationToken token) const {
         try {
             co_await m.Requests->RequestRewardAsync(step, token);
-        } catch (const OperationCanceledException&) {
-        } catch (...) {
+        } catch (const std::exception&) {
             HVLogger::Exception(
                 "BPPrizeStepsListController.RequestRewardAsync::Failed to receive battle pass reward",
                 {{CEParamNameI::ScaleId, step->PrizeReward->ScaleId},
@@ -257,8 +256,7 @@ class BPPrizeStepsListController final : public PassController, public ILocaliza
         try {
             if (co_await m.Confirmation->GetConfirmationAsync(m.Pass->GetAllAvailablePrizeSteps(), token))
                 co_await m.Requests->RequestAllRewardsAsync(token);
-        } catch (const OperationCanceledException&) {
-        } catch (...) {
+        } catch (const std::exception&) {
             HVLogger::Exception("BPPrizeStepsTabController.RequestAllRewardsAsync::",
                                 std::current_exception());
             m.Dialogs->ShowError(Ids::FAILED_TO_GET_REWARD, DomainEnum::BATTLEPASS, kAllRewardsError);
@@ -276,8 +274,7 @@ class BPPrizeStepsListController final : public PassController, public ILocaliza
             if (co_await m.Buying->BuyGoodsAsync(std::make_shared<ClientGoods>(goods), token,
                                                  goods::BuyGoodsInitiator::STORE, count))
                 PlaySound(SoundEventType::UIMetaBattlePassStepChanged);
-        } catch (const OperationCanceledException&) {
-        } catch (...) {
+        } catch (const std::exception&) {
             HVLogger::Exception("BPPrizeStepsListController.BuyPointsAsync::", std::current_exception());
             m.Dialogs->ShowError(Ids::FAILED_TO_MAKE_A_PURCHASE_PLEASE_TRY_AGAIN, DomainEnum::BATTLEPASS,
                                  kPurchaseError);

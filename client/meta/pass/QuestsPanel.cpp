@@ -268,8 +268,7 @@ class BattlePassQuestsPanelController final : public PassController, public ILoc
             MessageHelper::ThrowIfNotConfirmed<HVQuestRewardException>(*answer);
             quest->State = STATE_REWARD_TAKEN;  // the server's news may take a while
             Update(questId);
-        } catch (const OperationCanceledException&) {
-        } catch (...) {
+        } catch (const std::exception&) {
             HVLogger::Exception("BattlePassQuestsPanelController.GetQuestRewardAsync",
                                 {{CEParamNameI::QuestId, questId}}, std::current_exception());
             m.Dialogs->ShowError(Ids::FAILED_TO_GET_REWARD, DomainEnum::BATTLEPASS,

@@ -98,7 +98,6 @@ class LobbyAccountActionButton final : public friends::AbstractAccountActionButt
                 accountId, m_lobbyType, DestroyToken());
             if (isInvited && screens->IsLocationActive(LocationType::Profile))
                 screens->CloseWindow(LocationType::Profile);
-        } catch (const OperationCanceledException&) {
         } catch (const std::exception&) {
             HVLogger::Exception(
                 m_lobbyType == LobbyTypeEnum::LOBBY

@@ -37,7 +37,6 @@ void ProfileShowDataService::ShowProfile(int accountId) {
 Task<> ProfileShowDataService::LoadAndShow(int accountId, CancellationToken token) {
     try {
         ShowOtherProfile(co_await m.Accounts->GetAsync(accountId, token));
-    } catch (const OperationCanceledException&) {
     } catch (const std::exception&) {
         HVLogger::Exception("ProfileShowDataService.ShowProfile::Can't get account",
                             {{CEParamNameI::AccountId, accountId}}, std::current_exception());

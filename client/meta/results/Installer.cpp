@@ -80,8 +80,6 @@ class ReactiveRewardHandlerPvP final : public queue::ReactiveRewardBehavior<PvpB
     Task<> ShowSheet(Ref<PublicBattleCard> card, CancellationToken token) const {
         try {
             co_await m_sheet->ShowReplayWindow(std::move(card), /*isPostCombat=*/true, std::move(token));
-        } catch (const OperationCanceledException&) {
-            throw;
         } catch (const std::exception&) {
             HVLogger::Exception("ReactiveRewardHandlerPvP::ShowSheet", std::current_exception());
         }

@@ -132,8 +132,6 @@ class RatingSubmitService final : public DisposableWithCts {
         request->PlayerRateUs = starsAmount > 0;
         try {
             MessageHelper::ThrowIfNotConfirmed(*co_await m_sms->Ask(request, Cts.Token()));
-        } catch (const OperationCanceledException&) {
-            throw;
         } catch (const std::exception&) {
             co_return HVLogger::Exception("RatingSubmitService.SubmitRatingAsync", std::current_exception());
         }

@@ -122,13 +122,11 @@ Task<bool> BuyGoodsUIService::BuyGoodsAsync(Goods goods, CancellationToken token
         if (!isPaidLater && !goods->IsSoldOut()) goods->DecreasePurchasesIfFinite();
         SendSuccess(*goods);
         co_return true;
-    } catch (const OperationCanceledException&) {
-        throw;
     } catch (const HVBuyGoodsException& refusal) {
         Explain(refusal);
     } catch (const HVNativeBillingException& failure) {
         Explain(failure);
-    } catch (...) {
+    } catch (const std::exception&) {
         HVLogger::Exception(std::current_exception());
         m.Dialogs->ShowMessage(kFailed);
     }

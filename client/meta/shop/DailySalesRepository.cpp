@@ -52,9 +52,7 @@ Task<> DailySalesRepository::RenewAsync() {
     while (IsDue()) {
         try {
             co_await RequestNewOffersAsync();
-        } catch (const OperationCanceledException&) {
-            throw;
-        } catch (...) {
+        } catch (const std::exception&) {
             HVLogger::Exception("DailySalesRepository::RequestNewOffersAsync", std::current_exception());
         }
         m_isDailyOffersUpdateInProgress = false;

@@ -164,8 +164,6 @@ Task<> PurchaseConsumeHandler::PurchaseAsync(ShopPurchaseItem item, Cancellation
             failure.FailureReason == Reason::PurchasingUnavailable ? BillingUnavailable : BillingException,
             failure.ErrorMessage);
         throw;
-    } catch (const OperationCanceledException&) {
-        throw;
     } catch (const std::exception& failure) {
         SendException(item, BillingException, failure.what());
         throw HVException(failure.what(), std::current_exception());

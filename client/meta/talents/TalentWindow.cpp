@@ -124,8 +124,7 @@ class TalentWindowUILayer final : public ViewWindowLayer<TalentWindowView> {
         try {
             co_await m.Research->ResearchMilestoneElementAsync(elementId, token);
             CloseWindow();
-        } catch (const OperationCanceledException&) {
-        } catch (...) {
+        } catch (const std::exception&) {
             HVLogger::Exception("TalentWindowController::ResearchTalentAsync", std::current_exception());
             m.Dialogs->ShowError(Ids::FAILED_TO_RESEARCH_TALENT, DomainEnum::TALENTS,
                                  TALENT_RESEARCH_ALL_ERRORS);

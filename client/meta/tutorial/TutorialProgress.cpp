@@ -95,8 +95,6 @@ Task<bool> TutorialProgressRepository::TryActivateAtServerAsync(const TutorialCh
         }
         MessageHelper::ThrowIfNotConfirmed(*answer);
         co_return true;
-    } catch (const OperationCanceledException&) {
-        throw;
     } catch (const std::exception&) {
         HVLogger::Exception(
             "TutorialProgressRepository.TryActivateNewChainAtServerAsync:: Can't activate "
@@ -134,8 +132,6 @@ Task<> TutorialProgressRepository::CompleteAtServerAsync(const TutorialChainData
                 "at server.",
                 about);
         MessageHelper::ThrowIfNotConfirmed(*answer);
-    } catch (const OperationCanceledException&) {
-        throw;
     } catch (const std::exception&) {
         throw HVException(
             "TutorialProgressRepository.TryCompleteTaskAtServerAsync:: Can't activate tutorial task by "

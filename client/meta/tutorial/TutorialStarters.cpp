@@ -156,8 +156,6 @@ Task<> TutorialChainStarters::ActivateAsync(TutorialChainTrigger trigger, Condit
     };
     try {
         co_await m.Progress->TryActivateChainAsync(choose);
-    } catch (const OperationCanceledException&) {
-        throw;
     } catch (const std::exception&) {
         HVLogger::Exception(NameOfStarter(trigger) + ":: Error while trying to activate chain with trigger",
                             {{CEParamNameS::TutorialTrigger, EnumText(trigger)}}, std::current_exception());

@@ -211,8 +211,6 @@ Task<> TutorialTerminators::CheckPlayedBattlesAsync(TutorialTaskPtr task) {
         const auto answer = co_await m.Messages->Ask(request, Cts.Token());
         MessageHelper::ThrowIfNotConfirmed(*answer);
         if (answer->BattleHistories.IsEmpty()) co_return;
-    } catch (const OperationCanceledException&) {
-        throw;
     } catch (const std::exception&) {
         HVLogger::Exception(
             "TutorialTerminatorPvPFinished.IsPvPAlreadyPlayed::Exception while getting battle history list.",

@@ -83,9 +83,7 @@ Task<> CrashReportAdapter::CheckDependencies() {
         const int status =
             co_await WithCancellation(Phone::Current().CrashReports().CheckDependencies(), Cts.Token());
         if (status != kAvailable) co_return LogUnavailable(status, nullptr);
-    } catch (const OperationCanceledException&) {
-        throw;
-    } catch (...) {
+    } catch (const std::exception&) {
         co_return LogUnavailable(kNoAnswer, std::current_exception());
     }
     s_isInitialized = true;

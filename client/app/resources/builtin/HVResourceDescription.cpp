@@ -80,8 +80,6 @@ Task<> HVResourceDescription::UpdateEntry(std::string name, std::string url, std
     const Task<std::string> fetching = HVResourceUrlLoader::Get(url, {});
     try {
         co_await fetching;
-    } catch (const OperationCanceledException&) {
-        throw;
     } catch (const Exception&) {  // thrown again below
     }
     if (fetching.Failure()) {

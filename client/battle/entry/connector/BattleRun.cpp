@@ -141,7 +141,6 @@ Task<> CSBattleRun::WaitForFinishNotification(CancellationToken token) {
     try {
         co_await Get<net::IServerMessagesService>()->ReceiveNotMandatoryAsync<BattleFinishNotification>(
             token);
-    } catch (const OperationCanceledException&) {
     } catch (const std::exception&) {
         HVLogger::Exception(std::current_exception());
         Replace<CSBattleStartingFailed>(

@@ -197,7 +197,6 @@ Task<> MatchingService::CancelPvPMatchingAsync() {
         MessageHelper::ThrowIfNotConfirmed<HVCancelJoinToPvPException>(*answer);
         m_matchingCancellationNotification = nullptr;
         CancelMatchingToken();
-    } catch (const OperationCanceledException&) {
     } catch (const std::exception&) {
         HVLogger::Exception(std::current_exception());
         ShowError(Ids::CANCEL_PVP_MATCHING_ERROR, CANCEL_MATCHING_OTHER_ERRORS);

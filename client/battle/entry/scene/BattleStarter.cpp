@@ -145,8 +145,6 @@ Task<> BattleStarter::Guard(Task<> steps, CancellationToken token) {
     constexpr const char* kFailure = "The battle may not be played because of an exception";
     try {
         co_return co_await steps;
-    } catch (const OperationCanceledException&) {
-        throw;
     } catch (const InconsistentFeaturesException&) {
         if (Mode::IsReplayOrMapEditor()) {
             HVLogger::Warning(kFailure, std::current_exception());

@@ -123,7 +123,6 @@ Task<> MainClanCreateUIService::CreateClanAsync(CancellationToken token) {
         m.Calls->ClearCalls();
         m.Screens->CloseWindow(LocationType::ClanEditWindow);
         co_await m.Screens->GoToAsync({LocationType::PlayerClanInfo});
-    } catch (const OperationCanceledException&) {
     } catch (const ClanCreateException& refusal) {
         HVLogger::Exception("MainClanCreateUIService::CreateClanAsync", details, std::current_exception());
         m_refusals.ShowDialogWindowByAnswerStatus(static_cast<std::uint16_t>(refusal.Status()),

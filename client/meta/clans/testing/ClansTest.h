@@ -58,7 +58,7 @@ class ClansTest : public MetaTest {
         throw ArgumentException("There is no such clan");
     }
     void Look(std::string_view clan) {
-        TaskUtils::HVForget(Get<ClanInfoUIService>().TryShowClanInfoWindowAsync(IdOf(clan)));
+        TaskUtils::HVForgetWithCancelling(Get<ClanInfoUIService>().TryShowClanInfoWindowAsync(IdOf(clan)));
         Wait(1);
     }
     void PressClansButton() {

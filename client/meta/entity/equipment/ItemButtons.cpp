@@ -181,7 +181,6 @@ class EntityInfoEquipmentSellButtonController final : public ItemButtonControlle
             MessageHelper::ThrowIfNotConfirmed<HVEquipmentSellException>(*answer);
             m_manipulator->RemoveItem(wearer, sold.Item,
                                       sold.SlotIndex.value_or(EquipmentItemEventArgs::kStorage));
-        } catch (const OperationCanceledException&) {
         } catch (const std::exception&) {
             HVLogger::Exception(std::current_exception());
             Dialogs->ShowError(Ids::FAILED_TO_SELL_EQUIPMENT, DomainEnum::ARMY, kSaleError);
@@ -271,7 +270,6 @@ Task<> EntityInfoEquipmentUpgradeButtonController::UpgradeAsync(Ref<Prototype> w
         m_repriced.Begin();
         if (Panel) Panel->PlayUpgradeVfx();
         PlaySound(SoundEventType::UIMetaArmyEquipmentUpgrade);
-    } catch (const OperationCanceledException&) {
     } catch (const std::exception& failure) {
         HVLogger::Exception("EntityInfoEquipmentUpgradeButtonController.UpgradeAsync",
                             {{CEParamNameS::EquipmentLevelType, upgraded.Item->ToString()},

@@ -246,7 +246,6 @@ Task<> EntityInfoUpgradeButtonController::SendUpgradeRequestAsync(Ref<Prototype>
     try {
         co_await m.Buying->UpgradeEntityAsync(master, next);
         m_feedback.Analytics->SendCustomEvent(AnalyticsEventType::System_8_Initialization_Upgrade_Finish);
-    } catch (const OperationCanceledException&) {
     } catch (const HVUpgradeException& refusal) {
         if (refusal.Status() == UpgradeAnswer::UPGRADE_LOCKED_BY_LEAGUE) {
             log("Illegal entity upgrade attempt");
@@ -255,7 +254,7 @@ Task<> EntityInfoUpgradeButtonController::SendUpgradeRequestAsync(Ref<Prototype>
             log("EntityInfoUpgradeButtonController.SendUpgradeRequestAsync");
             m_feedback.Dialogs->ShowError(Ids::SOMETHING_WENT_WRONG_TRY_AGAIN, DomainEnum::ARMY, kErrorId);
         }
-    } catch (...) {  // the player has been told of a lost answer
+    } catch (const std::exception&) {  // the player has been told of a lost answer
         log("EntityInfoUpgradeButtonController.SendUpgradeRequestAsync");
     }
 }

@@ -69,8 +69,6 @@ Task<bool> LobbyQuitUIService::AskAndQuitAsync(int lobbyId, CancellationToken to
         const UIDialogWindowResult answer = co_await m.Dialogs->ShowConfirmationAsync(
             GetQuitLobbyLocalizationStringId(m.Lobby->LastLobbyType, m.Lobby->IsInLeaderMode), stay.Token());
         if (answer == UIDialogWindowResult::Ok) co_await QuitAndCloseLobbyAsync(lobbyId, stay.Token());
-    } catch (const OperationCanceledException&) {
-        throw;
     } catch (const std::exception&) {
         HVLogger::Exception("LobbyQuitUIService.QuitLobbyWithDialogAsync::Exception during lobby quit",
                             std::current_exception());
@@ -90,8 +88,6 @@ Task<> LobbyQuitUIService::QuitAndCloseLobbyAsync(int lobbyId, CancellationToken
     bool isUnavailable = false;
     try {
         co_await QuitLobbyAsync(lobbyId, std::move(token));
-    } catch (const OperationCanceledException&) {
-        throw;
     } catch (const ServerNotConfirmedException& refusal) {
         if (refusal.Status() == LobbyQuitAnswer::MATCHING_STARTED) {
             // It is still the player's lobby, and whatever comes next is about it.
@@ -115,8 +111,6 @@ Task<> LobbyQuitUIService::QuitAndCloseLobbyAsync(int lobbyId, CancellationToken
 Task<> LobbyQuitUIService::GoHome() const {
     try {
         co_await m.Screens->GoToAsync({LocationType::MainScreen});
-    } catch (const OperationCanceledException&) {
-        throw;
     } catch (const std::exception&) {
         HVLogger::Exception("LobbyQuitUIService::The main screen does not open", std::current_exception());
     }

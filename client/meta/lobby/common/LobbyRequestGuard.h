@@ -51,8 +51,6 @@ class LobbyRequestGuard {
             const Ref<Answer> answer = co_await std::move(request);
             MessageHelper::ThrowIfNotConfirmed(*answer);
             co_return answer;
-        } catch (const OperationCanceledException&) {
-            throw;
         } catch (const ServerNotConfirmedException& refusal) {
             TellRefusal(refusal.Status(), failure);
         } catch (const std::exception&) {

@@ -48,8 +48,6 @@ Task<OnlineFriendsEnum> StatusOf(AccountsOnlineStatusesRepository& statuses, int
                                  CancellationToken token) {
     try {
         co_return co_await statuses.GetAsync(accountId, token);
-    } catch (const OperationCanceledException&) {
-        throw;
     } catch (const std::exception&) {
         HVLogger::Exception("Can not learn whether a guest is online", {{CEParamNameI::AccountId, accountId}},
                             std::current_exception());
@@ -92,8 +90,6 @@ Task<bool> LobbyInvitePlayerService::FollowAsync(Invitation invitation, int lobb
                                                        .RefusalText = refusalText,
                                                        .Parameters = {{CEParamNameI::AccountId, accountId}}});
         co_return answer != nullptr;
-    } catch (const OperationCanceledException&) {
-        throw;
     } catch (const std::exception&) {
         HVLogger::Exception("Can not send InviteToLobbyRequest",
                             {{CEParamNameI::AccountId, accountId}, {CEParamNameI::LobbyId, lobbyId}},
@@ -136,8 +132,6 @@ Task<> LobbyInvitePlayerService::CreateLobby(LobbyTypeEnum lobbyType, ModeInfo m
     try {
         co_await m.Creation->CreateLobbyAsync(lobbyType, mode.MultiplayerMissionType,
                                               mode.MissionPlayersConfig, token);
-    } catch (const OperationCanceledException&) {
-        throw;
     } catch (const std::exception& failure) {
         HVLogger::Exception("LobbyInvitePlayerService.CreateLobbyAndInviteAsync: Can not create lobby!",
                             std::current_exception());

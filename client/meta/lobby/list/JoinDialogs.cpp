@@ -32,8 +32,6 @@ Task<Ref<Lobby>> JoinLobby(const LobbyCommonMessagesHandler& messages, const Ans
         }
         if (answer->Confirm()) co_return answer->Lobby;
         status = answer->Status;
-    } catch (const OperationCanceledException&) {
-        throw;
     } catch (const std::exception&) {
         HVLogger::Exception("Can not send JoinToLobbyRequest", std::current_exception());
     }

@@ -162,8 +162,6 @@ class LobbyListSectionUILayer final : public frame::MainSubSectionUILayer,
                      leader ? *leader : AccountsCacheRepository::CreateAccountDummy(lobby->LeaderAccountId)});
             }
             ShowLobbies();
-        } catch (const OperationCanceledException&) {
-            throw;
         } catch (const std::exception& failure) {
             m_isComplete = true;
             HVLogger::Exception("LobbyListController.LoadLobbyListPageAsync", std::current_exception());
@@ -266,8 +264,6 @@ class LobbyListSectionUILayer final : public frame::MainSubSectionUILayer,
         try {
             co_await m.Creation->CreateLobbyAsync(LobbyTypeEnum::LOBBY, MultiplayerMissionTypeEnum::PVP,
                                                   MissionPlayersConfigEnum::C1x1, token);
-        } catch (const OperationCanceledException&) {
-            throw;
         } catch (const std::exception& failure) {
             HVLogger::Exception("LobbyListController.CreateLobbyAsync: Can not create lobby!",
                                 std::current_exception());

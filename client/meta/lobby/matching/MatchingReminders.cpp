@@ -215,14 +215,13 @@ class MatchingNotifyUILayer final : public MatchingWindowLayer<MatchingNotifyVie
             if (!co_await m.Quit->QuitLobbyIfActiveAsync(m_end.Token())) co_return;
             co_await m.Creation->CreateLobbyAsync(LobbyTypeEnum::TEAM, MultiplayerMissionTypeEnum::PVP,
                                                   playersConfig, m_end.Token());
-        } catch (const OperationCanceledException&) {
         } catch (const ServerNotConfirmedException& refusal) {
             LogFailure();
             m_errors.ShowDialogWindowByAnswerStatus(
                 static_cast<std::uint16_t>(refusal.Status()), DomainEnum::LOBBY,
                 Ids::OOPS_SOMETHING_IS_WRONG_WE_ARE_WORKING_ON_THE_PROBLEM, kNoTeam,
                 Ids::PLEASE_CONTACT_SUPPORT_TO_RESOLVE_THE_PROBLEM);
-        } catch (...) {
+        } catch (const std::exception&) {
             LogFailure();
             m.Dialogs->ShowError(Ids::OOPS_SOMETHING_IS_WRONG_WE_ARE_WORKING_ON_THE_PROBLEM,
                                  DomainEnum::LOBBY, kNoTeam, nullptr,

@@ -53,8 +53,6 @@ class RankedScreenCancelBattleButtonController final : public IInitializable, pu
             co_await m.Messages->SendCancelLobbyJoinToBattleRequestAsyncStrict(m.Lobby->CurrentLobbyId,
                                                                                token);
             co_return true;
-        } catch (const OperationCanceledException&) {
-            throw;
         } catch (const std::exception&) {
             HVLogger::Exception(
                 "RankedScreenCancelBattleButtonController.SendCancelMatchingRequestAsync: Can not cancel "

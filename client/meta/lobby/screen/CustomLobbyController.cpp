@@ -114,8 +114,6 @@ Task<> CustomLobbyController::OnGoToBattleClickAsync(CancellationToken token) {
         co_await m.Slots->CacheAllAccountsInSlots(token);
         co_await m.GoToBattle->SendLobbyJoinToBattleRequestAndHandleErrorsAsync(
             m.Lobby->CurrentLobbyId, m.Slots->LobbySlotsUnsorted(), token);
-    } catch (const OperationCanceledException&) {
-        throw;
     } catch (const std::exception&) {
         HVLogger::Exception("LobbyCustomGoToBattleController.OnGoToBattleClickAsync: Can not go to battle!",
                             std::current_exception());
@@ -177,8 +175,6 @@ Task<> CustomLobbyController::ChangeMode(CancellationToken token) {
     try {
         co_await m.Messages->SendChangeBattleTypeRequestAsyncStrict(
             m.Lobby->CurrentLobbyId, mode->MultiplayerMissionType, mode->MissionPlayersConfig, token);
-    } catch (const OperationCanceledException&) {
-        throw;
     } catch (const std::exception& failure) {
         HVLogger::Exception("Can not change game mode!",
                             {{CEParamNameS::MissionPlayersConfig, EnumText(mode->MissionPlayersConfig)},

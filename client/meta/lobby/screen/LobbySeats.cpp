@@ -81,8 +81,6 @@ Task<> LobbySlotsController::PublishSlots(LobbySlotsRepository::Slots slots, Can
         TaskUtils::HVForgetWithCancelling(
             UpdateAllSlots(*m.Slots->LobbySlots().Value(), m_drawing.BeginAnew({Cts.Token()})));
         co_await std::move(caching);
-    } catch (const OperationCanceledException&) {
-        throw;
     } catch (const std::exception&) {
         HVLogger::Exception("Can not update lobby slots", std::current_exception());
     }
@@ -96,8 +94,6 @@ Task<> LobbySlotsController::UpdateAllSlots(LobbySlotsRepository::Teams teams, C
     for (const int id : m.Slots->GetAllAccountsIds()) ids.Add(id);
     try {
         m_accounts = co_await m.Accounts->GetManyAsync(std::move(ids), token, /*isFromCache=*/false);
-    } catch (const OperationCanceledException&) {
-        throw;
     } catch (const std::exception&) {
         // The seats are drawn with what is known.
         HVLogger::Exception("LobbySlotsController.UpdateAllSlotsSafeAsync Can not update lobby slots",

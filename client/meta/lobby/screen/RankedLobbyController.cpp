@@ -155,8 +155,6 @@ Task<> RankedLobbyController::CloseAsync() {
         // Leaving ends what belongs to the visit, so this goes on by the controller's own time.
         co_await m.Quit->QuitLobbyWithNotificationAsync(m.Lobby->CurrentLobbyId, Cts.Token(),
                                                         Ids::TEAM_WAS_DESTROYED_LEADER_WAS_NOT_READY);
-    } catch (const OperationCanceledException&) {
-        throw;
     } catch (const std::exception&) {
         HVLogger::Exception("RankedScreenTimerCloser.CloseLobbySafeAsync::Exception",
                             std::current_exception());

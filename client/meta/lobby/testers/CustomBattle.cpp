@@ -65,8 +65,6 @@ class GoToCustomBattleService final : public DisposableWithCts {
                                                                      script);
             co_await m.GoToBattle->SendLobbyJoinToBattleRequestAndHandleErrorsAsync(
                 m.Lobby->CurrentLobbyId, m.Slots->LobbySlotsUnsorted(), token);
-        } catch (const OperationCanceledException&) {
-            throw;
         } catch (const std::exception&) {
             HVLogger::Exception("GoToCustomBattleService.TryStartLobbyBattleAsync: Can not go to battle!",
                                 std::current_exception());

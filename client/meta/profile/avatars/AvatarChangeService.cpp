@@ -11,8 +11,6 @@ Task<> AvatarChangeService::SetAvatarElementAsync(Ref<AvatarElement> avatar, Ref
     try {
         if (m.Avatars->Avatar().Value()->Id != avatar->Id) co_await ChangeElementAsync(avatar, token);
         if (m.Avatars->Frame().Value()->Id != frame->Id) co_await ChangeElementAsync(frame, token);
-    } catch (const OperationCanceledException&) {
-        throw;
     } catch (const std::exception&) {
         throw HVException(
             "PersistentAvatarsRepository.SetAvatarElementAsync:: Exception during select avatar element",

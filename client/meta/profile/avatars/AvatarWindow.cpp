@@ -139,7 +139,6 @@ class AvatarChangeWindowUILayer final : public ViewWindowLayer<ChangeAvatarWindo
         try {
             co_await m.Changing->SetAvatarElementAsync(orWorn(m_selectedAvatar, m.Worn->Avatar()),
                                                        orWorn(m_selectedFrame, m.Worn->Frame()), {});
-        } catch (const OperationCanceledException&) {
         } catch (const std::exception&) {
             TellFailure(Ids::SOMETHING_WENT_WRONG_TRY_AGAIN, choice);
         }
@@ -156,7 +155,6 @@ class AvatarChangeWindowUILayer final : public ViewWindowLayer<ChangeAvatarWindo
             if (!wanted->Good) throw HVException("Avatar element has no good");
             wanted->IsPaid =
                 co_await m.Buying->BuyGoodsWithConfirmAsync(std::make_shared<ClientGoods>(wanted->Good), {});
-        } catch (const OperationCanceledException&) {
         } catch (const std::exception&) {
             TellFailure(Ids::FAILED_TO_MAKE_A_PURCHASE_PLEASE_TRY_AGAIN, choice);
         }
