@@ -124,6 +124,10 @@ class RunningGameTest : public HandsTest {
             Expect(name.c_str(), [&] {
                 if (expected.empty()) RunFor(Seconds(0.1));  // some lists are empty until an answer comes
                 Settle();
+                if (Ways().IsOpen(LocationType::Offer)) {  // it comes up by itself, over whatever is open
+                    Ways().Close(LocationType::Offer);
+                    return false;
+                }
                 const Words before = std::exchange(here, WordsOnScreen());
                 sameReads = here == before ? sameReads + 1 : 0;
                 if (!Ways().IsOpen(place) || !IsFree() || Find("Loading")) return false;
