@@ -8,9 +8,6 @@ namespace zarn {
 /// Some graphics drivers now and then fail to link a shader, and manage after a new start of the scenes. This
 /// sends the client back to the logon then, three times at most.
 class GLErrorResolver final : public SceneComponentSingleton<GLErrorResolver> {
- public:
-    TYPE_NAME("GLErrorResolver")
-
  private:
     void OnSingletonAwake() override;
     void OnSingletonDestroy() override { m_listening = {}; }

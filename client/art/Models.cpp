@@ -91,7 +91,6 @@ Bounds ReachOf(const Figure::Build& figure, const std::vector<ClipRef>& clips) {
 
 /// Lets a template file say {"Model": {"Name": "Arrow"}}.
 struct Model final : Component {
-    TYPE_NAME("Model")
     void DataParts(DataFields& data) {
         if (const auto name = data.Get<std::string>("Name")) Models::Standard().Dress(Object(), *name);
     }

@@ -134,7 +134,6 @@ void InstallBattleScene(Container& scene) {
 
 class BattleLogoutStarter final : public Component {
  public:
-    TYPE_NAME("BattleLogoutStarter")
     void Construct(std::shared_ptr<FromBattleToMainData> data,
                    std::shared_ptr<IBattleLoadingService> loading) {
         m_fromBattleToMainData = std::move(data);

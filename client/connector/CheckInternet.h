@@ -23,7 +23,6 @@ constexpr bool WasAway(CheckInternetAvailableResult result) {
 /// bytes are proof enough.
 class CSCheckOldInternetAvailable : public AbstractConnectorState {
  public:
-    TYPE_NAME("CSCheckOldInternetAvailable")
     /// The callback runs once the internet is there, and not at all without it.
     explicit CSCheckOldInternetAvailable(InternetAvailableDelegate onInternetAvailable);
     ~CSCheckOldInternetAvailable() override;
@@ -63,7 +62,6 @@ class CSCheckOldInternetAvailable : public AbstractConnectorState {
 /// dialog, and looks again when the player has closed that.
 class CSCheckInternetAvailable : public CSCheckOldInternetAvailable {
  public:
-    TYPE_NAME("CSCheckInternetAvailable")
     static constexpr int MAX_ITERATIONS_COUNT = 3;
     static constexpr int ITERATION_TIME_OUT = 1000;
 

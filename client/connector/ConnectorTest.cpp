@@ -21,7 +21,6 @@ using testing::ElementsAre;
 using Notes = std::vector<std::string>;
 
 struct NotingState : AbstractConnectorState {
-    TYPE_NAME("NotingState")
     NotingState(std::string name, Notes& notes) : Name(std::move(name)), Noted(notes) {}
 
     std::string StateToString() const override { return Name; }
@@ -45,7 +44,6 @@ struct NotingState : AbstractConnectorState {
 
 class Restore : public CSAbstractSessionRestore<SessionRestoreRequest, SessionRestoreAnswer> {
  public:
-    TYPE_NAME("Restore")
     Restore(int port, std::string& outcome)
         : CSAbstractSessionRestore(
               SessionRestoreReason::Unknown, [&outcome] { outcome = "restored"; },
@@ -55,7 +53,6 @@ class Restore : public CSAbstractSessionRestore<SessionRestoreRequest, SessionRe
 
  private:
     struct Receiver : CSAbstractSessionRestoreAnswerReceiver {
-        TYPE_NAME("Receiver")
         using CSAbstractSessionRestoreAnswerReceiver::CSAbstractSessionRestoreAnswerReceiver;
         void SendRequest() override { SendRequestMessageAsync(New<SessionRestoreRequest>()); }
         ConnectorStateErrors SessionRestoreAnswerDenied(SessionRestoreAnswer&) override {

@@ -22,7 +22,6 @@ class CSAbstractDialog : public AbstractConnectorState {
 /// Asks a question.
 class CSShowDialogWindow : public CSAbstractDialog {
  public:
-    TYPE_NAME("CSShowDialogWindow")
     CSShowDialogWindow(TextOrId message, Completed onClickOk, Completed onClickCancel, TextOrId header = {})
         : m_message(std::move(message)),
           m_header(std::move(header)),
@@ -39,7 +38,6 @@ class CSShowDialogWindow : public CSAbstractDialog {
 /// Shows a message, or an error with its code.
 class CSShowInformationWindow : public CSAbstractDialog {
  public:
-    TYPE_NAME("CSShowInformationWindow")
     CSShowInformationWindow(DialogWindowContent dialogWindowContent, DomainEnum domain,
                             Completed onWindowClose = nullptr)
         : m_dialogWindowContent(std::move(dialogWindowContent)),

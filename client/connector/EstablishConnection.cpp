@@ -22,7 +22,6 @@ using enum ConnectorStateErrors;
 
 class CSPlayerHandshakeSerializeFeatures : public CSAbstractMessageWaiterEventer<PlayerHandshakeAnswer> {
  public:
-    TYPE_NAME("CSPlayerHandshakeSerializeFeatures")
     using CSAbstractMessageWaiterEventer::CSAbstractMessageWaiterEventer;
     std::string StateToString() const override { return "Handshake"; }
 
@@ -39,7 +38,6 @@ class CSPlayerHandshakeSerializeFeatures : public CSAbstractMessageWaiterEventer
 
 class CSGreetingAndWelcome : public CSAbstractMessageWaiterEventer<WelcomeMessage> {
  public:
-    TYPE_NAME("CSGreetingAndWelcome")
     CSGreetingAndWelcome(std::string sessionId, Completed onCompleted, RequestFailedDelegate onFailed)
         : CSAbstractMessageWaiterEventer(std::move(onCompleted), std::move(onFailed)),
           m_sessionId(std::move(sessionId)) {}
@@ -64,7 +62,6 @@ class CSGreetingAndWelcome : public CSAbstractMessageWaiterEventer<WelcomeMessag
 
 class CSCryptographyInitializerSimple : public AbstractConnectorState {
  public:
-    TYPE_NAME("CSCryptographyInitializerSimple")
     CSCryptographyInitializerSimple(Bytes symmetricKey, Completed onSuccess, RequestFailedDelegate onFailed)
         : m_symmetricKey(std::move(symmetricKey)),
           m_onSuccess(std::move(onSuccess)),

@@ -21,7 +21,6 @@ using ConnectionFailedDelegate = std::function<void(ConnectorStateErrors, Networ
 /// Connects to a server. With credentials it goes on: handshake, greeting and welcome, and the cipher.
 class CSEstablishConnection : public AbstractConnectorState {
  public:
-    TYPE_NAME("CSEstablishConnection")
     NESTED_ENUM(States, ReconnectionWait, ConnectionSend, ConnectionWait, SerializeFeaturesWait,
                 GreetingAndWelcome, CryptographyInitialization)
 

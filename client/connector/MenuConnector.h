@@ -55,7 +55,6 @@ class CSAbstractLogout : public AbstractConnectorState {
 /// Logs out behind a loading screen, and goes to the logon scene.
 class CSMainRelogin : public CSAbstractLogout {
  public:
-    TYPE_NAME("CSMainRelogin")
     using CSAbstractLogout::CSAbstractLogout;
 
  private:
@@ -65,7 +64,6 @@ class CSMainRelogin : public CSAbstractLogout {
 
 class CSMainQuit : public CSAbstractLogout {
  public:
-    TYPE_NAME("CSMainQuit")
     using CSAbstractLogout::CSAbstractLogout;
 
  private:
@@ -75,7 +73,6 @@ class CSMainQuit : public CSAbstractLogout {
 /// Obeys the server's order to log in again.
 class CSMainGoToReloginWaiter : public CSAbstractBackground {
  public:
-    TYPE_NAME("CSMainGoToReloginWaiter")
     explicit CSMainGoToReloginWaiter(bool isNeedShowMsg) : m_isNeedShowMsg(isNeedShowMsg) {}
 
  private:

@@ -15,7 +15,6 @@ using enum ConnectorStateErrors;
 /// Counts the restores since the last real message. It lies in the connector's storage until one comes.
 class EmptySessionRestoreData : public Named, public EventListener {
  public:
-    TYPE_NAME("EmptySessionRestoreData")
     static constexpr int kTooManyPoints = 30;
 
     static std::shared_ptr<EmptySessionRestoreData> Of(AbstractClientNetworkConnector& connector) {

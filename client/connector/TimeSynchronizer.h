@@ -19,7 +19,6 @@ using TimeSynchronizerFailedDelegate = std::function<void(ConnectorStateErrors, 
 /// state dispatches messages.
 class CSTimeSynchronizer : public CSAbstractBackground {
  public:
-    TYPE_NAME("CSTimeSynchronizer")
     /// Late answers to `timeSyncRequestIds`, which may be absent, are dropped and taken out of that set.
     CSTimeSynchronizer(std::shared_ptr<RequestIds> timeSyncRequestIds, bool isApplySynchronization,
                        std::shared_ptr<IClientEventsService> clientEventsService, Completed onCompleted,
@@ -62,7 +61,6 @@ class CSTimeSynchronizer : public CSAbstractBackground {
 /// Waits for one measurement.
 class CSOnceOnlyTimeSynchronizer : public AbstractConnectorState {
  public:
-    TYPE_NAME("CSOnceOnlyTimeSynchronizer")
     CSOnceOnlyTimeSynchronizer(bool isApplySynchronization,
                                std::shared_ptr<IClientEventsService> clientEventsService,
                                Completed onRequestCompleted, RequestFailedDelegate onRequestFailed);
@@ -91,7 +89,6 @@ class CSOnceOnlyTimeSynchronizer : public AbstractConnectorState {
 /// Measures again and again, and soon after the application was paused or the device slept. It never fails.
 class CSPeriodicTimeSynchronizer : public CSAbstractBackground {
  public:
-    TYPE_NAME("CSPeriodicTimeSynchronizer")
     /// The first measurement is due after `updateFrequency` milliseconds.
     CSPeriodicTimeSynchronizer(bool isApplySynchronization, std::int64_t updateFrequency,
                                std::shared_ptr<IClientEventsService> clientEventsService);
@@ -125,9 +122,6 @@ class CSPeriodicTimeSynchronizer : public CSAbstractBackground {
 
 /// Answers the server's pings.
 class CSPingWaiter : public CSAbstractBackground {
- public:
-    TYPE_NAME("CSPingWaiter")
-
  private:
     void OnStart() override;
     void OnEnd() override { m_listening = {}; }

@@ -7,7 +7,6 @@ namespace zarn::net {
 /// Waits for so many milliseconds from when it is made, and reports Success; or reports what came between.
 class CSDelayer : public AbstractConnectorState {
  public:
-    TYPE_NAME("CSDelayer")
     CSDelayer(std::int64_t delayDuration, RequestFailedDelegate onCompleted);
     std::string StateToString() const override { return "Wait"; }
 

@@ -12,7 +12,6 @@ struct CSWebResourceLoaderDownloadedData {
 /// Downloads a file from the first of its addresses that has it, past the cache.
 class CSWebResourceLoader : public AbstractConnectorState {
  public:
-    TYPE_NAME("CSWebResourceLoader")
     using ResourceLoaderCompletedDelegate = std::function<void(CSWebResourceLoaderDownloadedData)>;
 
     struct Settings {

@@ -18,7 +18,6 @@ class PersistentMinimapsRepository : public IAsyncDataSource,
                                      public IInitializable,
                                      public DisposableWithCts {
  public:
-    TYPE_NAME("PersistentMinimapsRepository")
     PersistentMinimapsRepository(std::shared_ptr<MissionDictionaryDataSource> maps,
                                  std::shared_ptr<ResourcesLoader> resourcesLoader)
         : IAsyncDataSource({.Resettable = false}),

@@ -30,7 +30,6 @@ class SingleUseActivityRepository {
 /// The missions of the academy that have been looked at on this device.
 class PersistentAcademyNewSystemRepository : public IAsyncDataSource, public IInitializable {
  public:
-    TYPE_NAME("PersistentAcademyNewSystemRepository")
     explicit PersistentAcademyNewSystemRepository(std::shared_ptr<ClientPrefs> prefs)
         : IAsyncDataSource({.Resettable = false}), m_prefs(std::move(prefs)) {}
 
@@ -60,7 +59,6 @@ struct PersistentBattleMapModel {
 /// Belongs to the main scene, and is ready once the server lets the player act there.
 class PersistentMainReadyToActModel : public IAsyncDataSource {
  public:
-    TYPE_NAME("PersistentMainReadyToActModel")
     PersistentMainReadyToActModel() : IAsyncDataSource({.Resettable = false}) {}
 };
 

@@ -10,8 +10,6 @@ namespace zarn {
 /// Scales the element so that it fills its parent.
 class ManualScaleFitter final : public AbstractManualLayout {
  public:
-    TYPE_NAME("ManualScaleFitter")
-
     bool SaveAspect = false;
 
     void Recalculate() override;
@@ -22,7 +20,6 @@ class ManualScaleFitter final : public AbstractManualLayout {
 /// stops at MaxWidth and MaxHeight.
 class ManualTextFitter final : public AbstractManualLayout {
  public:
-    TYPE_NAME("ManualTextFitter")
     /// Which sides follow the text.
     NESTED_ENUM(WrapMode, Vertical, Horizontal, Both)
     /// An element nearby, by its name, for which there must be room as well while it is switched on.
@@ -49,8 +46,6 @@ class ManualTextFitter final : public AbstractManualLayout {
 /// Makes the element as wide as its text, within limits.
 class ManualTextHorizontalFitter final : public AbstractManualLayout {
  public:
-    TYPE_NAME("ManualTextHorizontalFitter")
-
     float MinWidth = 5;
     bool UseMaxWidth = false;
     float MaxTextWidth = 100;

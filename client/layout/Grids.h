@@ -14,8 +14,6 @@ class AbstractManualGrid : public AbstractManualLayout {
 /// Cells of one size, so many to a row or to a column.
 class ManualGridGroup final : public AbstractManualGrid {
  public:
-    TYPE_NAME("ManualGridGroup")
-
     Vector2 CellSize{0};
     int ConstraintsCount = 0;
     /// Whether rows are filled first.
@@ -37,15 +35,12 @@ class ManualGridGroup final : public AbstractManualGrid {
 /// Children of their own sizes fill columns from the top; the element keeps its height and grows wider.
 class ManualFlexGridGroupVertical final : public AbstractManualGrid {
  public:
-    TYPE_NAME("ManualFlexGridGroupVertical")
     void Recalculate() override;
 };
 
 /// Children of one height fill rows from the left; the element grows higher. They keep their anchors.
 class ManualFlexGridGroupNotResizableVertical final : public AbstractManualGrid {
  public:
-    TYPE_NAME("ManualFlexGridGroupNotResizableVertical")
-
     float CellHeight = 0;
     /// Whether it grows for a child that is wider than a row.
     bool AllowWidthResize = false;

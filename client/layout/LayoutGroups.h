@@ -35,21 +35,17 @@ class AbstractManualLayoutGroup : public AbstractManualLayout {
 
 class ManualHorizontalLayoutGroup final : public AbstractManualLayoutGroup {
  public:
-    TYPE_NAME("ManualHorizontalLayoutGroup")
     void Recalculate() override;
 };
 
 class ManualVerticalLayoutGroup final : public AbstractManualLayoutGroup {
  public:
-    TYPE_NAME("ManualVerticalLayoutGroup")
     void Recalculate() override;
 };
 
 /// A row that keeps its width, and shares what is left of it among the children that grow.
 class ManualFlexHorizontalLayoutGroup final : public AbstractManualLayoutGroup {
  public:
-    TYPE_NAME("ManualFlexHorizontalLayoutGroup")
-
     /// Whether those children follow when the row gets wider later.
     bool StretchByAnchors = false;
 
@@ -63,7 +59,6 @@ class ManualFlexHorizontalLayoutGroup final : public AbstractManualLayoutGroup {
 /// Spreads the children evenly over the element.
 class ManualExpandingGroup final : public AbstractManualLayout {
  public:
-    TYPE_NAME("ManualExpandingGroup")
     NESTED_ENUM(Orientation, Horizontal, Vertical)
 
     Orientation Direction = Orientation::Horizontal;
@@ -75,8 +70,6 @@ class ManualExpandingGroup final : public AbstractManualLayout {
 /// A fanned stack: each child is shifted and resized from the one before.
 class ManualOffsetLayoutGroup final : public AbstractManualLayout {
  public:
-    TYPE_NAME("ManualOffsetLayoutGroup")
-
     Vector2 CellSize{0}, CellPositionOffset{0}, CellSizeOffset{0};
     LayoutPaddings Paddings;
     /// Start is the left and the lower edge.

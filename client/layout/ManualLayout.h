@@ -60,8 +60,6 @@ class AbstractManualLayout : public IManualLayout {
 /// What a group needs to know of one of its children.
 class ManualLayoutElement final : public AbstractManualLayout {
  public:
-    TYPE_NAME("ManualLayoutElement")
-
     bool IgnoreInLayout = false;
     /// Its share of the free room in a flexible row.
     float Grow = 0;

@@ -12,8 +12,6 @@ class DataFields;
 /// Lets the canvas on its object keep its width on narrow screens, so that nothing is cut off there.
 class TabletCanvasScaler final : public Component {
  public:
-    TYPE_NAME("TabletCanvasScaler")
-
     bool IsScalingEnabled = false;
     /// Width by height, up to which a screen is narrow.
     float MarginalAspectRatioValue = 0;
@@ -35,8 +33,6 @@ class TabletCanvasScaler final : public Component {
 /// Tells when its element has another size than in the frame before.
 class RectTransformSizeObserver final : public Component {
  public:
-    TYPE_NAME("RectTransformSizeObserver")
-
     Event<> OnRectTransformSizeChanged;
     void InvokeRectTransformSizeChanged() const { OnRectTransformSizeChanged.Raise(); }
 
@@ -49,17 +45,11 @@ class RectTransformSizeObserver final : public Component {
 
 // With these two, one unit of the world is one pixel, counted from the lower left corner.
 class GUIRootObjectTuner final : public Component {
- public:
-    TYPE_NAME("GUIRootObjectTuner")
-
  protected:
     void OnFirstFrame() override;
 };
 
 class GUICameraTuner final : public Component {
- public:
-    TYPE_NAME("GUICameraTuner")
-
  protected:
     void OnFirstFrame() override;
 };

@@ -8,8 +8,6 @@ class CSLogonManager;
 /// The connector of the logon scene. A session that breaks here is not restored: the logon begins again.
 class ClientLogonNetworkConnector final : public AbstractClientMenuNetworkConnector {
  public:
-    TYPE_NAME("ClientLogonNetworkConnector")
-
     struct Needs {
         std::shared_ptr<CSLogonManager> Logon;
         std::shared_ptr<net::Network> Network;

@@ -18,7 +18,6 @@ class UIMagicalWindowTouchTrigger;
 /// names the next state. It never closes itself: the scene is replaced.
 class CSLogonManager : public AbstractConnectorState {
  public:
-    TYPE_NAME("CSLogonManager")
     /// Not in the order in which they come, but recovery compares them by these numbers.
     NESTED_ENUM(States, LoadingServersConfig, CheckBattleResumption, Start, MagicalWindow,
                 WaitForMagicalWindow, RequestPostNotificationsPermission, SignInToSocialProfile, ChooseRegion,

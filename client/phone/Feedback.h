@@ -33,7 +33,6 @@ constexpr FeedbackNotificator VibroAndSound(bool enabledVibro, VibroEventType vi
 /// Lets a widget be felt when it agrees and when it refuses.
 class GUIPlayVibro final : public Component {
  public:
-    TYPE_NAME("GUIPlayVibro")
     VibroEventType PositiveType = VibroEventType::None, NegativeType = VibroEventType::NotifyError;
 
     void Play(VibroEventType type) const {

@@ -11,8 +11,6 @@ namespace {
 /// Stands beside the label.
 class LabelWriter final : public Component, public ILocalizable {
  public:
-    TYPE_NAME("LabelWriter")
-
     void Follow(std::function<std::string()> text) {
         m_text = std::move(text);
         Write();

@@ -29,7 +29,6 @@ struct StringId {
 /// and what is shown in its place says so.
 class Localization : public IAsyncDataSource, public IDisposable {
  public:
-    TYPE_NAME("Localization")
     static constexpr LocaleEngineEnum UNDEFINED_LOCALE{-1};
 
     Localization();

@@ -28,8 +28,6 @@ class LocalizatorAbstract : public Component, public ILocalizable {
 /// For the label on its object. Templates mostly get it by saying `"Text": "CANCEL"`.
 class LocalizatorRichText final : public LocalizatorAbstract {
  public:
-    TYPE_NAME("LocalizatorRichText")
-
     LocalizationStringIds LocalizationStringId = kNoTextId;
     /// A text that the first one is put into.
     std::optional<LocalizationStringIds> LocalizationStringIdFormat;
@@ -47,8 +45,6 @@ class LocalizatorRichText final : public LocalizatorAbstract {
 /// For the options of the dropdown on its object.
 class LocalizatorRichDropdown final : public LocalizatorAbstract {
  public:
-    TYPE_NAME("LocalizatorRichDropdown")
-
     std::vector<LocalizationStringIds> OptionsStrings;
 
     void Localize() override;
@@ -68,8 +64,6 @@ void CheckBoundaries(const TextLabel& text, LocalizationStringIds stringId);
 /// Aligns the label on its object otherwise in some languages.
 class CustomizerRichLocalizableText final : public Component {
  public:
-    TYPE_NAME("CustomizerRichLocalizableText")
-
     Map<SystemLanguage, TextAlign> Alignments;
 
     void SetAlignmentByLanguage(SystemLanguage language);

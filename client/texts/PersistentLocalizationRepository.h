@@ -52,8 +52,6 @@ class PersistentLocalizationRepository : public IAsyncDataSource,
                                          public IInitializable,
                                          public DisposableWithCts {
  public:
-    TYPE_NAME("PersistentLocalizationRepository")
-
     PersistentLocalizationRepository(std::shared_ptr<LocalizationRulesConfig> rules,
                                      std::shared_ptr<IAvailableLocalesDataSource> availableLocales);
     void Initialize() override;

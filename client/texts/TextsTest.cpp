@@ -156,7 +156,6 @@ TEST_F(LocalizationTest, TextsStandInTheOrderOfADictionary) {
 class LanguageTest : public LocalizationTest, protected net::TestSession {
  protected:
     struct Offered : IAvailableLocalesDataSource, IAsyncDataSource {
-        TYPE_NAME("Offered")
         const IAsyncDataSource& LocalesSource() const override { return *this; }
         List<Ref<HolmvikLocale>> Locales() const override {
             return {LocaleOf(LocaleEngineEnum::Thai), LocaleOf(LocaleEngineEnum::Russian)};

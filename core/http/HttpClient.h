@@ -60,7 +60,6 @@ class IHVHttpClient : public Named {
 /// A single request to a web address; any other address, such as that of a local file, is refused.
 class HVHttpClient : public IHVHttpClient {
  public:
-    TYPE_NAME("HVHttpClient")
     using Body = std::optional<std::string>;
 
     HVHttpClient(std::string url, std::string method, Body body = {}, HttpHeaders headers = {});

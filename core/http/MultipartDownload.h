@@ -10,8 +10,6 @@ namespace zarn {
 /// A host that cannot serve pieces ends it with DataProcessingError.
 class HVHttpClientWithMultipartDownload : public IHVHttpClient {
  public:
-    TYPE_NAME("HVHttpClientWithMultipartDownload")
-
     static constexpr int CHUNK_SIZE = 102'400;
     static constexpr int MAX_CHUNK_REQUESTS_IN_TIME = 10;
     /// How often a piece is asked for again.

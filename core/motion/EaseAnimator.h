@@ -34,7 +34,6 @@ struct EaseAnimatorData {
 
 class EaseAnimatorComponent final : public Component {
  public:
-    TYPE_NAME("EaseAnimatorComponent")
     EaseAnimatorData Data;
 };
 

@@ -35,7 +35,6 @@ class HVRuntimeProfiler {
 /// For the controls of a scene.
 class HVRuntimeProfilerWrapper : public Component {
  public:
-    TYPE_NAME("HVRuntimeProfilerWrapper")
     void StartRecord() { HVRuntimeProfiler::StartRecord(); }
     void StopRecord() { HVRuntimeProfiler::StopRecord(); }
     void Clear() { HVRuntimeProfiler::ClearProfilerData(); }

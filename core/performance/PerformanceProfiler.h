@@ -12,7 +12,6 @@ namespace zarn {
 /// Put on an object of a scene, it records the frame rate and the memory for as long as the scene exists.
 class PerformanceProfiler : public SceneComponentSceneSingleton<PerformanceProfiler> {
  public:
-    TYPE_NAME("PerformanceProfiler")
     static constexpr float FPS_ACCUMULATE_INTERVAL = 5;
     static constexpr float RAM_ACCUMULATE_INTERVAL = 30;
 
@@ -31,7 +30,6 @@ class PerformanceProfiler : public SceneComponentSceneSingleton<PerformanceProfi
 /// Shows what the profiler records over everything else; the key F8 shows and hides it.
 class UIPerformanceDisplay : public Component {
  public:
-    TYPE_NAME("UIPerformanceDisplay")
     const std::string& DisplayString() const { return m_displayString; }
     bool IsShown() const { return m_isShown; }
 

@@ -9,7 +9,6 @@ namespace {
 
 class Effect final : public Component, public IReusable {
  public:
-    TYPE_NAME("Effect")
     void Create() override {}
     void Destroy() override {}
 };

@@ -17,7 +17,6 @@ std::string s_calls;
 
 class Effect : public Component, public IReusable {
  public:
-    TYPE_NAME("Effect")
     void Create() override { s_calls += Object().IsActive() ? "create " : "early "; }
     void Destroy() override {
         s_calls += "destroy ";
@@ -28,7 +27,6 @@ class Effect : public Component, public IReusable {
 
 class Dot : public Component, public INotDeactivatedReusable {
  public:
-    TYPE_NAME("Dot")
     void PoolPrecreate() override { s_calls += "precreate "; }
     void PoolActivate() override { s_calls += "activate "; }
     void PoolDeactivate() override { s_calls += "deactivate "; }

@@ -24,7 +24,6 @@ struct SceneObjectPool {
 /// Stands on the template that a SceneObjectPoolController is initiated with.
 class SceneObjectPoolControllerSettings final : public Component {
  public:
-    TYPE_NAME("SceneObjectPoolControllerSettings")
     std::vector<SceneObjectPool> Pools;
 };
 

@@ -28,8 +28,6 @@ ENUM(SceneObjectPoolControllerState, None = 0, Preload = 1, Ready = 2, Disposed 
 /// the thread on which the controller was created.
 class SceneObjectPoolController final : public Component, public IDisposable {
  public:
-    TYPE_NAME("SceneObjectPoolController")
-
     /// Ready without any settings: every pool is unlimited.
     void Initiate();
     /// Reads the settings component of a template and makes the objects that it asks for, so many percent of

@@ -7,9 +7,6 @@ namespace zarn {
 /// A component that follows others only while it is enabled. Each SubscribeImpl is followed by one
 /// UnsubscribeImpl, whatever else a derived class does with Subscribe and Unsubscribe.
 class ReactiveComponent : public Component {
- public:
-    TYPE_NAME("ReactiveComponent")
-
  protected:
     virtual void SubscribeImpl() = 0;
     virtual void UnsubscribeImpl() = 0;

@@ -8,7 +8,6 @@ namespace zarn {
 /// Put on an object by hand, it downloads a file of the application and tells in the log how that goes.
 class DownloadingTests : public Component {
  public:
-    TYPE_NAME("DownloadingTests")
     /// Another address than that of the application's own file.
     std::string Url;
 

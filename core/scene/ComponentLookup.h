@@ -35,7 +35,7 @@ GetterComponentOnceResult<T> FindOnce(SceneObject& object) {
     });
     if (count == 1) return {first, {}};
 
-    const std::string_view name = Named::ShortNameOf(T::ClassName);
+    const std::string_view name = Named::ShortNameOf<T>();
     if (count == 0) return {nullptr, fmt::format("Component {} is not found", name)};
     for (T* extra : object.GetComponents<T>()) {
         if (extra != first) object.RemoveComponent(dynamic_cast<Component&>(*extra));

@@ -15,7 +15,6 @@ class IRadio {
 
 class Radio : public Component, public IRadio {
  public:
-    TYPE_NAME("Radio")
     using Interfaces = Types<IRadio>;
 };
 

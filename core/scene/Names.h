@@ -34,7 +34,7 @@ T* Cast(Named* object) {
     T* const cast = dynamic_cast<T*>(object);
     if (object && !cast) {
         throw InvalidCastException(fmt::format("Invalid cast type (expectedClass={}, actualClass={})",
-                                               Named::ShortNameOf(T::ClassName), object->ShortTypeName()));
+                                               Named::ShortNameOf<T>(), object->ShortTypeName()));
     }
     return cast;
 }

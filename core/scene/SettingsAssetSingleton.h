@@ -14,9 +14,9 @@ class SettingsAssetSingleton {
  public:
     /// Null, and an error in the log, as long as there are none.
     static std::shared_ptr<T> Instance() {
-        auto asset = BuiltInResources::Current().Load<T>(Named::ShortNameOf(T::ClassName));
+        auto asset = BuiltInResources::Current().Load<T>(Named::ShortNameOf<T>());
         if (!asset) {
-            HVLogger::Error(std::string(T::ClassName) +
+            HVLogger::Error(std::string(Named::TypeNameOf<T>()) +
                             "::SettingsAsset instance not found in Resources folder");
         }
         return asset;

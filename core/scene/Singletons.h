@@ -87,8 +87,6 @@ class IFrameRoutineRunner {
 class TimedRoutineStarterSingleton : public SceneComponentSceneSingleton<TimedRoutineStarterSingleton>,
                                      public IFrameRoutineRunner {
  public:
-    TYPE_NAME("TimedRoutineStarterSingleton")
-
     /// There must be a starter in the scene.
     static RoutineHandle Start(Routine routine);
     static void Stop(const RoutineHandle& handle);

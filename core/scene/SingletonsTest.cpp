@@ -24,23 +24,14 @@ class Noting : public Base {
     void OnSingletonDestroy() override { s_log.push_back(Base::Instance() ? "end" : "late"); }
 };
 
-class Player : public Noting<SceneComponentSingleton<Player>> {
- public:
-    TYPE_NAME("Player")
-};
+class Player : public Noting<SceneComponentSingleton<Player>> {};
 
-class Stage : public Noting<SceneComponentSceneSingleton<Stage>> {
- public:
-    TYPE_NAME("Stage")
-};
+class Stage : public Noting<SceneComponentSceneSingleton<Stage>> {};
 
 struct Motor {
     int Strength = 5;
 };
 class MotorOwner : public SceneComponentSingleton<MotorOwner, Motor> {
- public:
-    TYPE_NAME("MotorOwner")
-
  private:
     Motor* CreateInstance() override { return &m_motor; }
     Motor m_motor;

@@ -7,8 +7,6 @@ namespace zarn {
 /// Lets touches pass through the transparent parts of the image on its object.
 class AlphaThresholdSetter final : public Component {
  public:
-    TYPE_NAME("AlphaThresholdSetter")
-
     float ThresholdOnAwake = 0;
 
  protected:

@@ -12,8 +12,6 @@ namespace zarn {
 /// A text that tells when it is changed.
 class RichTextObservable : public TextLabel {
  public:
-    TYPE_NAME("RichTextObservable")
-
     void SetText(std::string_view text) override {
         SetTextWithoutSignal(text);
         TextChanged.RaiseGuarded("A handler of a changed text failed");
@@ -25,8 +23,6 @@ class RichTextObservable : public TextLabel {
 /// Changes every text that its element is given, in the order of these settings.
 class RichTextModifier final : public Component {
  public:
-    TYPE_NAME("RichTextModifier")
-
     std::optional<TextCase> Case;
     std::string AddCharsToStart, AddCharsToEnd;
     std::string StringToRemove;

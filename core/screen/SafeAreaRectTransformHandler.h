@@ -37,7 +37,6 @@ struct SafeAreaRectTransforms {
 /// Keeps elements inside the safe area of the screen, also when the phone is turned.
 class SafeAreaRectTransformHandler final : public Component {
  public:
-    TYPE_NAME("SafeAreaRectTransformHandler")
     void Construct(Optional<IInterfaceSides> sides) { m_sides = sides; }
 
     std::vector<SafeAreaRectTransforms> ResizingRectTransforms;

@@ -24,7 +24,6 @@ class LeftSide : public IInterfaceSides {
 
 class Layout : public IManualLayout {
  public:
-    TYPE_NAME("Layout")
     void Recalculate() override { ++Count; }
     int Count = 0;
 };

@@ -21,8 +21,8 @@ template <class T>
 std::string_view GuardedTypeName() {
     if constexpr (std::convertible_to<T, std::string_view>) {
         return "String";
-    } else if constexpr (requires { T::ClassName; }) {
-        return Named::ShortNameOf(T::ClassName);
+    } else if constexpr (std::derived_from<T, Named>) {
+        return Named::ShortNameOf<T>();
     } else if constexpr (requires { T::Record.Name; }) {
         return T::Record.Name;
     } else if constexpr (requires(T pointer) { *pointer; }) {

@@ -47,7 +47,6 @@ class AnimationState {
 /// over; a clip that has come to its end shows its last frame once, stops and is rewound.
 class Animation final : public Component {
  public:
-    TYPE_NAME("Animation")
     static constexpr float kFadeLength = 0.3f;
 
     Animation() = default;

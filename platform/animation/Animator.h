@@ -39,7 +39,6 @@ struct AnimatorController {
 /// that name that lasts kStandInLength and leads back to rest. Whoever waits for the end of a state gets on.
 class Animator final : public Component {
  public:
-    TYPE_NAME("Animator")
     static constexpr float kStandInLength = 0.5f;
 
     struct StateInfo {

@@ -49,8 +49,6 @@ struct Timeline {
 /// order. A behaviour may move the time itself; the player then goes on from there.
 class TimelinePlayer final : public Component {
  public:
-    TYPE_NAME("TimelinePlayer")
-
     std::shared_ptr<const zarn::Timeline> Timeline;
     /// Plays from the first frame on.
     bool PlaysAutomatically = true;

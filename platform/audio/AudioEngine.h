@@ -27,7 +27,6 @@ struct SoundGroup {
 /// Sounds with a place are heard from its object. The last one that was enabled counts.
 class AudioListener final : public Component {
  public:
-    TYPE_NAME("AudioListener")
     static AudioListener* Current();
 
  protected:

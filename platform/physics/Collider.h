@@ -19,8 +19,6 @@ struct RayHit {
 /// A shape that rays hit. It stands where its object stands, and is turned and scaled with it.
 class Collider : public Component {
  public:
-    TYPE_NAME("Collider")
-
     /// The box in the world around the shape.
     Bounds WorldBounds() const { return LocalBounds().Transformed(GetTransform().WorldMatrix()); }
     /// A ray against this collider alone, whether it is enabled or not.
@@ -45,7 +43,6 @@ class Collider : public Component {
 
 class BoxCollider final : public Collider {
  public:
-    TYPE_NAME("BoxCollider")
     Vector3 Center{0}, Size{1};
 
  private:
@@ -55,7 +52,6 @@ class BoxCollider final : public Collider {
 
 class SphereCollider final : public Collider {
  public:
-    TYPE_NAME("SphereCollider")
     Vector3 Center{0};
     float Radius = 0.5f;
 
@@ -69,7 +65,6 @@ class SphereCollider final : public Collider {
 /// ground that they stand over, so a ray onto a whole landscape tries only a few. Copies share them.
 class MeshCollider final : public Collider {
  public:
-    TYPE_NAME("MeshCollider")
     void SetTriangles(std::vector<Vector3> vertices, std::vector<int> corners);
 
  private:

@@ -21,7 +21,6 @@ enum class LightKind { Directional, Point, Spot };
 /// Shines from its object, or along the object's forward direction.
 class Light final : public Component {
  public:
-    TYPE_NAME("Light")
     LightKind Kind = LightKind::Directional;
     zarn::Color Color;
     float Intensity = 1, Range = 10;

@@ -15,8 +15,6 @@ class DrawList;
 /// Looks along the forward direction of its object. Screen points are pixels from the lower left corner.
 class Camera final : public Component {
  public:
-    TYPE_NAME("Camera")
-
     /// From the lower to the upper edge of the picture, in degrees.
     float FieldOfView = 60;
     float NearDistance = 0.3f, FarDistance = 1000;

@@ -146,7 +146,6 @@ TEST_F(DrawingTest, EveryShaderShowsSomething) {
 }
 
 struct Follower : Component {
-    TYPE_NAME("Follower")
     void DataParts(DataFields& data) { data("Target", Target); }
     Live<Renderer> Target;
 };

@@ -11,8 +11,6 @@ namespace zarn {
 /// as soon as somebody asks for it.
 class Figure final : public MeshRenderer, public PartsOnDemand {
  public:
-    TYPE_NAME("Figure")
-
     struct Joint {
         std::string Name;
         int Parent = -1;  // an earlier one; none: the figure's object

@@ -10,7 +10,6 @@ namespace zarn {
 /// Shows a line through points.
 class LineRenderer final : public Renderer {
  public:
-    TYPE_NAME("LineRenderer")
     std::vector<Vector3> Points;
     bool UsesWorldSpace = true;  // else the points count from the object
     float StartWidth = 0.1f, EndWidth = 0.1f;
@@ -26,7 +25,6 @@ class LineRenderer final : public Renderer {
 /// Shows the way that its object has come.
 class TrailRenderer final : public Renderer {
  public:
-    TYPE_NAME("TrailRenderer")
     /// How long a point of the trail is seen, in seconds; below 0 there is no trail.
     float Time = 5;
     float StartWidth = 0.1f, EndWidth = 0.1f;

@@ -44,7 +44,6 @@ struct Mesh {
 /// Gives the renderer of its object a mesh.
 class MeshFilter final : public Component {
  public:
-    TYPE_NAME("MeshFilter")
     std::shared_ptr<zarn::Mesh> Mesh;
 };
 

@@ -20,8 +20,6 @@ struct Particle {
 /// changed at any time and count for the particles to come.
 class ParticleSystem final : public Component {
  public:
-    TYPE_NAME("ParticleSystem")
-
     float Duration = 5;  // of one round of emission, in seconds
     bool Loops = true;
     /// Plays whenever its object becomes active.
@@ -114,7 +112,6 @@ const Texture& SoftDot();
 /// Draws the particles of its object: its material's texture, or a soft dot. Every particle system has one.
 class ParticleSystemRenderer final : public Renderer {
  public:
-    TYPE_NAME("ParticleSystemRenderer")
     Bounds WorldBounds() const override;
     void Draw(const Camera& camera, DrawList& list) override;
 };

@@ -13,8 +13,6 @@ using Materials = std::vector<std::shared_ptr<Material>>;
 /// Shows something of its object to the cameras.
 class Renderer : public Component {
  public:
-    TYPE_NAME("Renderer")
-
     /// Others may use the same materials.
     Materials SharedMaterials;
     /// Copies that belong to this renderer alone, made when they are first asked for.
@@ -51,7 +49,6 @@ class Renderer : public Component {
 /// Shows the mesh of the object's MeshFilter.
 class MeshRenderer : public Renderer {
  public:
-    TYPE_NAME("MeshRenderer")
     Bounds WorldBounds() const override;
     void Draw(const Camera& camera, DrawList& list) override;
 
@@ -62,9 +59,6 @@ class MeshRenderer : public Renderer {
 };
 
 /// Renderers that its object's distance would swap. There are no coarser models, so it only has its switch.
-class DetailGroup final : public Component {
- public:
-    TYPE_NAME("DetailGroup")
-};
+class DetailGroup final : public Component {};
 
 }  // namespace zarn

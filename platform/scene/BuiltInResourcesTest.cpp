@@ -41,7 +41,6 @@ class Counted : public Component {
 
 class CardView final : public View {
  public:
-    TYPE_NAME("CardView")
     Part<TextLabel> Title{this, "Title"};
     Part<Slider> Level{this, "Level"};
 };

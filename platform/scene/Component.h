@@ -24,7 +24,6 @@ class CopyMap;
 /// the object is active for the first time, and OnDestroyed only if it came.
 class Component : public std::enable_shared_from_this<Component>, public Named {
  public:
-    TYPE_NAME("Component")
     Component() = default;
     /// Copies what a template says of the component, not its place in the scene.
     Component(const Component&) : enable_shared_from_this(), Named() {}

@@ -8,9 +8,6 @@ namespace zarn {
 namespace {
 
 class Mover : public Component {
- public:
-    TYPE_NAME("Mover")
-
  protected:
     void OnUpdate() override { GetTransform().SetLocalPosition({m_x += 1, 0, 0}); }
 

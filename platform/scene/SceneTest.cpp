@@ -21,7 +21,6 @@ std::vector<std::string> Taken() { return std::exchange(g_log, {}); }
 /// Notes its callbacks under the name of its object.
 class Noter : public Component {
  public:
-    TYPE_NAME("Noter")
     void Construct(std::shared_ptr<std::string> service) {
         Service = *service;
         Note("construct");

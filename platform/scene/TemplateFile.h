@@ -31,8 +31,7 @@ class TemplateClass {
  public:
     using Reader = void (*)(T&, DataFields&);
 
-    explicit TemplateClass(Reader read = &ReadParts,
-                           std::string_view name = Named::ShortNameOf(T::ClassName)) {
+    explicit TemplateClass(Reader read = &ReadParts, std::string_view name = Named::ShortNameOf<T>()) {
         if constexpr (std::derived_from<T, Transform>) {
             const auto readTransform = [read](SceneObject& object, DataFields& data) {
                 auto* transform = dynamic_cast<T*>(&object.GetTransform());

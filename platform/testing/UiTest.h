@@ -23,7 +23,7 @@ class UiTest : public testing::Test {
     template <class T>
     T& Add(const Rect& rect, Transform* parent = nullptr) {
         SceneObject& object =
-            SceneObject::Create(std::string(T::ClassName), parent ? parent : &m_canvas.GetTransform());
+            SceneObject::Create(std::string(Named::TypeNameOf<T>()), parent ? parent : &m_canvas.GetTransform());
         RectTransform& transform = RectOf(object);
         transform.SetAnchors({0, 0});
         transform.SetPivot({0, 0});

@@ -17,7 +17,6 @@ struct Placement;
 /// In the world a canvas of the screen is 10 units high and stands around the origin.
 class Canvas final : public Component {
  public:
-    TYPE_NAME("Canvas")
     static constexpr float kHeightInWorld = 10;
 
     /// Canvases are drawn in this order, equal ones in the order of the scene.
@@ -62,7 +61,6 @@ class Canvas final : public Component {
 /// Settings for an element and everything below it.
 class CanvasGroup final : public Component {
  public:
-    TYPE_NAME("CanvasGroup")
     float Alpha = 1;
     /// Whether sliders, toggles and input fields can be used.
     bool Interactable = true;
@@ -76,8 +74,6 @@ class CanvasGroup final : public Component {
 /// Hides what lies outside the element's rectangle, and keeps pointers from it.
 class RectMask final : public Component {
  public:
-    TYPE_NAME("RectMask")
-
     /// Over what height things fade out towards the upper and the lower edge.
     float SoftTop = 0, SoftBottom = 0;
 };

@@ -22,7 +22,6 @@ class PartBase;
 /// are not there are made, with a plain look, and stand one under the other; not so an OptionalPart.
 class View : public Component {
  public:
-    TYPE_NAME("View")
     View() = default;
     /// The parts of a copy find their objects in its own tree.
     View(const View& other) : Component(other) {}

@@ -7,7 +7,6 @@ namespace zarn {
 /// circles of range and marks on the ground. It takes the place of a Canvas; pointers do not find them.
 class WorldCanvas final : public Renderer {
  public:
-    TYPE_NAME("WorldCanvas")
     WorldCanvas() { CastsShadows = false; }
 
     Bounds WorldBounds() const override;

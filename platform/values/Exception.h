@@ -11,7 +11,6 @@ namespace zarn {
 /// the calls that led to the place where it was made.
 class Exception : public std::exception, public Named {
  public:
-    TYPE_NAME("Exception")
     explicit Exception(std::string message = "", std::exception_ptr cause = nullptr)
         : m_message(std::move(message)), m_cause(std::move(cause)) {}
 

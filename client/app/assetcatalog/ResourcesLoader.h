@@ -12,7 +12,6 @@ namespace zarn {
 
 class AssetCatalogAssetLoadException : public Exception {
  public:
-    TYPE_NAME("AssetCatalogAssetLoadException")
     static constexpr const char* MESSAGE = "Failed to load asset-catalog asset!";
 
     AssetCatalogAssetLoadException(std::string assetKey, std::string_view className, std::exception_ptr inner)
@@ -38,7 +37,7 @@ class ResourcesLoader : public IDisposable {
             co_await handle.Wait(token);
             co_return handle.ResultAs<T>();
         } catch (...) {
-            Rethrow(assetKey, NameOf<T>());
+            Rethrow(assetKey, Named::TypeNameOf<T>());
         }
     }
     template <class T>
@@ -58,7 +57,7 @@ class ResourcesLoader : public IDisposable {
             co_await handle.Wait(token);
             co_return *handle.Result();
         } catch (...) {
-            Rethrow(assetKey, NameOf<T>());
+            Rethrow(assetKey, Named::TypeNameOf<T>());
         }
     }
 
@@ -68,11 +67,6 @@ class ResourcesLoader : public IDisposable {
     void Dispose() override;
 
  private:
-    template <class T>
-    static std::string_view NameOf() {
-        if constexpr (requires { T::ClassName; }) return T::ClassName;
-        return "Asset";
-    }
     [[noreturn]] static void Rethrow(const std::string& assetKey, std::string_view className);
     const AnyAssetHandle* SavedHandle(const std::string& assetKey);
 

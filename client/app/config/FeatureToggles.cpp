@@ -75,7 +75,7 @@ bool PersistentFeatureToggleRepository::IsFeatureEnabled(CommonFeature feature) 
     if (!IsReady()) {
         throw DataSourceNotReadyException(
             fmt::format("{0}::{1}::try to check feature toggle when repository is not ready, toggle={2}",
-                        ClassName, "IsFeatureEnabled", feature));
+                        TypeName(), "IsFeatureEnabled", feature));
     }
     return m_dataSource->CommonFeatures().Contains(feature);
 }
@@ -84,7 +84,7 @@ bool PersistentFeatureToggleRepository::AreFeaturesEnabled(const std::vector<Com
     if (!IsReady()) {
         throw DataSourceNotReadyException(fmt::format(
             "{}::IsFeatureEnabled::try to check feature toggle when repository is not ready, toggles=[{}]",
-            ClassName, fmt::join(features, ", ")));
+            TypeName(), fmt::join(features, ", ")));
     }
     return std::ranges::all_of(features, [this](CommonFeature feature) { return IsFeatureEnabled(feature); });
 }

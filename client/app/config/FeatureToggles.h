@@ -30,7 +30,6 @@ class ClientFeatureTogglesConfig {
 /// The features that the server has switched on for this session.
 class FeatureToggleDataSource : public IAsyncDataSource {
  public:
-    TYPE_NAME("FeatureToggleDataSource")
     FeatureToggleDataSource() : IAsyncDataSource({.OnPostReset = [this] { m_commonFeatures.Clear(); }}) {}
 
     const Set<CommonFeature>& CommonFeatures() const { return m_commonFeatures; }
@@ -45,7 +44,6 @@ class PersistentFeatureToggleRepository : public IAsyncDataSource,
                                           public IInitializable,
                                           public DisposableWithCts {
  public:
-    TYPE_NAME("PersistentFeatureToggleRepository")
     explicit PersistentFeatureToggleRepository(std::shared_ptr<FeatureToggleDataSource> dataSource);
 
     void Initialize() override;
@@ -64,7 +62,6 @@ class PersistentFeatureToggleRepository : public IAsyncDataSource,
 /// The switches of this device: those of the configuration, and over them what a tester has stored.
 class PersistentClientFeatureToggleRepository : public IAsyncDataSource {
  public:
-    TYPE_NAME("PersistentClientFeatureToggleRepository")
     using Choices = std::vector<std::pair<ClientFeatureToggleTypes, bool>>;
 
     explicit PersistentClientFeatureToggleRepository(std::shared_ptr<ClientConfiguration> configuration);

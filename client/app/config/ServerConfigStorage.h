@@ -72,8 +72,6 @@ struct ClientServerAddressConfiguration {
 /// Says when the configuration has its list of servers.
 class PersistentServerConfigRepository : public IAsyncDataSource {
  public:
-    TYPE_NAME("PersistentServerConfigRepository")
-
     std::shared_ptr<zarn::ServerConfig> ServerConfig() const;
     void SetData(zarn::ServerConfig config);
 };

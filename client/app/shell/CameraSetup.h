@@ -29,7 +29,6 @@ class CustomDepthSetup : public Component {
 /// For the battlefield.
 class CameraSetup : public CustomDepthSetup {
  public:
-    TYPE_NAME("CameraSetup")
     Live<Camera> BattlefieldCamera;
     std::string DepthShader;
     /// By how much the depths are coarser than the screen; none where the quality has no room for them.
@@ -43,14 +42,12 @@ class CameraSetup : public CustomDepthSetup {
 /// Does not follow the quality settings, so that measurements can be compared.
 class ProfilerCameraSetup final : public CameraSetup {
  public:
-    TYPE_NAME("ProfilerCameraSetup")
     ProfilerCameraSetup() { DesamplingRate = 2; }
 };
 
 /// For the models of the main scene, which are drawn into a picture and know no fog.
 class MetaCameraSetup final : public CustomDepthSetup {
  public:
-    TYPE_NAME("MetaCameraSetup")
     std::shared_ptr<Picture> RenderTexture;
 
  protected:
@@ -63,7 +60,6 @@ class MetaCameraSetup final : public CustomDepthSetup {
 /// While it is enabled, the camera of its object draws into the picture.
 class RenderTextureSetup final : public Component {
  public:
-    TYPE_NAME("RenderTextureSetup")
     std::shared_ptr<Picture> RenderTexture;
 
  protected:
@@ -80,7 +76,6 @@ class RenderTextureSetup final : public Component {
 /// Puts all renderers of its object and below into the first sorting layer.
 class RendererSortingLayer final : public Component {
  public:
-    TYPE_NAME("RendererSortingLayer")
     /// With resorting they are also numbered from `index` on, depth first.
     static void FillRendererSortingOrderRecursively(Transform& parentTransform, int sortingLayerID,
                                                     int& index, bool enableResorting);

@@ -8,7 +8,6 @@ class DataFields;
 /// In its first frame it makes a child out of each of its templates.
 class TemplateCreator final : public Component {
  public:
-    TYPE_NAME("TemplateCreator")
     std::vector<Live<SceneObject>> Templates;
 
     void ClearRef() { Templates.clear(); }

@@ -50,8 +50,6 @@ class AbstractDictionaryDataSource : public IAsyncDataSource {
 /// Its lists have everything; the tables of units, buildings and scrolls only those whose feature is on.
 class BattleDictionaryDataSource : public AbstractDictionaryDataSource<BattleDictionary> {
  public:
-    TYPE_NAME("BattleDictionaryDataSource")
-
     const auto& UnitTypes() const { return Dictionary().UnitTypes; }
     const auto& BuildingTypes() const { return Dictionary().BuildingTypes; }
     const auto& ScrollTypes() const { return Dictionary().Scrolls; }
@@ -84,7 +82,6 @@ class BattleDictionaryDataSource : public AbstractDictionaryDataSource<BattleDic
 class MetaDictionaryDataSource : public AbstractDictionaryDataSource<MetaDictionary>,
                                  public IAvailableLocalesDataSource {
  public:
-    TYPE_NAME("MetaDictionaryDataSource")
     using Interfaces = Types<IAsyncDataSource, IAvailableLocalesDataSource>;
 
     const auto& Divisions() const { return Dictionary().Divisions; }
@@ -115,8 +112,6 @@ class MetaDictionaryDataSource : public AbstractDictionaryDataSource<MetaDiction
 
 class EquipDictionaryDataSource : public AbstractDictionaryDataSource<EquipDictionary> {
  public:
-    TYPE_NAME("EquipDictionaryDataSource")
-
     const auto& Equipments() const { return m_equipments; }
     /// The levels of each set, the lowest first, by the id of the set.
     const auto& EquipmentSetsDictionary() const { return m_sets; }
@@ -133,8 +128,6 @@ class EquipDictionaryDataSource : public AbstractDictionaryDataSource<EquipDicti
 
 class MissionDictionaryDataSource : public AbstractDictionaryDataSource<MissionDictionary> {
  public:
-    TYPE_NAME("MissionDictionaryDataSource")
-
     const auto& Maps() const { return Dictionary().Maps; }
     const auto& Chapters() const { return Dictionary().Chapters; }
     const auto& Missions() const { return Dictionary().Missions; }
@@ -143,8 +136,6 @@ class MissionDictionaryDataSource : public AbstractDictionaryDataSource<MissionD
 
 class ShopDictionaryDataSource : public AbstractDictionaryDataSource<ShopDictionary> {
  public:
-    TYPE_NAME("ShopDictionaryDataSource")
-
     const auto& Goods() const { return Dictionary().Goods; }
     const auto& ShopGroups() const { return Dictionary().ShopGroups; }
     const auto& CurrenciesDictionary() const { return m_currencies; }
@@ -157,8 +148,6 @@ class ShopDictionaryDataSource : public AbstractDictionaryDataSource<ShopDiction
 
 class TalentsDataSource : public AbstractDictionaryDataSource<TalentsDictionary> {
  public:
-    TYPE_NAME("TalentsDataSource")
-
     const auto& TalentTypes() const { return Dictionary().TalentTypes; }
     const auto& Milestones() const { return Dictionary().Milestones; }
     const auto& MilestoneElements() const { return Dictionary().MilestoneElements; }
@@ -167,8 +156,6 @@ class TalentsDataSource : public AbstractDictionaryDataSource<TalentsDictionary>
 /// Only for players who may cheat.
 class MapDictionaryDataSource : public AbstractDictionaryDataSource<MapDictionary> {
  public:
-    TYPE_NAME("MapDictionaryDataSource")
-
     const auto& GaiMapByName() const { return Dictionary().GaiMapByName; }
 };
 

@@ -34,7 +34,6 @@ class RecordDataSource : public IAsyncDataSource {
 
 class AccountDataSource : public RecordDataSource<Account> {
  public:
-    TYPE_NAME("AccountDataSource")
     /// The account as it was at the logon, but for its results in battles. What changes later is known to the
     /// keepers in `account/` and their neighbours: the purse to PersistentCurrencyRepository, for example.
     const Ref<zarn::Account>& Account() const { return m_record; }
@@ -42,13 +41,11 @@ class AccountDataSource : public RecordDataSource<Account> {
 
 class QuestsDataSource : public RecordDataSource<AccountQuests> {
  public:
-    TYPE_NAME("QuestsDataSource")
     const Ref<AccountQuests>& Quests() const { return m_record; }
 };
 
 class SalesDataSource : public RecordDataSource<AccountSales> {
  public:
-    TYPE_NAME("SalesDataSource")
     const Ref<AccountSales>& Sales() const { return m_record; }
     /// Sales without daily offers never make it ready.
     void SetData(Ref<AccountSales> sales, bool isSetDataReady);
@@ -57,7 +54,6 @@ class SalesDataSource : public RecordDataSource<AccountSales> {
 /// The parts of the configuration that have no source of their own.
 class UserConfigurationDataSource : public RecordDataSource<UserConfiguration> {
  public:
-    TYPE_NAME("UserConfigurationDataSource")
     UserConfigurationDataSource() { m_record = New<UserConfiguration>(); }
 
     const auto& InboxConfiguration() const { return m_record->InboxConfiguration; }
@@ -69,7 +65,6 @@ class UserConfigurationDataSource : public RecordDataSource<UserConfiguration> {
 
 class ChatConfigurationDataSource : public RecordDataSource<ChatConfiguration> {
  public:
-    TYPE_NAME("ChatConfigurationDataSource")
     ChatConfigurationDataSource() : RecordDataSource(OnReset::Forget) {}
 
     const Ref<zarn::ChatConfiguration>& ChatConfiguration() const { return m_record; }
@@ -84,13 +79,11 @@ class ChatConfigurationDataSource : public RecordDataSource<ChatConfiguration> {
 
 class BillingConfigurationDataSource : public RecordDataSource<BillingConfiguration> {
  public:
-    TYPE_NAME("BillingConfigurationDataSource")
     const Ref<zarn::BillingConfiguration>& BillingConfiguration() const { return m_record; }
 };
 
 class EquipmentConfigurationDataSource : public RecordDataSource<EquipmentConfiguration> {
  public:
-    TYPE_NAME("EquipmentConfigurationDataSource")
     EquipmentConfigurationDataSource() : RecordDataSource(OnReset::Forget) {}
 
     const Ref<zarn::EquipmentConfiguration>& EquipmentConfiguration() const { return m_record; }
@@ -102,7 +95,6 @@ class EquipmentConfigurationDataSource : public RecordDataSource<EquipmentConfig
 
 class ClanConfigurationDataSource : public RecordDataSource<ClanConfiguration> {
  public:
-    TYPE_NAME("ClanConfigurationDataSource")
     ClanConfigurationDataSource() : RecordDataSource(OnReset::StayReady) {}
 
     const Ref<ClanConfiguration>& GetClanConfiguration() const { return m_record; }
@@ -110,7 +102,6 @@ class ClanConfigurationDataSource : public RecordDataSource<ClanConfiguration> {
 
 class CompetitionConfigurationDataSource : public RecordDataSource<CompetitionConfiguration> {
  public:
-    TYPE_NAME("CompetitionConfigurationDataSource")
     CompetitionConfigurationDataSource() : RecordDataSource(OnReset::Forget) {}
 
     const Ref<zarn::CompetitionConfiguration>& CompetitionConfiguration() const { return m_record; }
@@ -118,7 +109,6 @@ class CompetitionConfigurationDataSource : public RecordDataSource<CompetitionCo
 
 class AdsConfigurationDataSource : public RecordDataSource<AdsConfiguration> {
  public:
-    TYPE_NAME("AdsConfigurationDataSource")
     AdsConfigurationDataSource() : RecordDataSource(OnReset::StayReady) {}
 
     /// Empty where the server has named none; throws until the source is ready.
@@ -127,7 +117,6 @@ class AdsConfigurationDataSource : public RecordDataSource<AdsConfiguration> {
 
 class PublicClanDataSource : public RecordDataSource<PublicClanInfo> {
  public:
-    TYPE_NAME("PublicClanDataSource")
     PublicClanDataSource() : RecordDataSource(OnReset::StayReady) {}
 
     /// None for a player without a clan.

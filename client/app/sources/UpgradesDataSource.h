@@ -8,7 +8,6 @@ namespace zarn {
 /// The levels that can be bought for each type that has any, whether its feature is on or not.
 class UpgradesDataSource : public IAsyncDataSource, public IInitializable, public DisposableWithCts {
  public:
-    TYPE_NAME("UpgradesDataSource")
     UpgradesDataSource(std::shared_ptr<BattleDictionaryDataSource> entities,
                        std::shared_ptr<MetaDictionaryDataSource> upgradeLevels)
         : m_entities(std::move(entities)), m_upgradeLevels(std::move(upgradeLevels)) {}

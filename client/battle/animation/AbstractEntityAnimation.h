@@ -28,7 +28,6 @@ using AnimationPool = std::vector<AnimationProbability>;
 /// can be frozen and thawed, and the one to go back to when the model is shown again.
 class AbstractEntityAnimation : public Component, public IReusable {
  public:
-    TYPE_NAME("AbstractEntityAnimation")
     using Clip = const AnimationData&;
 
     float FadeLength = 0.25f;  // seconds

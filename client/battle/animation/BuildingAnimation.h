@@ -10,7 +10,6 @@ ENUM(PlayAnimationWorkLoopCondition, Never, Always, HaveEnergy, UnitTraining, Be
 
 class BuildingAbstractAnimation : public AbstractEntityAnimation {
  public:
-    TYPE_NAME("BuildingAbstractAnimation")
     PlayAnimationWorkLoopCondition WorkLoopCondition{};
 
     virtual void Initiate(ClientBuilding& building) { m_building = &building; }
@@ -29,8 +28,6 @@ class BuildingAbstractAnimation : public AbstractEntityAnimation {
 
 class BuildingAnimation : public BuildingAbstractAnimation, public IBuildingVisable {
  public:
-    TYPE_NAME("BuildingAnimation")
-
     AnimationData Build, Idle, WorkIn, WorkLoop, WorkEnd, UpgradeStart, BuildDestroy;
     std::vector<AnimationData> Upgrades;  // by the level that is left
     std::vector<AnimationData> Shoots;    // by weapon
@@ -63,8 +60,6 @@ class BuildingAnimation : public BuildingAbstractAnimation, public IBuildingVisa
 /// That of a construction site. While the player deploys his base it is quicker.
 class BuildingGroundAnimation final : public AbstractEntityAnimation {
  public:
-    TYPE_NAME("BuildingGroundAnimation")
-
     AnimationData BuildStart, BuildStartFast, BuildWait, BuildLoop, BuildEnd, BuildEndFast, UpgradeEnd;
 
     void Initiate();
@@ -83,7 +78,6 @@ class BuildingGroundAnimation final : public AbstractEntityAnimation {
 /// Where a building shows the unit that it trains.
 class BuildingTrainerEngine final : public AbstractEntityAnimation {
  public:
-    TYPE_NAME("BuildingTrainerEngine")
     static constexpr const char* kUnitAnchorName = "UnitAnchor";
 
     AnimationData ClipTrainingStart, ClipTrainingLoop, ClipTrainingEnd;

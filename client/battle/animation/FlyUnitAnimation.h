@@ -15,8 +15,6 @@ struct WingAnimationData {
 /// beat where the last one is. Only its first weapon has attacks.
 class FlyUnitAnimation final : public UnitAnimation {
  public:
-    TYPE_NAME("FlyUnitAnimation")
-
     std::map<std::string, WingAnimationData> WingData;  // by the names of the clips that have any
     float CustomPreBlendFadeLength = 0;
 

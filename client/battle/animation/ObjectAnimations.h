@@ -13,8 +13,6 @@ class ClientEntity;
 /// Of a bonus box or a check point.
 class EventObjectAnimation final : public AbstractEntityAnimation {
  public:
-    TYPE_NAME("EventObjectAnimation")
-
     void Initiate(bool isBonusBox);
     void PlayIdle();
     /// A box that can be taken is lively.
@@ -37,8 +35,6 @@ class EventObjectAnimation final : public AbstractEntityAnimation {
 
 class IdolObjectAnimation final : public AbstractEntityAnimation {
  public:
-    TYPE_NAME("IdolObjectAnimation")
-
     void StartIdle() { StartAnimation(m_clipIdle); }
     void StartBurp() { StartQueueFadeAnimations(m_clipBurp, m_clipIdle); }
 
@@ -53,8 +49,6 @@ class IdolObjectAnimation final : public AbstractEntityAnimation {
 /// Of a land mine that is being laid, and of the one that springs up where an enemy's is found.
 class MinePlacingAnimation final : public AbstractEntityAnimation {
  public:
-    TYPE_NAME("MinePlacingAnimation")
-
     AnimationData ClipPlacing, ClipIdle;
 
     void PlayIdle() { StartAnimation(ClipIdle); }

@@ -7,8 +7,6 @@ namespace zarn::view {
 /// Of a unit with a second stance, which has a set of clips of its own.
 class SpecialUnitAnimation : public UnitAnimation {
  public:
-    TYPE_NAME("SpecialUnitAnimation")
-
     AnimationData SpecialTo, SpecialFrom, SpecialIdle, SpecialMove, SpecialDie;
     AnimationData SpecialActiveAbility, SpecialPassiveAbility;
     std::array<AnimationPool, 4> SpecialAttacks;  // by weapon
@@ -35,8 +33,6 @@ class SpecialUnitAnimation : public UnitAnimation {
 /// It reloads after each shot, and fidgets only while it lies in wait.
 class SniperAnimation final : public SpecialUnitAnimation {
  public:
-    TYPE_NAME("SniperAnimation")
-
     AnimationData SniperReloading;
 
     void Initiate(ClientUnit& unit) override;

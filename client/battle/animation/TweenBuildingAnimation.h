@@ -18,8 +18,6 @@ struct ProgressAnimation {
 /// A building whose parts slide into place as the work goes on, and which sinks into the ground at its end.
 class TweenBuildingAnimation : public BuildingAnimation, public EventListener {
  public:
-    TYPE_NAME("TweenBuildingAnimation")
-
     ProgressAnimation Construction;
     std::vector<ProgressAnimation> UpgradeAnimations;  // by the level that is left
     std::string RootBone;
@@ -45,8 +43,6 @@ class TweenBuildingAnimation : public BuildingAnimation, public EventListener {
 /// Also plays a clip whenever its weapon turns.
 class DwarfAltarBuildingAnimation final : public TweenBuildingAnimation, public IWeaponRotatable {
  public:
-    TYPE_NAME("DwarfAltarBuildingAnimation")
-
     AnimationData RotationLoop;
 
     void Initiate(ClientBuilding& building) override;

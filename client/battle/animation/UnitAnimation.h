@@ -11,8 +11,6 @@ namespace zarn::view {
 /// What a unit's view asks of its model. Which clips that means is up to the kind of unit.
 class UnitAbstractAnimation : public AbstractEntityAnimation {
  public:
-    TYPE_NAME("UnitAbstractAnimation")
-
     virtual void Initiate(ClientUnit& unit);
     virtual void PostInitiate(ClientUnit&) {}
     void Destroy() override;
@@ -51,8 +49,6 @@ class UnitAnimation : public UnitAbstractAnimation,
                       public IUnitHunterable,
                       public IUnitJumpingEngine {
  public:
-    TYPE_NAME("UnitAnimation")
-
     AnimationData Training, Birth, Idle, BattleIdle, Move, Push, JumpUp, JumpDown, Stunned, Die;
     AnimationData ActiveAbility, PassiveAbility;
     AnimationPool SubIdles, Dies;

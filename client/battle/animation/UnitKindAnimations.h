@@ -9,8 +9,6 @@ namespace zarn::view {
 /// It chops, builds, and shows what it carries.
 class WorkerAnimation final : public UnitAnimation {
  public:
-    TYPE_NAME("WorkerAnimation")
-
     struct CargoClips {
         std::string Joint;  // of the load, which is shrunk to nothing otherwise
         AnimationData Idle, Move, Attack, Die, BattleIdle;
@@ -35,8 +33,6 @@ class WorkerAnimation final : public UnitAnimation {
 /// It strikes to the side on which its target is.
 class KnightAnimation final : public UnitAnimation {
  public:
-    TYPE_NAME("KnightAnimation")
-
     AnimationData AttackRight, AttackLeft;
 
     void Initiate(ClientUnit& unit) override;
@@ -49,8 +45,6 @@ class KnightAnimation final : public UnitAnimation {
 /// It charges, and the blow that ends a charge is another.
 class ChampionAnimation final : public UnitAnimation {
  public:
-    TYPE_NAME("ChampionAnimation")
-
     AnimationData MoveSpurt, AttackSpurt;
     /// The last tick of such blows; each shot's command brings it.
     int SpurtStrikeUntil = -1;
@@ -65,8 +59,6 @@ class ChampionAnimation final : public UnitAnimation {
 /// Its attack lasts for as long as it has a target. Its LineAttackEffector says when that is.
 class LineAttackerAnimation final : public UnitAnimation {
  public:
-    TYPE_NAME("LineAttackerAnimation")
-
     AnimationData AttackIn, AttackLoop, AttackOut;
 
     void Initiate(ClientUnit& unit) override;
@@ -83,8 +75,6 @@ class LineAttackerAnimation final : public UnitAnimation {
 /// Its active ability goes on, in a loop, until it is stopped.
 class AbominationAnimation final : public UnitAnimation, public IUnitVisable {
  public:
-    TYPE_NAME("AbominationAnimation")
-
     AnimationData AbilityBlended;
     float MoveFadeLength = 0.3f;  // seconds
 

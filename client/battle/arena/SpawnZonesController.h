@@ -15,7 +15,6 @@ namespace zarn::view {
 /// when it does. Template "Battle/Arena/SpawnZones".
 class SpawnZonesController final : public Component {
  public:
-    TYPE_NAME("SpawnZonesController")
     static constexpr int kBlinkTicks = 40;
 
     /// That of the battle, which gets one when it is first asked.

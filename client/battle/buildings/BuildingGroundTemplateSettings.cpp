@@ -16,8 +16,6 @@ class BuildingGroundTemplateSettings final : public AbstractBuildingGroundCompon
                                              public IBuildingGroundWorkPausable,
                                              public IBuildingGroundDying {
  public:
-    TYPE_NAME("BuildingGroundTemplateSettings")
-
     void DataParts(DataFields& data) {
         data("BuildStartObjects", m_buildStartObjects);
         data("BuildLoopObjects", m_buildLoopObjects);
@@ -54,8 +52,6 @@ class BuildingGroundTemplateSettings final : public AbstractBuildingGroundCompon
 /// Lets the scaffolding fade away. The site never asks for that; a clip's event does.
 class BuildingGroundFader final : public Component, public AnimationEventReceiver {
  public:
-    TYPE_NAME("BuildingGroundFader")
-
     void ToBuildFade() const {
         constexpr float kFadeLength = 0.25f;
         Live(Object().GetComponent<RendererAlphaFade>())->Hide(kFadeLength);

@@ -20,7 +20,6 @@ class BuildingTemplateSettings final : public AbstractBuildingComponent,
                                        public IBuildingIdle,
                                        public IBuildingUpgradable {
  public:
-    TYPE_NAME("BuildingTemplateSettings")
     static constexpr float DEFAULT_BAR_OFFSET = 1.8f;
 
     bool DisableScuffolding = false;
@@ -62,8 +61,6 @@ class BuildingTemplateSettings final : public AbstractBuildingComponent,
 /// Takes away what makes no sense on a building that falls.
 class BuildingElementsDeactivator final : public AbstractBuildingComponent, public IBuildingDying {
  public:
-    TYPE_NAME("BuildingElementsDeactivator")
-
     std::vector<std::string> DeactivateOnDeath;  // joints
 
     void ToDeath(DestroyBuildingEnum) override;
@@ -72,8 +69,6 @@ class BuildingElementsDeactivator final : public AbstractBuildingComponent, publ
 /// Shows the parts of a model that belong to a level, and hides those of the others.
 class ClientBuildingUpgradeLevelTransformer final : public Component {
  public:
-    TYPE_NAME("ClientBuildingUpgradeLevelTransformer")
-
     /// For each level its joints. What none of them names is always there.
     std::vector<std::vector<std::string>> Upgrades;
 

@@ -63,7 +63,6 @@ class ClientBuilding final : public IEntityLivingWeaponOwner {
     using Indicator = ClientBuildingIndicators;
 
  public:
-    TYPE_NAME("ClientBuilding")
     static constexpr int kNever = std::numeric_limits<int>::max(), kLongAgo = -1'000'000;
 
     // Its life, in this order. Every building is born under construction, if only for no time.

@@ -18,8 +18,6 @@ ENUM(ClientBuildingGroundState, Start = 1, Wait, Loop, End, Destructed, Fade)
 /// before the building does.
 class ClientBuildingGround final : public ClientEntity {
  public:
-    TYPE_NAME("ClientBuildingGround")
-
     void Initiate(ClientBattleSide& side, const BuildingType& prototype,
                   const BuildingLevelType& prototypeLevel);
     void Birth(ClientBuildingVisibleState visibleState, bool isUpgrade);

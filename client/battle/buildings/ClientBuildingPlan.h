@@ -12,8 +12,6 @@ namespace zarn::view {
 /// The ghost of a building that the player has ordered, until a worker gets there.
 class ClientBuildingPlan final : public ClientEntity {
  public:
-    TYPE_NAME("ClientBuildingPlan")
-
     void Initiate(int id, const BuildingType& prototype, float angle, Point2I cell);
     void Free();
 

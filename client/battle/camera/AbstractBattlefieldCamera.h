@@ -34,7 +34,6 @@ class CameraEngine {
 /// A camera that circles a point of the ground, and looks down the more steeply the farther away it is.
 class AbstractBattlefieldCamera : public Component {
  public:
-    TYPE_NAME("AbstractBattlefieldCamera")
     static constexpr float FLOAT_EPSILON = 0.0001f;
     using StopMovementStyle = BattlefieldCameraStopMovementStyle;
 

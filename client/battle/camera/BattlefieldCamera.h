@@ -12,8 +12,6 @@ ENUM(BattlefieldCameraMovementMeasure, BySystemTime, ByLogicTick)
 /// that what stands on the others can rest.
 class BattlefieldCamera final : public AbstractBattlefieldCamera {
  public:
-    TYPE_NAME("BattlefieldCamera")
-
     float DistanceDefault = 30;
     Vector2 MapPadding{9, 5};                   // how near to the edges it looks
     float MaxVelocity = 2500, Friction = 7500;  // of a pan that is let go

@@ -12,8 +12,6 @@ ENUM(CameraShakingPower, None, Low, Medium, High, SuperWeapon)
 /// looks at stays the same.
 class CameraShakeController final : public Component {
  public:
-    TYPE_NAME("CameraShakeController")
-
     /// For some seconds after a shake only a stronger one is played. Says whether this one is.
     bool NewShake(CameraShakingPower power, Vector3 position);
     bool IsShaking() const { return m_clip != nullptr; }

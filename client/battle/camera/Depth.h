@@ -5,9 +5,6 @@ namespace zarn::view {
 
 /// Asks the camera of its object for a picture of the depths, which shaders can then read.
 class Depth final : public Component {
- public:
-    TYPE_NAME("Depth")
-
  private:
     void OnFirstFrame() override { Object().GetComponent<Camera>()->HasDepthTexture = true; }
 };

@@ -5,9 +5,6 @@
 namespace zarn::view {
 
 /// The rig alone, for a scene without a battle's map: it goes anywhere, and tells no cell of it.
-class SimpleBattlefieldCamera final : public AbstractBattlefieldCamera {
- public:
-    TYPE_NAME("SimpleBattlefieldCamera")
-};
+class SimpleBattlefieldCamera final : public AbstractBattlefieldCamera {};
 
 }  // namespace zarn::view

@@ -19,8 +19,6 @@ struct BulletCourse {
 /// first Targeting until it has arrived.
 class AbstractBulletEngine : public AbstractBulletComponent {
  public:
-    TYPE_NAME("AbstractBulletEngine")
-
     void Initiate(ClientBullet& bullet) override;
     void Destroy() override;
     virtual void EngineInitiate(const IEntityLivingWeaponOwner& shooter, Vector3 originalPosition,
@@ -58,7 +56,6 @@ class AbstractBulletEngine : public AbstractBulletComponent {
 
 class LinearBulletEngine final : public AbstractBulletEngine {
  public:
-    TYPE_NAME("LinearBulletEngine")
     void Targeting(IEntityLivingWeaponOwner* target, const BulletCourse& course) override;
     ExplosionPoint GetExplosionPoint(const IEntityLivingWeaponOwner* hitDynamic) const override;
 
@@ -86,7 +83,6 @@ class AbstractBallisticBulletEngine : public AbstractBulletEngine {
 
 class BallisticBulletEngine final : public AbstractBallisticBulletEngine {
  public:
-    TYPE_NAME("BallisticBulletEngine")
     ExplosionPoint GetExplosionPoint(const IEntityLivingWeaponOwner* hitDynamic) const override;
 
  private:
@@ -96,7 +92,6 @@ class BallisticBulletEngine final : public AbstractBallisticBulletEngine {
 /// Comes down from straight above.
 class BallisticHighBulletEngine final : public AbstractBallisticBulletEngine {
  public:
-    TYPE_NAME("BallisticHighBulletEngine")
     ExplosionPoint GetExplosionPoint(const IEntityLivingWeaponOwner* hitDynamic) const override;
 
  private:
@@ -107,7 +102,6 @@ class BallisticHighBulletEngine final : public AbstractBallisticBulletEngine {
 /// the next, so that its way has no corners.
 class SelfDirectedBulletEngine final : public AbstractBulletEngine {
  public:
-    TYPE_NAME("SelfDirectedBulletEngine")
     void Targeting(IEntityLivingWeaponOwner* target, const BulletCourse& course) override;
     ExplosionPoint GetExplosionPoint(const IEntityLivingWeaponOwner* hitDynamic) const override;
 

@@ -12,7 +12,6 @@ struct ExplosionPoint {
 /// Where shots hit an entity.
 class BulletMagnet final : public Component {
  public:
-    TYPE_NAME("BulletMagnet")
     static constexpr float MAX_MAGNET_RAY_DISTANCE = 100;
 
     Vector3 Center{0};  // on the entity

@@ -22,7 +22,6 @@ ENUM(BallisticBulletPositionType, TargetPosition, BulletMagnetHeight)
 /// What is drawn of a shot. Its body goes when it arrives; its smoke stays until it has blown away.
 class BulletTemplateSettings final : public AbstractFlashTemplateSettings {
  public:
-    TYPE_NAME("BulletTemplateSettings")
     static constexpr float BULLET_MAX_VISIBILITY_HEIGHT = 7.5f;
 
     // Children, by their names. All particles outside the body count as smoke.
@@ -54,8 +53,6 @@ class BulletTemplateSettings final : public AbstractFlashTemplateSettings {
 /// The view of a shot in the air.
 class ClientBullet final : public ClientEntity {
  public:
-    TYPE_NAME("ClientBullet")
-
     /// With a `chainBullet` it jumps on from that one.
     void Initiate(int id, IEntityLivingWeaponOwner& shooter, const WeaponType& prototype,
                   ClientBulletVisibleStyle visibleStyle, Vector3 originalPosition, ClientBullet* chainBullet,

@@ -15,7 +15,6 @@ namespace zarn::view {
 /// The shots that hover around a unit before it fires them.
 class ClientUnitBulletPool final : public AbstractUnitComponent {
  public:
-    TYPE_NAME("ClientUnitBulletPool")
     void DataParts(DataFields& data);
 
     int WeaponIndex() const { return m_weaponIndex; }

@@ -21,8 +21,6 @@ ENUM(ClientWeaponEngineType, DirectedToTarget, Ballistic)
 /// joint, and shoots along its right.
 class AbstractClientWeapon : public Component, public IReusable {
  public:
-    TYPE_NAME("AbstractClientWeapon")
-
     int Index = 0;  // among its owner's weapons
     std::vector<std::string> MuzzleNames;
     int LastShootTick = 0;
@@ -76,7 +74,6 @@ class AbstractClientWeapon : public Component, public IReusable {
 /// Turns a turret as it aims, and tilts a barrel to its target on top of what the animation has done to it.
 class AbstractClientEnginedWeapon : public AbstractClientWeapon {
  public:
-    TYPE_NAME("AbstractClientEnginedWeapon")
     static constexpr float MAX_ROTATION_TIME = 3;  // seconds in which a barrel may sink back
 
     std::string TurretName, BarrelName;  // either may be missing
@@ -114,7 +111,6 @@ class ClientUnitWeapon : public AbstractClientEnginedWeapon,
                          public IUnitSpecToMode,
                          public IUnitSpecFromMode {
  public:
-    TYPE_NAME("ClientUnitWeapon")
     ClientUnitWeaponStateOwnership StateOwnership{};
 
     void Initiate(IEntityLivingWeaponOwner& owner, const WeaponType& prototype, float angle) override;
@@ -131,8 +127,6 @@ class ClientUnitWeapon : public AbstractClientEnginedWeapon,
 
 class ClientBuildingWeapon final : public AbstractClientEnginedWeapon, public IBuildingVisable {
  public:
-    TYPE_NAME("ClientBuildingWeapon")
-
     void VisibleChanged(ClientBuildingVisibleState visibleState, bool isCameraVisible) override {
         if (isCameraVisible)
             m_states.Set(ClientWeaponStates::Invisible, visibleState != ClientBuildingVisibleState::Visible);

@@ -13,8 +13,6 @@ namespace {
 /// A shot that is seen only when it strikes: as a bolt along its whole way, which flickers and thins out.
 class LightningMageBullet final : public AbstractBulletComponent {
  public:
-    TYPE_NAME("LightningMageBullet")
-
     void DataParts(DataFields& data) {
         data("Lines", m_lineRenderers);
         data("Length", m_length);

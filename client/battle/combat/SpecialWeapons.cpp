@@ -22,8 +22,6 @@ void ReadWeapon(AbstractClientWeapon& weapon, DataFields& data) {
 /// Several joints share its turning, each by a weight that depends on how far it is turned.
 class ClientUnitHandWeapon final : public ClientUnitWeapon {
  public:
-    TYPE_NAME("ClientUnitHandWeapon")
-
     void DataParts(DataFields& data) {
         ReadWeapon(*this, data);
         data("Main", m_parts[0]);
@@ -79,8 +77,6 @@ class ClientUnitHandWeapon final : public ClientUnitWeapon {
 /// Shoots from the group of slits that is nearest to its target.
 class ClientBunkerWeapon final : public AbstractClientWeapon {
  public:
-    TYPE_NAME("ClientBunkerWeapon")
-
     void DataParts(DataFields& data) {
         data("Index", Index);
         data("MuzzleGroups", m_groupNames);
@@ -145,7 +141,6 @@ struct RotatingBone {
 /// Aims its bones late in every frame, when the clips have posed them.
 class UnitWeaponRotator : public AbstractUnitComponent {
  public:
-    TYPE_NAME("UnitWeaponRotator")
     void DataParts(DataFields& data) { data("Bones", m_bones); }
 
     void Destroy() override {
@@ -180,7 +175,6 @@ class UnitWeaponRotator : public AbstractUnitComponent {
 /// Takes aim before each shot, and lowers its weapon to reload.
 class SniperWeaponRotator final : public UnitWeaponRotator, public IUnitShootable, public IUnitSpecFromMode {
  public:
-    TYPE_NAME("SniperWeaponRotator")
     static constexpr float DEFAULT_SURFACE_TARGET_HEIGHT = 0.5f;
 
     void DataParts(DataFields& data) {

@@ -117,8 +117,6 @@ void ShakeCameraForFall(const ClientBuilding& building) {
 /// Buildings that are only scenery are grey. They share the copies, which their node keeps.
 class NeutralMaterials final : public Component {
  public:
-    TYPE_NAME("NeutralMaterials")
-
     static void GiveTo(const SceneObject& building) {
         SceneObject& node = Stage().NeutralBuildingsNode.Object();
         auto* kept = node.GetComponent<NeutralMaterials>();

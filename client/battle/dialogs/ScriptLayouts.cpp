@@ -26,8 +26,6 @@ using StopStyle = BattlefieldCameraStopMovementStyle;
 /// Template "Dialogs/General".
 class UIBattleGeneralDialog final : public UIElement {
  public:
-    TYPE_NAME("UIBattleGeneralDialog")
-
     void Initiate(StringId stringId) const {
         m_labelContent->SetText(Localized(stringId));
         RecalculateLayoutsAround(m_labelContent->Object());

@@ -31,8 +31,6 @@ bool HasOneAllianceOfPeople() {
 /// The HUD's menu button; it stands beside a UIButton. What it opens depends on the account's features.
 class UIBattleObjectivesButton final : public UIElement {
  public:
-    TYPE_NAME("UIBattleObjectivesButton")
-
     void Construct(std::shared_ptr<PersistentFeatureToggleRepository> featureToggles) {
         m_featureToggles = std::move(featureToggles);
     }

@@ -13,8 +13,6 @@ namespace zarn::view {
 /// The testers' menu of a battle, which holds one without other players. Template "Dialogs/Menu".
 class UIBattleObjectivesDialog final : public UIDialog {
  public:
-    TYPE_NAME("UIBattleObjectivesDialog")
-
     void Construct(std::shared_ptr<PersistentFeatureToggleRepository> featureToggles,
                    std::shared_ptr<PersistentDebugButtonsModel> debugButtonsModel);
 

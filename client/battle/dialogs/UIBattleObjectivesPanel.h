@@ -18,8 +18,6 @@ namespace zarn::view {
 /// A row of the list of objectives. Template "Dialogs/Objective".
 class UIBattleObjective final : public UIElement {
  public:
-    TYPE_NAME("UIBattleObjective")
-
     void Initiate(BattleObjectiveEnum type, const std::string& text);
     const std::string& GetText() const { return m_text->GetText(); }
     void SetState(StateEnum state);
@@ -54,8 +52,6 @@ class UIBattleObjective final : public UIElement {
 /// The goals that the mission has set, in three groups. Template "Dialogs/Objectives".
 class UIBattleObjectivesPanel final : public UIElement {
  public:
-    TYPE_NAME("UIBattleObjectivesPanel")
-
     void CreateObjective(int id, int stringId, BattleObjectiveEnum type, bool isShowDialog);
     void ChangeObjectiveStatus(int id, StateEnum state, bool showDialog);
     /// Null, and an error in the log, where there is none.

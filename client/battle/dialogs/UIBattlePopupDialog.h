@@ -14,8 +14,6 @@ ENUM(PopupDialogType, Green, Red, Orange, Blue)
 /// "Dialogs/Popup".
 class UIBattlePopupDialog final : public UIDialog {
  public:
-    TYPE_NAME("UIBattlePopupDialog")
-
     /// With the timer it stays, counting down, until the battle starts.
     void Show(const std::string& headerText, const std::string& text, bool withTimer,
               PopupDialogType dialogType);

@@ -24,7 +24,6 @@ struct TalkingHeadPerFactionSettings {
 /// also while the battle is held. Template "Dialogs/TalkingHead".
 class UIBattleTalkingHeadWide final : public UIElement {
  public:
-    TYPE_NAME("UIBattleTalkingHeadWide")
     static constexpr int kNever = -1;
 
     struct Line {

@@ -25,7 +25,6 @@ class RendererEffects;
 /// while, and then serves another: whoever outlives a call keeps a ClientEntityReference.
 class ClientEntity : public Component, public IReusable {
  public:
-    TYPE_NAME("ClientEntity")
     static constexpr int NULL_ID = -1;
 
     int Id() const { return m_id; }
@@ -127,8 +126,6 @@ class EntityHunterList {
 /// A unit, a building or a corpse.
 class IEntityLivingWeaponOwner : public ClientEntity, public IClientVictimable {
  public:
-    TYPE_NAME("IEntityLivingWeaponOwner")
-
     virtual ClientBattleSide& Side() const = 0;
     virtual bool IsDead() const = 0;
     /// Whatever the camera does.

@@ -65,7 +65,7 @@ class EntityDictionary {
     }
 
  private:
-    static std::string_view Kind() { return Named::ShortNameOf(T::ClassName); }
+    static std::string_view Kind() { return Named::ShortNameOf<T>(); }
 
     [[noreturn]] static void ThrowNotFound(int id) {
         throw HVException(fmt::format("{} is not found in the dictionary", Kind()),

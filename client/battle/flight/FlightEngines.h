@@ -14,8 +14,6 @@ void AddFlightEngines(SceneObject& object, const UnitType& type);
 /// Takes an aircraft from one height to another. It runs only meanwhile.
 class AbstractAirUnitSpecTransferModeEngine : public AbstractUnitComponent {
  public:
-    TYPE_NAME("AbstractAirUnitSpecTransferModeEngine")
-
     /// They are active for as long as that takes.
     std::vector<Live<SceneObject>> PlayableObjects;
 
@@ -43,7 +41,6 @@ class AbstractAirUnitSpecTransferModeEngine : public AbstractUnitComponent {
 
 class AirUnitSpecToModeEngine final : public AbstractAirUnitSpecTransferModeEngine, public IUnitSpecToMode {
  public:
-    TYPE_NAME("AirUnitSpecToModeEngine")
     void ToSpecMode(int duration) override {
         TransferSpecMode(SurfaceHeight() + StateAltitude(), 0, duration);
     }
@@ -56,7 +53,6 @@ class AirUnitSpecFromModeEngine final : public AbstractAirUnitSpecTransferModeEn
                                         public IUnitTrainingComplete,
                                         public IUnitSpecFromMode {
  public:
-    TYPE_NAME("AirUnitSpecFromModeEngine")
     int DelayAfterTrainingCompleted = 0;  // ticks
 
     void ToTrainingCompleted(ClientBuilding& trainer) override;
@@ -71,7 +67,6 @@ class UnitHelicopterBirthEngine final : public AbstractAirUnitSpecTransferModeEn
                                         public IUnitTrainingComplete,
                                         public IUnitBirth {
  public:
-    TYPE_NAME("UnitHelicopterBirthEngine")
     int DelayAfterTrainingCompleted = 0;  // ticks
 
     /// What a rotor stirs up, from then on. Absent for one that has none.
@@ -89,8 +84,6 @@ class UnitHelicopterBirthEngine final : public AbstractAirUnitSpecTransferModeEn
 /// What flies high is in view when its cell is not, and the other way round.
 class AirUnitMoveEngine final : public AbstractUnitComponent, public IUnitBirth, public IUnitTestVisable {
  public:
-    TYPE_NAME("AirUnitMoveEngine")
-
     void Create() override;
     void ToBirth(ClientBuilding*) override { SetEnabled(true); }
     bool TestCameraVisible() override;

@@ -13,8 +13,6 @@ class UnitRollOrientationEngine final : public AbstractUnitComponent,
                                         public IUnitSpecToMode,
                                         public AnimationEventReceiver {
  public:
-    TYPE_NAME("UnitRollOrientationEngine")
-
     float AngleMax = 20;    // degrees
     float AngleFactor = 4;  // degrees of roll for one of turn
     float Roll() const { return m_currentRollAngle; }
@@ -51,8 +49,6 @@ class UnitRollOrientationEngine final : public AbstractUnitComponent,
 /// Turns a unit between upright and along the slope, when only one of its two states leans with the ground.
 class UnitSpecToModeOrientationEngine final : public AbstractUnitComponent, public IUnitSpecToMode {
  public:
-    TYPE_NAME("UnitSpecToModeOrientationEngine")
-
     void Create() override;
     void ToSpecMode(int duration) override;
 

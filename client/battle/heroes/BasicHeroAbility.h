@@ -43,8 +43,6 @@ class AbilityRecharge {
 /// are ticks.
 class BasicHeroAbility : public AbstractUnitComponent, public IUnitVisable {
  public:
-    TYPE_NAME("BasicHeroAbility")
-
     virtual void AbilityActiveActivate(int duration);
     /// Its gesture is over and it takes effect.
     virtual void AbilityActivePostActivate() {}

@@ -20,9 +20,6 @@ namespace {
 
 /// Its gesture is as quick as ever, however long the ability lasts.
 class InstantHeroAbility final : public BasicHeroAbility {
- public:
-    TYPE_NAME("InstantHeroAbility")
-
  private:
     void PlayAbilityAnimation(ClientAbilityType type, int) override {
         m_owner->Animation().PlayAbility(type);
@@ -35,8 +32,6 @@ class HeroAttackAbility : public BasicHeroAbility,
                           public IUnitMovableEngine,
                           public IUnitDying {
  public:
-    TYPE_NAME("HeroAttackAbility")
-
     void DataParts(DataFields& data) {
         BasicHeroAbility::DataParts(data);
         data("AttackAnimator", m_attackAnimator);
@@ -66,8 +61,6 @@ class HeroAttackAbility : public BasicHeroAbility,
 
 class OrcLeaderHeroAbility final : public HeroAttackAbility {
  public:
-    TYPE_NAME("OrcLeaderHeroAbility")
-
     void DataParts(DataFields& data) {
         HeroAttackAbility::DataParts(data);
         data("PassiveAbility", m_passiveAbilityTemplate);
@@ -85,8 +78,6 @@ class OrcLeaderHeroAbility final : public HeroAttackAbility {
 /// A shield goes with him while his ability lasts and he is seen.
 class PaladinHeroAbility final : public HeroAttackAbility {
  public:
-    TYPE_NAME("PaladinHeroAbility")
-
     void DataParts(DataFields& data) {
         HeroAttackAbility::DataParts(data);
         data("Shield", m_shieldAnimatorTemplate);
@@ -152,8 +143,6 @@ class PaladinHeroAbility final : public HeroAttackAbility {
 /// Its hands glow while it whirls.
 class AbominationHeroAbility final : public BasicHeroAbility, public IUnitStunable, public IUnitDying {
  public:
-    TYPE_NAME("AbominationHeroAbility")
-
     void DataParts(DataFields& data) {
         data("AbilityFlashEffect", m_abilityFlashEffect);
         data("HandEffects", m_handEffects);
@@ -205,8 +194,6 @@ class AbominationHeroAbility final : public BasicHeroAbility, public IUnitStunab
 
 class AlchemistHeroAbility final : public BasicHeroAbility, public IUnitFogVisable {
  public:
-    TYPE_NAME("AlchemistHeroAbility")
-
     void DataParts(DataFields& data) {
         BasicHeroAbility::DataParts(data);
         data("PassiveAuraVfx", m_passiveAuraVfx);
@@ -239,8 +226,6 @@ class AlchemistHeroAbility final : public BasicHeroAbility, public IUnitFogVisab
 /// She shoots a fan of arrows.
 class ElfRiderHeroAbility final : public BasicHeroAbility, public IUnitStunable {
  public:
-    TYPE_NAME("ElfRiderHeroAbility")
-
     void DataParts(DataFields& data) {
         BasicHeroAbility::DataParts(data);
         data("ActiveAbilityWeaponIndex", m_activeAbilityWeaponIndex);
@@ -299,8 +284,6 @@ class ElfRiderHeroAbility final : public BasicHeroAbility, public IUnitStunable 
 /// A flash burns for the seconds of her ability.
 class UndeadQueenHeroAbility final : public BasicHeroAbility, public IUnitStunable {
  public:
-    TYPE_NAME("UndeadQueenHeroAbility")
-
     void DataParts(DataFields& data) {
         BasicHeroAbility::DataParts(data);
         data("FlashCreator", m_flashCreator);

@@ -15,8 +15,6 @@ namespace zarn::view {
 /// hidden goes when it is next enabled.
 class GUIBattleTutorialWidget final : public Component {
  public:
-    TYPE_NAME("GUIBattleTutorialWidget")
-
     /// The one of that name that can be seen; null for none.
     static GUIBattleTutorialWidget* Find(std::string_view name);
     /// That of a control which is known to have one.

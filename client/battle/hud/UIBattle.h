@@ -15,8 +15,6 @@ class UIBattleMinimapRenderer;
 /// The root of the HUD, template "Hud/Battle". It is there for as long as the battle's entities are.
 class UIBattleContext final : public View {
  public:
-    TYPE_NAME("UIBattleContext")
-
     /// It is Hud() from now on, before any of its widgets is created.
     void Construct();
     /// Hides all that the layouts show.

@@ -9,7 +9,6 @@ namespace zarn::view {
 /// A banner with a sentence, template "Hud/Message". It fades in and out, also while the game stands still.
 class UIBattleInfoMessage final : public UIElement {
  public:
-    TYPE_NAME("UIBattleInfoMessage")
     static constexpr Seconds FADE_DURATION_IN_SECONDS{0.5}, HIDE_DELAY_IN_SECONDS{4};
 
     void Initiate(StringId stringId) const { m_text->SetText(Localized(stringId)); }
@@ -39,8 +38,6 @@ class UIBattleInfoMessage final : public UIElement {
 /// A caption and a countdown to a tick, in the panel at the top.
 class UIInfoTimer final : public UIElement {
  public:
-    TYPE_NAME("UIInfoTimer")
-
     /// The colours by their place in the template's lists; one that these lack throws HVException.
     void StartShowing(int finishTick, std::string_view text, int timerColor, int labelColor);
     void StopShowing() { Hide(); }

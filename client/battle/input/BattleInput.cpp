@@ -21,8 +21,6 @@ class BattlefieldSurface final : public Graphic,
                                  public DragHandler,
                                  public ScrollHandler {
  public:
-    TYPE_NAME("BattlefieldSurface")
-
     void OnPointerDown(const PointerEvent& event) override { Gestures().OnPointerDown(event); }
     void OnPointerUp(const PointerEvent& event) override { Gestures().OnPointerUp(event); }
     void OnDrag(const PointerEvent& event) override { Gestures().OnDrag(event); }

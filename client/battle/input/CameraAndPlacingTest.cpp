@@ -33,7 +33,6 @@ using testing::IsEmpty;
 using testing::UnorderedElementsAreArray;
 
 struct Bell final : Component, IClickableAction {
-    TYPE_NAME("Bell")
     int Rings = 0;
     void OnClick() override { ++Rings; }
 };

@@ -31,7 +31,6 @@ struct AdaptiveJobsBatchingConfig {
 /// around the camera's view, and not those that have made way for a building or a flag.
 class AdaptiveJobsBatchingProcessor final : public Component {
  public:
-    TYPE_NAME("AdaptiveJobsBatchingProcessor")
     /// Of one merged mesh. What would not fit is left out.
     static constexpr std::size_t VERTEX_BUFFER_LENGTH = 25'000, TRIS_BUFFER_LENGTH = 75'000;
 

@@ -12,8 +12,6 @@ namespace zarn::view {
 /// cell, inside a dark border, that says how the cell is and how it was.
 class BattleMinimapFogRenderer final : public Component {
  public:
-    TYPE_NAME("BattleMinimapFogRenderer")
-
     float FogFadeTime = 0.25f;  // seconds
 
     /// All is dark at first.

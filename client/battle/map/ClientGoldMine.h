@@ -16,7 +16,6 @@ namespace zarn::view {
 /// The view of a gold mine. One that runs dry under the fog looks full until it is seen again.
 class ClientGoldMine final : public ClientEntity {
  public:
-    TYPE_NAME("ClientGoldMine")
     static constexpr int NOTIFICATION_THRESHOLD = 1000;
     /// How far around it cells can be too near for a headquarters.
     static constexpr int kBand = 5;

@@ -16,8 +16,6 @@ namespace {
 /// On particles that belong to the landscape: a weak device has fewer of them, or none.
 class ParticleSystemTemplateSettings final : public Component {
  public:
-    TYPE_NAME("ParticleSystemTemplateSettings")
-
     void DataParts(DataFields& data) {
         data("MediumQualityMaxParticlesCount", m_mediumQualityMaxParticlesCount);
     }
@@ -44,9 +42,6 @@ class ParticleSystemTemplateSettings final : public Component {
 
 /// The fog does not darken particles, so they are drawn only while their place is in sight.
 class ParticlesInSight final : public Component {
- public:
-    TYPE_NAME("ParticlesInSight")
-
  private:
     void OnUpdate() override {
         const bool isInSight =

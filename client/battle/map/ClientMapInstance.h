@@ -17,7 +17,6 @@ class BattleScreen;
 /// The root of the landscape: what it is like, and those of its parts that weather and quality change.
 class ClientMapInstance final : public Component {
  public:
-    TYPE_NAME("ClientMapInstance")
     /// Null while no map is loaded.
     static inline ClientMapInstance* Instance = nullptr;
 

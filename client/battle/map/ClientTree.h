@@ -12,8 +12,6 @@ ENUM(TreeBodyStates, Full, Simple, Cut)
 /// A tree of the landscape, once the simulation has announced it. It stays as a stump when it is felled.
 class ClientTree final : public ClientEntity {
  public:
-    TYPE_NAME("ClientTree")
-
     void Initiate(int treeId, Point2I cell, int lumber);
 
     Point2I Cell() const { return m_cell; }

@@ -9,8 +9,6 @@ namespace {
 /// Shows that somebody works in a gold mine.
 class GoldMineSaturationEffector final : public AbstractGoldMineComponent, public ISaturationChangeable {
  public:
-    TYPE_NAME("GoldMineSaturationEffector")
-
     void DataParts(DataFields& data) { data("SaturationEffects", m_saturationEffects); }
 
     void OnSaturationChanged(int current) override {

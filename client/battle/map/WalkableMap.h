@@ -53,8 +53,6 @@ void ResizeWalkableMap(WalkableMapInfo& info, int newWidth, int newHeight);
 
 class WalkableMap final : public Component {
  public:
-    TYPE_NAME("WalkableMap")
-
     std::optional<std::string> Asset;
     bool IsGridEnabled = true;
 

@@ -14,8 +14,6 @@ ENUM(MarkerTypes, Attack, MoveToPosition, DefendPosition, Danger, NeedReconnaiss
 /// Gives its parts "Icon" and "Ring" the look of a type of marker, as "Hud/Markers/Types" has it.
 class UIBattleMarkerView : public View {
  public:
-    TYPE_NAME("UIBattleMarkerView")
-
     void SetType(MarkerTypes type);
     MarkerTypes Type() const { return m_type; }
     void DataParts(DataFields& data);
@@ -29,7 +27,6 @@ class UIBattleMarkerView : public View {
 /// A marker that stands over a point of the battlefield. Template "Hud/Markers/OnScreen".
 class ScreenMarkerView final : public UIBattleMarkerView {
  public:
-    TYPE_NAME("ScreenMarkerView")
     static constexpr Seconds TIME_TO_DIE{1.75};
 
     void Initiate(std::string_view nickname, bool needShowNickname, Color nameColor, Vector3 position,
@@ -52,8 +49,6 @@ class ScreenMarkerView final : public UIBattleMarkerView {
 /// "Hud/Markers/Button".
 class UIBattleMarkersButton final : public UIElement {
  public:
-    TYPE_NAME("UIBattleMarkersButton")
-
     void Construct(std::shared_ptr<SingleUseActivityRepository> activities) {
         m_activities = std::move(activities);
     }

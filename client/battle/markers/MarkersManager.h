@@ -17,7 +17,6 @@ namespace zarn::view {
 /// and as a message, until its time is up or its side puts too many of its type. It is a part of the HUD.
 class MarkersManager final : public Component {
  public:
-    TYPE_NAME("MarkersManager")
     static constexpr int DEFAULT_MARKER_NUMBERS = 1, DEFAULT_LIFE_TIME_DURATION = 10'000;
     static constexpr bool DEFAULT_NICKNAME_VISIBILITY = false;
 

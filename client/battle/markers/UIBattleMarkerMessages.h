@@ -10,8 +10,6 @@ namespace zarn::view {
 /// Who has put which marker on the map. Template "Hud/Markers/Message".
 class UIBattleMarkerMessage final : public UIElement {
  public:
-    TYPE_NAME("UIBattleMarkerMessage")
-
     void Initiate(std::string_view nickname, std::string_view message, Color nicknameColor,
                   std::function<void()> onClick);
 
@@ -25,8 +23,6 @@ class UIBattleMarkerMessage final : public UIElement {
 /// The latest of those messages, the newest on top. One that is hidden takes no place.
 class UIBattleMarkerMessages final : public UIElement {
  public:
-    TYPE_NAME("UIBattleMarkerMessages")
-
     /// It slides in with the next UpdateViewList.
     UIBattleMarkerMessage& CreateMessage();
     /// It slides out, unless it has already.

@@ -20,8 +20,6 @@ constexpr Color kRim{0, 0, 0, 0.8f};
 /// as wide as the rectangle.
 class MinimapTrapezoid final : public Graphic {
  public:
-    TYPE_NAME("MinimapTrapezoid")
-
     void Draw(Painter& painter) override {
         constexpr float kUsualShape = 16 / 9.0f;
         const Vector2 screen = Screen::Current().Size();

@@ -22,8 +22,6 @@ float Swing(Seconds time, Seconds period) { return 1 - std::abs(2 * std::fmod(ti
 /// Lets a point swell and shrink.
 class MinimapPulse final : public Component {
  public:
-    TYPE_NAME("MinimapPulse")
-
     void DataParts(DataFields& data) {
         data("Largest", m_largest);
         data("Period", m_period);
@@ -43,8 +41,6 @@ class MinimapPulse final : public Component {
 /// The point of a box that is yet to come is faint, and pulses shortly before it does.
 class BonusBoxIconView final : public Component {
  public:
-    TYPE_NAME("BonusBoxIconView")
-
     void SetAsPreviewState(int untilTick) {
         m_start = GameTime();
         m_isPreview = true;

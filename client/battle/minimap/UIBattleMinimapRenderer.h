@@ -22,7 +22,6 @@ class UIBattleMinimapRenderer final : public UIElement,
                                       public PointerDownHandler,
                                       public DragHandler {
  public:
-    TYPE_NAME("UIBattleMinimapRenderer")
     static constexpr Seconds kMarkerDuration{12}, kRedrawInterval{0.1};
     /// In cells. Within it a second event of a kind gets no marker.
     static constexpr float kMarkerRadius = 8;

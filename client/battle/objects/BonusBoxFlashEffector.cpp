@@ -12,9 +12,6 @@ namespace {
 
 /// Keeps the arrow above a box that can be taken turned to the camera.
 class ClientBonusBoxTakeableArrowComponent final : public Component {
- public:
-    TYPE_NAME("ClientBonusBoxTakeableArrowComponent")
-
  private:
     void OnUpdate() override {
         GetTransform().SetRotation(

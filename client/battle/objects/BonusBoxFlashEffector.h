@@ -14,8 +14,6 @@ class ClientBonusBox;
 /// The flashes of a bonus box. Any of them may be missing.
 class BonusBoxFlashEffector final : public Component {
  public:
-    TYPE_NAME("BonusBoxFlashEffector")
-
     /// It fades in too.
     void ToBirth(ClientBonusBox& box) const;
     void ToPreOpen() const;

@@ -10,8 +10,6 @@ class ClientBattleSide;
 /// A ring on the ground that fills with the colour of the side that captures what stands in it.
 class CaptureRing : public Component, public IReusable {
  public:
-    TYPE_NAME("CaptureRing")
-
     /// Null for none.
     const ClientBattleSide* CaptureSide() const { return m_side; }
     float CaptureProgress() const { return m_captured->FillAmount; }
@@ -37,8 +35,6 @@ class CaptureRing : public Component, public IReusable {
 /// What is not captured yet has the colour of the flag's owner.
 class ClientFlagAreaComponent final : public CaptureRing {
  public:
-    TYPE_NAME("ClientFlagAreaComponent")
-
     /// In logic units.
     void Initiate(int captureRadius);
     void SetProgressSide(const ClientBattleSide* side);
@@ -56,8 +52,6 @@ class ClientFlagAreaComponent final : public CaptureRing {
 /// It shows itself while there is any progress.
 class ClientBonusBoxAreaComponent final : public CaptureRing {
  public:
-    TYPE_NAME("ClientBonusBoxAreaComponent")
-
     void SetCaptureProgress(const ClientBattleSide* side, float progress);
     /// Its object has become active again.
     void PlayAreaShow();

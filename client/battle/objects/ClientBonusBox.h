@@ -23,8 +23,6 @@ class EventObjectAnimation;
 /// only announced is a ghost until its time has come.
 class ClientBonusBox final : public ClientEntity {
  public:
-    TYPE_NAME("ClientBonusBox")
-
     struct Facts {
         int Id;
         Point2I Cell;

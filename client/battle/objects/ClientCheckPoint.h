@@ -9,8 +9,6 @@ class EventObjectAnimation;
 /// The view of a place that a mission wants a side to reach.
 class ClientCheckPoint final : public ClientEntity {
  public:
-    TYPE_NAME("ClientCheckPoint")
-
     void Initiate(int id);
     /// It is collected, and then goes by itself.
     void CaptureAndFree();

@@ -21,8 +21,6 @@ ENUM(ClientFlagType, None, ManaWell, Tower, Tavern, GoldIdol, Obelisk, WaterFarm
 /// The view of a place that sides capture from each other: a well, a lookout, an idol.
 class ClientFlag final : public ClientEntity {
  public:
-    TYPE_NAME("ClientFlag")
-
     void Initiate(int id, const FlagType& flagType, Point2I cell, int sight);
 
     const FlagType& Type() const { return *m_flagType; }

@@ -11,8 +11,6 @@ namespace zarn::view {
 /// The view of a land mine. Only its side's friends see it, until it is found.
 class ClientMine final : public ClientEntity {
  public:
-    TYPE_NAME("ClientMine")
-
     void Initiate(int id, ClientBattleSide& side, const MineType& prototype, bool isLaid);
     void TranslateToLaidState();
     /// Its object goes too.

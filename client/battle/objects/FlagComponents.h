@@ -12,8 +12,6 @@ namespace zarn::view {
 /// The cloth on a flag's pole. It is lowered in the colour of the old owner and rises in that of the new one.
 class ClientFlagStickComponent final : public AbstractFlagComponent {
  public:
-    TYPE_NAME("ClientFlagStickComponent")
-
     void Initiate(ClientFlag& flag) override;
     void SetSide(const ClientBattleSide& side);
 
@@ -30,8 +28,6 @@ class ClientFlagStickComponent final : public AbstractFlagComponent {
 /// The golden idol spits coins for as long as a player has it.
 class IdolWorkComponent final : public AbstractFlagComponent, public IWorkable {
  public:
-    TYPE_NAME("IdolWorkComponent")
-
     void Initiate(ClientFlag& flag) override;
     void ToStartWork() override;
     void ToStopWork() override;

@@ -10,9 +10,6 @@ namespace {
 
 /// Says where the camera looks, and moves it to a place that is typed in.
 class CameraPositionerView final : public View {
- public:
-    TYPE_NAME("CameraPositionerView")
-
  private:
     void OnCreated() override {
         m_handlers += m_buttonSet->OnSinglePressEvent.Subscribe([this] { OnSetClicked(); });

@@ -32,8 +32,6 @@ std::optional<RayHit> FindSpawnPoint(float radius) {
 /// Plays the effects that are ticked, one by chance at a time: at a press, or again and again.
 class EffectsManagerView final : public View {
  public:
-    TYPE_NAME("EffectsManagerView")
-
     void DataParts(DataFields& data) { data("Effects", m_effects); }
 
  private:

@@ -11,8 +11,6 @@ class ProfilerRow;
 /// Browses the objects of the scene level by level, and switches them on and off.
 class HierarchyListView final : public View {
  public:
-    TYPE_NAME("HierarchyListView")
-
     void Initiate(Transform& root);
 
  private:

@@ -16,8 +16,6 @@ class ProfilerSettingsView;
 /// The frame of the profiler: it takes the battle scene over, and has the switches of the panels.
 class ProfilerManager final : public View {
  public:
-    TYPE_NAME("ProfilerManager")
-
     /// In a battle that has come into sight. That battle stands still from now on.
     static ProfilerManager& Open(std::shared_ptr<PersistentDeviceQualityRepository> deviceQuality);
 

@@ -12,8 +12,6 @@ namespace zarn::view {
 /// A name with a switch, in the list of effects or in that of the scene's objects.
 class ProfilerRow final : public View {
  public:
-    TYPE_NAME("ProfilerRow")
-
     static ProfilerRow& AddTo(ScrollView& list, std::string_view name);
 
     Part<TextLabel> NameText{this, "Name"};

@@ -13,8 +13,6 @@ namespace zarn::view {
 /// Switches the device's level of graphics and its shadows, at once and for good.
 class ProfilerSettingsView final : public View {
  public:
-    TYPE_NAME("ProfilerSettingsView")
-
     /// Throws ArgumentOutOfRangeException for a stored level that does not exist.
     void Initiate(std::shared_ptr<PersistentDeviceQualityRepository> deviceQuality);
 

@@ -23,8 +23,6 @@ void EnumerateProfilerStats() {
 /// One counter, as a number and as a graph.
 class ProfilerStatView final : public View {
  public:
-    TYPE_NAME("ProfilerStatView")
-
     void AddValue(int value) {
         m_statsText->SetText(fmt::format("{} {}", m_prefix, value));
         m_visualGraph->AddValue(static_cast<float>(value));
@@ -39,9 +37,6 @@ class ProfilerStatView final : public View {
 
 /// What the cameras have handed to OpenGL, frame by frame.
 class ProfilerView final : public View {
- public:
-    TYPE_NAME("ProfilerView")
-
  private:
     void OnCreated() override {
         EnumerateProfilerStats();

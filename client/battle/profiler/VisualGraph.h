@@ -12,8 +12,6 @@ namespace zarn::view {
 /// The latest samples of a counter, each coloured by the thresholds that it passes.
 class VisualGraph final : public Graphic {
  public:
-    TYPE_NAME("VisualGraph")
-
     int Resolution = 120;  // how many samples it keeps
     float GoodThreshold = 0, CautionThreshold = 0;
 

@@ -49,7 +49,6 @@ Transform& MarksNode() { return ClientBattleContext::Screen->SelectorNode(); }
 
 class MarkFollower final : public Component {
  public:
-    TYPE_NAME("MarkFollower")
     Live<const SceneObject> Followed;
 
  private:
@@ -62,7 +61,6 @@ class MarkFollower final : public Component {
 /// Ends its object when its time is over.
 class PassingMark final : public Component {
  public:
-    TYPE_NAME("PassingMark")
     Seconds Life{0};
     std::function<void(float part)> OnAging;
 

@@ -34,8 +34,6 @@ void Lay(LineRenderer& line, Vector3 from, Vector3 to);
 /// A circle around its object, a sector of one, or a square, that clings to hills and slopes.
 class GroundArea final : public Component {
  public:
-    TYPE_NAME("GroundArea")
-
     struct Outline {
         float Radius = 1;                  // half a side of a square
         float Angle = 360, Direction = 0;  // degrees

@@ -14,7 +14,6 @@ namespace {
 
 class SelectionMarker final : public Component {
  public:
-    TYPE_NAME("SelectionMarker")
     Live<ClientEntity> Entity;
 
  private:
@@ -25,9 +24,6 @@ class SelectionMarker final : public Component {
 
 /// Stretches the line of its object down to the ground.
 class AirTerrainProjection final : public Component {
- public:
-    TYPE_NAME("AirTerrainProjection")
-
  private:
     void OnLateUpdate() override {
         const Vector3 top = GetTransform().Position();

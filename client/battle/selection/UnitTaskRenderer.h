@@ -10,7 +10,6 @@ namespace zarn::view {
 /// Beside a ClientUnit: a line from a worker to what it is sent to work on, for as long as that is far away.
 class UnitTaskRenderer final : public Component {
  public:
-    TYPE_NAME("UnitTaskRenderer")
     static constexpr float kMinDistance = 5, kEndAlpha = 0.5f;
     static constexpr float kFadeTime = 0.25f;  // seconds
 

@@ -9,7 +9,6 @@ class AbstractClientWeapon;
 /// An enemy cries out when it sets upon somebody, and not again until it has had a rest.
 class ClientSoundEvents final : public AbstractUnitComponent {
  public:
-    TYPE_NAME("ClientSoundEvents")
     void Create() override;
     void PostInitiate(ClientUnit& unit) override;
 

@@ -13,8 +13,6 @@ class ClientBattleSide;
 /// A row of pictures with numbers.
 class SpectatorIconRow final : public View {
  public:
-    TYPE_NAME("SpectatorIconRow")
-
     struct Entry {
         std::shared_ptr<const Sprite> Icon;
         int Count;
@@ -29,8 +27,6 @@ class SpectatorIconRow final : public View {
 /// Name, economy, heroes and army of one side. Template "Hud/Spectator/Side".
 class UIBattleSpectatorIndicatorsSideView final : public View {
  public:
-    TYPE_NAME("UIBattleSpectatorIndicatorsSideView")
-
     /// The player wants to see its army.
     std::function<void()> Chosen;
 
@@ -60,8 +56,6 @@ class UIBattleSpectatorIndicatorsSideView final : public View {
 /// "AllianceLosses".
 class UIBattleSpectatorCombatResultSideView final : public View {
  public:
-    TYPE_NAME("UIBattleSpectatorCombatResultSideView")
-
     /// The sum of an alliance lists no units.
     void Show(const CombatResultSide& result, Color color, std::optional<Color> ofUnits = {}) const;
 

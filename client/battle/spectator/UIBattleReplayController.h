@@ -12,8 +12,6 @@ namespace zarn::view {
 /// the way. Template "Hud/Spectator/Replay".
 class UIBattleReplayController final : public UIElement {
  public:
-    TYPE_NAME("UIBattleReplayController")
-
     /// The milliseconds of a tick at that speed.
     static int TickLengthAt(float speed);
 

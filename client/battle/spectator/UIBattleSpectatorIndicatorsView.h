@@ -9,8 +9,6 @@ namespace zarn::view {
 /// on the left and on the right in turn, and the result of the latest combat.
 class UIBattleSpectatorIndicatorsView final : public UIElement {
  public:
-    TYPE_NAME("UIBattleSpectatorIndicatorsView")
-
     void DataParts(DataFields& data);
 
  private:

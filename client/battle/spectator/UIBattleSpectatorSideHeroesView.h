@@ -7,8 +7,6 @@ namespace zarn::view {
 /// The slots of one side's heroes. They are hidden until it has a hero or an altar.
 class UIBattleSpectatorSideHeroesView final : public UIElement {
  public:
-    TYPE_NAME("UIBattleSpectatorSideHeroesView")
-
     void Follow(const ClientBattleSide& side);
 
  private:

@@ -22,9 +22,6 @@ namespace {
 
 /// The player hears from above the place that he looks at.
 class Ear final : public Component {
- public:
-    TYPE_NAME("Ear")
-
  private:
     void OnLateUpdate() override {
         const BattlefieldCamera& camera = Stage().Camera;

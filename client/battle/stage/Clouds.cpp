@@ -14,7 +14,6 @@ namespace {
 /// by.
 class Clouds final : public Component {
  public:
-    TYPE_NAME("Clouds")
     void DataParts(DataFields& data) { data("Distance", m_distance); }
 
  private:
@@ -31,8 +30,6 @@ class Clouds final : public Component {
 /// Slides from one point of the level to another, and jumps back.
 class CloudPlaneMovement final : public Component {
  public:
-    TYPE_NAME("CloudPlaneMovement")
-
     void DataParts(DataFields& data) {
         data("Min", m_min);
         data("Max", m_max);
@@ -52,7 +49,6 @@ class CloudPlaneMovement final : public Component {
 /// Lets the clouds appear as the camera goes farther away than a distance.
 class CloudAlphaChanger final : public Component {
  public:
-    TYPE_NAME("CloudAlphaChanger")
     void DataParts(DataFields& data) { data("AlphaDistance", m_alphaDistance); }
 
  private:

@@ -8,8 +8,6 @@ namespace {
 /// Swings its element sideways and in size, also while the battle is held.
 class GUIBattleTutorialArrowAnimation final : public Component {
  public:
-    TYPE_NAME("GUIBattleTutorialArrowAnimation")
-
     void DataParts(DataFields& data) {
         data("TargetPosition", m_targetPosition);
         data("TargetScale", m_targetScale);

@@ -9,7 +9,6 @@ namespace zarn::view {
 /// still, so that what is lit stays where it is. Template "Tutorial/DarkenPanel".
 class UIDarkenPanel final : public UIElement {
  public:
-    TYPE_NAME("UIDarkenPanel")
     NESTED_ENUM(BoundsMode, Collider, Renderer)
 
     /// A hidden one.

@@ -7,7 +7,6 @@ namespace zarn::view {
 /// What is left of a unit until it decays or is raised. Some weapons aim at it.
 class ClientCorpse final : public IEntityLivingWeaponOwner {
  public:
-    TYPE_NAME("ClientCorpse")
     static constexpr float FADE_IN_DURATION = 0.5f;
 
     /// It is hidden until the simulation says otherwise.

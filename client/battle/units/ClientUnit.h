@@ -46,7 +46,6 @@ class ClientUnit final : public IEntityLivingWeaponOwner {
     using State = ClientUnitStates;
 
  public:
-    TYPE_NAME("ClientUnit")
     static constexpr float FADE_LENGTH = 0.25f;  // seconds, into and out of the fog
     static constexpr float CRITICAL_THRESHOLD = 0.3f;
     static constexpr int kNoEnergy = -1;

@@ -17,8 +17,6 @@ class ClientUnitDeath final : public AbstractUnitComponent,
                               public IUnitPreCreatable,
                               public IUnitVisable {
  public:
-    TYPE_NAME("ClientUnitDeath")
-
     DeathEffectType Type = DeathEffectType::Burial;
     Seconds BurialDelay{1.5}, BurialDuration{2}, FadeoutDelay{1}, FadeoutDuration{2};
     float BurialOffset = 0.5f, FadeoutCustomAlphaStartValue = 1;

@@ -11,7 +11,6 @@ FLAGS(ClientUnitIndicators, None = 0, Selected = 1, HealthBar = 2, BonusHealthBa
 /// Where the bars and the mark of a selection go on a model.
 class UnitTemplateSettings final : public Component {
  public:
-    TYPE_NAME("UnitTemplateSettings")
     float SelectionScale = 1, BarScale = 1, BarOffset = 1;
 
     Vector3 WorldHealthBarPosition() const { return GetTransform().Position() + kUp * BarOffset; }
@@ -20,7 +19,6 @@ class UnitTemplateSettings final : public Component {
 /// Decides in every frame which bars and icons its unit shows.
 class ClientUnitHud final : public AbstractUnitComponent, public IUnitTransfer {
  public:
-    TYPE_NAME("ClientUnitHud")
     static constexpr int SHOW_HEALTH_BAR_DURATION = 5000;  // ms
 
     ClientUnitIndicators Indicators() const { return m_indicators; }

@@ -9,8 +9,6 @@ namespace zarn::view {
 /// while the unit moves.
 class UnitMoveEngine final : public AbstractUnitComponent, public IUnitIdlingEngine {
  public:
-    TYPE_NAME("UnitMoveEngine")
-
     void MoveEngineStart(Vector3 targetPosition, Point2I targetCell, int lengthInTicks);
     void MoveEngineTeleport(Vector3 targetPosition, Point2I targetCell, float angle);
     /// In logic units. It climbs or sinks only while it moves.

@@ -14,8 +14,6 @@ class UnitDeminingEngine final : public AbstractUnitComponent,
                                  public IUnitOutlanderMode,
                                  public IUnitTaskChangeable {
  public:
-    TYPE_NAME("UnitDeminingEngine")
-
     void DataParts(DataFields& data) { data("DeminingArea", m_deminingArea); }
 
     void PostInitiate(ClientUnit& unit) override {
@@ -57,8 +55,6 @@ class UnitDeminingEngine final : public AbstractUnitComponent,
 
 class UnitElementsSwitcher final : public AbstractUnitComponent, public IUnitDying, public IUnitBirth {
  public:
-    TYPE_NAME("UnitElementsSwitcher")
-
     void DataParts(DataFields& data) {
         data("DeactivateOnDeath", m_deactivateOnDeath);
         data("ActivateOnBirth", m_activateOnBirth);

@@ -16,8 +16,6 @@ class WorkerEngine final : public AbstractUnitComponent,
                            public IUnitMovableEngine,
                            public IUnitDying {
  public:
-    TYPE_NAME("WorkerEngine")
-
     struct Rhythm {
         int HitDelayTick = 5, IterationDelayTick = 7;
     };

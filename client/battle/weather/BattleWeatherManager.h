@@ -22,7 +22,6 @@ class BattleWeatherEngine {
 /// battle have the same. Its object stands where the camera looks.
 class BattleWeatherManager final : public Component {
  public:
-    TYPE_NAME("BattleWeatherManager")
     static constexpr const char* kTemplate = "Battle/Weather/Manager";
 
     /// A player who has switched the weather off gets the plain one of the map's biome.

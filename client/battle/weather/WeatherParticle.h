@@ -12,8 +12,6 @@ namespace zarn::view {
 /// Rain or the like. It falls only where the camera looks.
 class WeatherParticle final : public Component {
  public:
-    TYPE_NAME("WeatherParticle")
-
     void SetTarget(const Transform& target) { m_target = &target.Object(); }
     /// From nothing to as much as its template says.
     void SetProgress(float progress) const;
@@ -36,8 +34,6 @@ class WeatherParticle final : public Component {
 /// cannot outrun the rain.
 class BattleWeatherParticleBoundaryHandler final : public Component {
  public:
-    TYPE_NAME("BattleWeatherParticleBoundaryHandler")
-
     void DataParts(DataFields& data);
 
  private:

@@ -49,8 +49,6 @@ struct ParticlesSettings {
 /// One kind of weather. It stands in the scene from when it is chosen until the next has taken over.
 class WeatherProfile final : public Component {
  public:
-    TYPE_NAME("WeatherProfile")
-
     std::string Name;
     Seconds Duration{0};
     Seconds Transition{0};  // into it
@@ -92,8 +90,6 @@ struct WeatherEvent {
 
 class WeatherProfileEvents final : public Component {
  public:
-    TYPE_NAME("WeatherProfileEvents")
-
     void TriggerWeatherEventImmediately(std::string_view eventName);
     void DataParts(DataFields& data) { data("WeatherEvents", m_weatherEvents); }
 

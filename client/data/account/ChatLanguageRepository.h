@@ -15,7 +15,6 @@ class ChatLanguageRepository final : public IAsyncDataSource,
                                      public IInitializable,
                                      public DisposableWithCts {
  public:
-    TYPE_NAME("ChatLanguageRepository")
     ChatLanguageRepository(std::shared_ptr<ClientPrefs> prefs,
                            std::shared_ptr<ChatConfigurationDataSource> chatConfiguration,
                            std::shared_ptr<IAvailableLocalesDataSource> availableLocales);

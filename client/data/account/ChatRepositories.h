@@ -12,8 +12,6 @@ class ChatConfigurationDataSource;
 /// Until when the player may not write in the chat.
 class PersistentChatBanRepository : public IAsyncDataSource, public IInitializable, public DisposableWithCts {
  public:
-    TYPE_NAME("PersistentChatBanRepository")
-
     explicit PersistentChatBanRepository(std::shared_ptr<ChatConfigurationDataSource> chatConfiguration)
         : IAsyncDataSource({.Resettable = false}), m_chatConfiguration(std::move(chatConfiguration)) {}
 
@@ -32,7 +30,6 @@ class PersistentPrivateChatRoomsRepository : public IAsyncDataSource,
                                              public IInitializable,
                                              public DisposableWithCts {
  public:
-    TYPE_NAME("PersistentPrivateChatRoomsRepository")
     explicit PersistentPrivateChatRoomsRepository(
         std::shared_ptr<ChatConfigurationDataSource> chatConfiguration)
         : m_chatConfiguration(std::move(chatConfiguration)) {}

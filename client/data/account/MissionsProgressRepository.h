@@ -13,7 +13,6 @@ class PersistentMissionsProgressRepository final : public IAsyncDataSource,
                                                    public IInitializable,
                                                    public DisposableWithCts {
  public:
-    TYPE_NAME("PersistentMissionsProgressRepository")
     using Mission = Ref<MissionDescription>;
 
     explicit PersistentMissionsProgressRepository(std::shared_ptr<AccountDataSource> account)

@@ -13,7 +13,6 @@ class PersistentAvatarsRepository final : public IAsyncDataSource,
                                           public IInitializable,
                                           public DisposableWithCts {
  public:
-    TYPE_NAME("PersistentAvatarsRepository")
     using Element = Ref<AvatarElement>;
 
     explicit PersistentAvatarsRepository(std::shared_ptr<AccountDataSource> account)

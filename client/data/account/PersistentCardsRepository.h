@@ -10,7 +10,6 @@ class AccountDataSource;
 /// How many cards of each type the player has.
 class PersistentCardsRepository : public IAsyncDataSource, public IInitializable, public DisposableWithCts {
  public:
-    TYPE_NAME("PersistentCardsRepository")
     PersistentCardsRepository(std::shared_ptr<MetaDictionaryDataSource> cards,
                               std::shared_ptr<AccountDataSource> account)
         : m_cards(std::move(cards)), m_account(std::move(account)) {}

@@ -16,7 +16,6 @@ class PersistentCurrencyRepository : public IAsyncDataSource,
                                      public IInitializable,
                                      public DisposableWithCts {
  public:
-    TYPE_NAME("PersistentCurrencyRepository")
     using Amounts = Map<Ref<Currency>, int>;
     using Amount = IReadOnlyReactiveProperty<int>;
 

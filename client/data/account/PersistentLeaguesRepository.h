@@ -46,7 +46,6 @@ std::string GetNameWithFaction(const Division& division);
 /// The player's rating and division with each faction, and all divisions with what they open.
 class PersistentLeaguesRepository : public IAsyncDataSource, public IInitializable, public DisposableWithCts {
  public:
-    TYPE_NAME("PersistentLeaguesRepository")
     using Info = std::shared_ptr<const DivisionInfo>;
 
     PersistentLeaguesRepository(std::shared_ptr<MetaDictionaryDataSource> meta,

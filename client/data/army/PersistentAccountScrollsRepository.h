@@ -14,7 +14,6 @@ class PersistentAccountScrollsRepository : public IAsyncDataSource,
                                            public IInitializable,
                                            public DisposableWithCts {
  public:
-    TYPE_NAME("PersistentAccountScrollsRepository")
     explicit PersistentAccountScrollsRepository(std::shared_ptr<AccountDataSource> account);
 
     void Initialize() override;

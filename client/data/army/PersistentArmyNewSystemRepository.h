@@ -17,7 +17,6 @@ class PersistentArmyNewSystemRepository : public IAsyncDataSource,
                                           public IInitializable,
                                           public DisposableWithCts {
  public:
-    TYPE_NAME("PersistentArmyNewSystemRepository")
     using Item = Ref<EquipmentLevelType>;
 
     struct Needs {

@@ -18,7 +18,6 @@ class PersistentEntitiesLevelModel : public IAsyncDataSource,
                                      public IInitializable,
                                      public DisposableWithCts {
  public:
-    TYPE_NAME("PersistentEntitiesLevelModel")
     struct Needs {
         std::shared_ptr<BattleDictionaryDataSource> Entities;
         std::shared_ptr<AccountDataSource> Account;

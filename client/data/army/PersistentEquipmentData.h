@@ -27,7 +27,6 @@ struct EquipmentItemEventArgs {
 /// changes it.
 class PersistentEquipmentData : public IAsyncDataSource, public IInitializable, public DisposableWithCts {
  public:
-    TYPE_NAME("PersistentEquipmentData")
     using Item = Ref<EquipmentLevelType>;
 
     PersistentEquipmentData(std::shared_ptr<EquipDictionaryDataSource> equipment,

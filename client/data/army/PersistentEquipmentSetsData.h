@@ -6,7 +6,6 @@ namespace zarn {
 /// How far each unit and building has the sets of what it wears.
 class PersistentEquipmentSetsData : public IAsyncDataSource, public IInitializable, public DisposableWithCts {
  public:
-    TYPE_NAME("PersistentEquipmentSetsData")
     struct Needs {
         std::shared_ptr<PersistentEquipmentData> Equipment;
         std::shared_ptr<BattleDictionaryDataSource> Entities;

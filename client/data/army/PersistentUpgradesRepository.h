@@ -13,7 +13,6 @@ class PersistentUpgradesRepository : public IAsyncDataSource,
                                      public IInitializable,
                                      public DisposableWithCts {
  public:
-    TYPE_NAME("PersistentUpgradesRepository")
     using Levels = List<Ref<UpgradeLevel>>;
 
     explicit PersistentUpgradesRepository(std::shared_ptr<UpgradesDataSource> upgrades);

@@ -16,7 +16,6 @@ class PersistentClanConfigurationModel final : public IAsyncDataSource,
                                                public IInitializable,
                                                public DisposableWithCts {
  public:
-    TYPE_NAME("PersistentClanConfigurationModel")
     explicit PersistentClanConfigurationModel(std::shared_ptr<ClanConfigurationDataSource> configuration);
     void Initialize() override;
 
@@ -39,7 +38,6 @@ class PersistentClansAvailableRepository final : public IAsyncDataSource,
                                                  public IInitializable,
                                                  public DisposableWithCts {
  public:
-    TYPE_NAME("PersistentClansAvailableRepository")
     struct Needs {
         std::shared_ptr<PersistentClanConfigurationModel> Configuration;
         std::shared_ptr<PersistentFeatureToggleRepository> Features;

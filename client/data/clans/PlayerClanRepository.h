@@ -29,7 +29,6 @@ class PersistentPlayerClanRepository final : public IPersistentPlayerClanReposit
                                              public IInitializable,
                                              public DisposableWithCts {
  public:
-    TYPE_NAME("PersistentPlayerClanRepository")
     using Interfaces = Types<IAsyncDataSource, IPersistentPlayerClanRepository>;
 
     PersistentPlayerClanRepository(std::shared_ptr<PublicClanDataSource> publicClan,

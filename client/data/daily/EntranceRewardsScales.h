@@ -73,7 +73,6 @@ class PersistentEntranceRewardsScalesRepository final : public IAsyncDataSource,
                                                         public IInitializable,
                                                         public DisposableWithCts {
  public:
-    TYPE_NAME("PersistentEntranceRewardsScalesRepository")
     using Starter = std::shared_ptr<const StarterEntranceRewardsData>;
     using Reoccurring = std::shared_ptr<const ReoccurringEntranceRewardsData>;
 

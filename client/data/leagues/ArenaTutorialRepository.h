@@ -14,7 +14,6 @@ class ArenaTutorialRepository final : public IAsyncDataSource,
                                       public IInitializable,
                                       public DisposableWithCts {
  public:
-    TYPE_NAME("ArenaTutorialRepository")
     static constexpr int TUTORIAL_LIGHT_ARENA_OLD_MISSION_ID = 790;  // still counts where it was won
     static constexpr int TUTORIAL_LIGHT_ARENA_MISSION_ID = 791;
     static constexpr int TUTORIAL_DARK_ARENA_MISSION_ID = 792;

@@ -78,7 +78,6 @@ class PersistentCompetitionsRepository final : public IAsyncDataSource,
                                                public IInitializable,
                                                public DisposableWithCts {
  public:
-    TYPE_NAME("PersistentCompetitionsRepository")
     using CompetitionPtr = std::shared_ptr<ClientCompetitionData>;
 
     explicit PersistentCompetitionsRepository(

@@ -37,7 +37,6 @@ class PersistentRatingRepository final : public IAsyncDataSource,
                                          public IInitializable,
                                          public DisposableWithCts {
  public:
-    TYPE_NAME("PersistentRatingRepository")
     PersistentRatingRepository(std::shared_ptr<MetaDictionaryDataSource> meta,
                                std::shared_ptr<PersistentFeatureToggleRepository> features)
         : IAsyncDataSource({.Resettable = false}), m_meta(std::move(meta)), m_features(std::move(features)) {}

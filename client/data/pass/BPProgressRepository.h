@@ -14,7 +14,6 @@ class BPProgressRepository final : public IAsyncDataSource,
                                    public IInitializable,
                                    public DisposableWithCts {
  public:
-    TYPE_NAME("BPProgressRepository")
     using Interfaces = Types<IAsyncDataSource, IBPProgressRepository>;
     static constexpr int BUY_BPP_GOOD_ID = 9900;
 

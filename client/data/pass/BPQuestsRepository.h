@@ -10,7 +10,6 @@ namespace zarn {
 /// rotation, which is renewed with the daily one.
 class BPQuestsRepository final : public IAsyncDataSource, public IInitializable, public DisposableWithCts {
  public:
-    TYPE_NAME("BPQuestsRepository")
     using Group = Ref<AccountQuestGroup>;
     using EndDates = std::map<QuestGroupEnum, DateTime>;
 

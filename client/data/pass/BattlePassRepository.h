@@ -8,7 +8,6 @@ namespace zarn {
 /// gold one. Step i of both belongs to level i + 1. It is set ready only for a season that is complete.
 class BattlePassRepository final : public IAsyncDataSource, public IInitializable, public DisposableWithCts {
  public:
-    TYPE_NAME("BattlePassRepository")
     using Step = Ref<AccountPrizeStep>;
     using Steps = List<Step>;
 

@@ -47,7 +47,6 @@ class PersistentAccountRelationsRepository final : public IAsyncDataSource,
                                                    public IInitializable,
                                                    public DisposableWithCts {
  public:
-    TYPE_NAME("PersistentAccountRelationsRepository")
     using Relations = Map<FriendRelationEnum, Set<int>>;
 
     PersistentAccountRelationsRepository(std::shared_ptr<NewFriendRequestsRepository> newRequests,

@@ -18,7 +18,6 @@ class IServerMessagesService;
 class AccountsCacheRepository final : public HVEntitiesCacheWithTimeToLive<Ref<PublicAccount>>,
                                       public IAsyncDataSource {
  public:
-    TYPE_NAME("AccountsCacheRepository")
     explicit AccountsCacheRepository(std::shared_ptr<net::IServerMessagesService> messages);
 
     void Initialize() override;
@@ -37,7 +36,6 @@ class AccountsCacheRepository final : public HVEntitiesCacheWithTimeToLive<Ref<P
 class AccountsOnlineStatusesRepository final : public HVEntitiesCacheWithTimeToLive<OnlineFriendsEnum>,
                                                public IAsyncDataSource {
  public:
-    TYPE_NAME("AccountsOnlineStatusesRepository")
     explicit AccountsOnlineStatusesRepository(std::shared_ptr<net::IServerMessagesService> messages);
 
     void Initialize() override;

@@ -27,7 +27,6 @@ struct AccountClientQuest {
 /// scales never makes it ready.
 class QuestsRepository final : public IAsyncDataSource, public IInitializable, public DisposableWithCts {
  public:
-    TYPE_NAME("QuestsRepository")
     template <class T>
     using ById = ReactiveDictionary<int, T>;
 

@@ -54,7 +54,6 @@ struct Server : net::IServerMessagesService {
 };
 
 struct Analytics : IAnalyticsAdapter {
-    TYPE_NAME("Analytics")
     void SendCustomEvent(const std::string& name, const AnalyticsParams&) override { Events.push_back(name); }
     std::vector<std::string> Events;
 };

@@ -13,7 +13,6 @@ class PersistentFeaturePacksRepository final : public IAsyncDataSource,
                                                public IInitializable,
                                                public DisposableWithCts {
  public:
-    TYPE_NAME("PersistentFeaturePacksRepository")
     using Packs = FeaturePackUpdateService::Packs;
     static constexpr Seconds OFFER_TIMERS_INTERVAL_SECOND{1};
 

@@ -18,7 +18,6 @@ HV_EXCEPTION(HVOfferSystemException, HVException, "HVOfferSystemException");
 /// What the server offers the player now.
 class PersistentOffersDataSource : public IAsyncDataSource {
  public:
-    TYPE_NAME("PersistentOffersDataSource")
     using ClientOffers = std::vector<std::shared_ptr<ClientOffer>>;
 
     PersistentOffersDataSource() : IAsyncDataSource({.OnPostReset = [this] { m_offers.clear(); }}) {}
@@ -34,7 +33,6 @@ class PersistentOffersDataSource : public IAsyncDataSource {
 /// Ready once the catalog with the assets of the offers has come.
 class PersistentOffersCatalogDataSource : public IAsyncDataSource {
  public:
-    TYPE_NAME("PersistentOffersCatalogDataSource")
     PersistentOffersCatalogDataSource() : IAsyncDataSource({.Resettable = false}) {}
 };
 
@@ -55,7 +53,6 @@ struct DailyOffersData {
 
 class PersistentDailyOffersModel : public IAsyncDataSource, public IInitializable, public DisposableWithCts {
  public:
-    TYPE_NAME("PersistentDailyOffersModel")
     PersistentDailyOffersModel(std::shared_ptr<SalesDataSource> sales,
                                std::shared_ptr<ShopDictionaryDataSource> goods)
         : m_sales(std::move(sales)), m_goods(std::move(goods)) {}

@@ -61,7 +61,6 @@ struct MilestoneData {
 /// they are made anew only with new rules.
 class MilestonesRepository final : public IAsyncDataSource, public IInitializable, public DisposableWithCts {
  public:
-    TYPE_NAME("MilestonesRepository")
     struct Needs {
         std::shared_ptr<TalentsDataSource> Rules;
         std::shared_ptr<ResearchedMilestoneElementsRepository> Researched;

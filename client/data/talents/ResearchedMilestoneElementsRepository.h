@@ -12,8 +12,6 @@ class ResearchedMilestoneElementsRepository final : public IAsyncDataSource,
                                                     public IInitializable,
                                                     public DisposableWithCts {
  public:
-    TYPE_NAME("ResearchedMilestoneElementsRepository")
-
     explicit ResearchedMilestoneElementsRepository(std::shared_ptr<AccountDataSource> account)
         : m_account(std::move(account)) {}
     void Initialize() override;

@@ -38,8 +38,6 @@ struct TalentData {
 ///     faction);
 class TalentsRepository final : public IAsyncDataSource, public IInitializable, public DisposableWithCts {
  public:
-    TYPE_NAME("TalentsRepository")
-
     TalentsRepository(std::shared_ptr<TalentsDataSource> rules,
                       std::shared_ptr<MilestonesRepository> milestones)
         : m_rules(std::move(rules)), m_milestones(std::move(milestones)) {}

@@ -9,7 +9,6 @@ namespace zarn {
 /// feature switched off. A tool hands its parts to the readers that ask for them.
 class BaseConfigurationDataSource : public IDeltaFieldsDataSource {
  public:
-    TYPE_NAME("BaseConfigurationDataSource")
     /// Throws for rules that contradict themselves.
     explicit BaseConfigurationDataSource(Ref<zarn::BaseConfiguration> baseConfiguration);
     ~BaseConfigurationDataSource() override { Upgrades->Dispose(); }

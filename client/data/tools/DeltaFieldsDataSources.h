@@ -33,7 +33,6 @@ class IDeltaFieldsDataSource : public IAsyncDataSource {
 /// Two lines about the first unit, for work on their views. They are added whenever the entities are new.
 class DeltaFieldsTestDataSource : public IDeltaFieldsDataSource, public DisposableWithCts {
  public:
-    TYPE_NAME("DeltaFieldsTestDataSource")
     explicit DeltaFieldsTestDataSource(std::shared_ptr<BattleDictionaryDataSource> entitiesDataSource);
 
  private:

@@ -24,7 +24,6 @@ class PersistentTutorialDataRepository final : public IAsyncDataSource,
                                                public IInitializable,
                                                public DisposableWithCts {
  public:
-    TYPE_NAME("PersistentTutorialDataRepository")
     PersistentTutorialDataRepository(std::shared_ptr<AccountDataSource> account,
                                      std::shared_ptr<TutorialClientDataSource> chains)
         : m_account(std::move(account)), m_chains(std::move(chains)) {}

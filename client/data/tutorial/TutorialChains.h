@@ -124,7 +124,6 @@ class TutorialClientDataSource final : public IAsyncDataSource,
                                        public IInitializable,
                                        public DisposableWithCts {
  public:
-    TYPE_NAME("TutorialClientDataSource")
     static constexpr const char* CHAIN_ASSETS_LABEL = "chain_so";
 
     explicit TutorialClientDataSource(std::shared_ptr<ResourcesLoader> resources);

@@ -61,7 +61,6 @@ struct HVAnimatorElement {
 /// Hiding it cancels. While it is hidden it neither plays, nor resets, nor completes.
 class HVTweener final : public Component, public IAnimationFactory {
  public:
-    TYPE_NAME("HVTweener")
     FactoryWithPreset<HVAnimatorSettingsFactory> Settings;
     /// Changes of their settings count from the next play on; all others after UpdateAnimationFactories.
     std::vector<HVAnimatorElement> Elements;

@@ -27,8 +27,6 @@ inline constexpr int MINIMUM_TICK_DELAY_TO_START_BLINKING_BONUS_BOX = 50;
 /// on.
 class TypingAnimation final : public Component {
  public:
-    TYPE_NAME("TypingAnimation")
-
     /// For a character, in unscaled time; at least a frame.
     Seconds TypingSpeed{0.005};
 

@@ -9,8 +9,6 @@ namespace zarn {
 /// Gives the back key to the newest callback alone: `AddCallback({this, &ShopView::Close})`.
 class InputKeyManager final : public SceneComponentSceneSingleton<InputKeyManager> {
  public:
-    TYPE_NAME("InputKeyManager")
-
     /// One that is there already moves to the top.
     void AddCallback(Handler<> callback);
     /// Below all others.

@@ -22,8 +22,6 @@ inline constexpr int PVP_POST_COMBAT_SEVEN_MEDALS_COUNT = 7;
 /// static functions mean that of the current scene, and throw where it has none.
 class UI final : public SceneComponentSceneSingleton<UI> {
  public:
-    TYPE_NAME("UI")
-
     /// Puts one into the active scene, with a back key and a feed of notices.
     static UI& Create();
 

@@ -62,8 +62,6 @@ class UIButton : public View,
                  public PointerEnterHandler,
                  public PointerExitHandler {
  public:
-    TYPE_NAME("UIButton")
-
     Event<> OnSinglePressEvent, OnLongPressEvent;
 
     /// A button that is not looks locked, and tells of no press unless InvokeNotInteractive is set.
@@ -143,8 +141,6 @@ class UIButtonLongPress final : public Component,
                                 public PointerUpHandler,
                                 public PointerExitHandler {
  public:
-    TYPE_NAME("UIButtonLongPress")
-
     Event<> OnSinglePress, OnLongPress;
 
     void OnPointerDown(const PointerEvent&) override;

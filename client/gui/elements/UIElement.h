@@ -11,8 +11,6 @@ class DataFields;
 /// OnDisabled call those of the base.
 class UIElement : public View {
  public:
-    TYPE_NAME("UIElement")
-
     Event<> Shown, Hidden;
 
     virtual void Show() { Object().SetActive(true); }
@@ -65,8 +63,6 @@ class SceneChangeNotifier : public IInitializable, public IDisposable {
 /// An element that the back key hides, the one shown last first.
 class UIDialog : public UIElement {
  public:
-    TYPE_NAME("UIDialog")
-
     void Show() override;
     void Hide() override;
 
@@ -77,8 +73,6 @@ class UIDialog : public UIElement {
 /// Says whether an animation of its object runs.
 class UIAnimationState final : public Component {
  public:
-    TYPE_NAME("UIAnimationState")
-
     bool IsAnimationPlaying() const { return m_isAnimationPlaying; }
     void SetUIAnimationState(bool isPlaying) { m_isAnimationPlaying = isPlaying; }
     /// It does until the result ends.

@@ -38,8 +38,6 @@ class UIHintAbstract : public UIElement {
 /// The popup that explains what the player has tapped. A scene has one; a new hint replaces the old.
 class UIHintRich final : public UIHintAbstract {
  public:
-    TYPE_NAME("UIHintRich")
-
     void SetData(const RichHintData& data);
     void Show() override;
     void SetDataAndShow(const RichHintData& data);

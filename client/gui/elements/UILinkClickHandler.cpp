@@ -9,8 +9,6 @@ namespace {
 /// Opens the links in the label of its object, which has to take hits. Never for what players have written.
 class UILinkClickHandler final : public Component, public PointerClickHandler {
  public:
-    TYPE_NAME("UILinkClickHandler")
-
     void OnPointerClick(const PointerEvent& event) override {
         const std::string link(Live(Object().GetComponent<TextLabel>())->LinkAt(event.Position));
         if (!link.empty()) Application::Current().OpenUrl(link);

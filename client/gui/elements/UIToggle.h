@@ -13,8 +13,6 @@ class UIToggleGroup;
 /// graphic.
 class UIToggle : public UIButton {
  public:
-    TYPE_NAME("UIToggle")
-
     /// After the single press, whose handlers still see the old state.
     Event<UIToggle&, bool> OnToggleChanged;
     /// Setting this registers nothing.
@@ -46,8 +44,6 @@ class UIToggle : public UIButton {
 /// Keeps at most one of its toggles on. It begins with those below it.
 class UIToggleGroup final : public Component {
  public:
-    TYPE_NAME("UIToggleGroup")
-
     /// Whether all may be off.
     bool AllowSwitchOff = false;
 
@@ -85,8 +81,6 @@ class UIToggleGroup final : public Component {
 /// Colours the parts "Text" and "Icon" of the toggle on its object by its state.
 class UIToggleEffector final : public Component {
  public:
-    TYPE_NAME("UIToggleEffector")
-
     Color NormalColor, DisabledColor;
 
     void SetupToggleColors() const;
@@ -105,8 +99,6 @@ using UIToggleTextColorSwitcher = UIToggleEffector;
 /// Lets the phone vibrate when the plain Toggle on its object is switched on.
 class UIToggleVibroHandler final : public Component {
  public:
-    TYPE_NAME("UIToggleVibroHandler")
-
     bool VibrationEnable = false;
     VibroEventType VibroType = VibroEventType::None;
 

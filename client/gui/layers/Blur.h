@@ -13,8 +13,6 @@ class WindowsStackModel;
 /// Lets the image on its object show a blurred picture of what lies behind its canvas.
 class EffectSnapshot final : public Component {
  public:
-    TYPE_NAME("EffectSnapshot")
-
     ScreenshotUtils::BlurLook Look;
 
     /// At once, or else just before the next frame is drawn, with all that has appeared until then.
@@ -43,8 +41,6 @@ class EffectSnapshot final : public Component {
 /// The blurred picture behind a scene's windows.
 class UIBlurPanel final : public View {
  public:
-    TYPE_NAME("UIBlurPanel")
-
     bool IsBlurActive() const { return m_effectSnapshot->Object().IsActiveSelf(); }
     /// Right below that order. While it is active it keeps its picture.
     void EnableBlur(std::function<void()> onClickBlur, bool isInstantBlur, int sortingOrder);
@@ -110,8 +106,6 @@ void UseBlurSystem(Container& container, Transform& root);
 /// Shows in its part "Image" a blurred picture of the world alone, taken a while after it is shown.
 class GUIBackgroundSelfBlur final : public UIElement {
  public:
-    TYPE_NAME("GUIBackgroundSelfBlur")
-
     Seconds Delay{0};
     ScreenshotUtils::BlurLook Look;
 
@@ -131,9 +125,6 @@ class GUIBackgroundSelfBlur final : public UIElement {
 
 /// Has the EffectSnapshot on its object take a picture whenever it is enabled.
 class UIAutoBlurPanel final : public Component {
- public:
-    TYPE_NAME("UIAutoBlurPanel")
-
  protected:
     void OnEnabled() override { StartRoutine(CaptureAtTheEndOfFrame()); }
     void OnDisabled() override;

@@ -28,7 +28,6 @@ const BuiltInResources::Registration kTestWindow =
 
 class FriendsWindow final : public ViewWindowLayer<OrderedWindowAbstract> {
  public:
-    TYPE_NAME("FriendsWindow")
     explicit FriendsWindow(const Needs& needs)
         : ViewWindowLayer(needs, {.Location = LocationType::Friends,
                                   .Depth = GUIManagedWindowDepth::ImportantWindow,
@@ -48,7 +47,6 @@ class FriendsWindow final : public ViewWindowLayer<OrderedWindowAbstract> {
 
 class NotingSection final : public SectionUILayer {
  public:
-    TYPE_NAME("NotingSection")
     NotingSection(const std::shared_ptr<UILayerStorage>& storage, LocationType location, Notes* notes)
         : SectionUILayer(storage, location), m_notes(*notes) {}
     void Back() override {}
@@ -67,7 +65,6 @@ class NotingSection final : public SectionUILayer {
 /// It leaves the windows below it as they are.
 class PlainWindow final : public WindowUILayer {
  public:
-    TYPE_NAME("PlainWindow")
     PlainWindow(const std::shared_ptr<UILayerStorage>& storage,
                 const std::shared_ptr<ScreenDispatcher>& screens, LocationType location)
         : WindowUILayer(storage, screens, {.Location = location}) {}
@@ -78,7 +75,6 @@ class PlainWindow final : public WindowUILayer {
 };
 
 struct ShopController final : IController, IAsyncPreparable {
-    TYPE_NAME("ShopController")
     explicit ShopController(Notes* notes) : Noted(*notes) {}
     LocationType Location() const override { return LocationType::Shop; }
     Task<> PrepareAsync(CancellationToken) override {

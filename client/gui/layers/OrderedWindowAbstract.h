@@ -16,8 +16,6 @@ ENUM(OrderedWindowAbstractAnimationType, Fade, Move, Both, None)
 /// it.
 class OrderedWindowAbstract : public UIElement {
  public:
-    TYPE_NAME("OrderedWindowAbstract")
-
     OrderedWindowAbstractAnimationType OpenAnimationType = OrderedWindowAbstractAnimationType::Both;
     OptionalPart<UIButton> CloseButton{this, "Close"};
 

@@ -15,8 +15,6 @@ class AdaptedWindowHandle final : public IGUIManagedWindowHandle {
 /// Passes on to a managed window what the stack does with it.
 class WindowAdapter final : public WindowUILayer {
  public:
-    TYPE_NAME("WindowAdapter")
-
     WindowAdapter(const std::shared_ptr<ScreenDispatcher>& screens, WindowHandlePtr handle,
                   const std::shared_ptr<UILayerStorage>& storage)
         : WindowUILayer(storage, screens, {.Location = LocationType::Adapter}),

@@ -13,7 +13,6 @@ namespace zarn {
 /// "SelectionFrame" appear with the card in the middle.
 class UIElasticScroll final : public Component {
  public:
-    TYPE_NAME("UIElasticScroll")
     using Elements = std::vector<Live<ElasticScrollElementView>>;
 
     static constexpr float SELECTED_REWARD_SCALE = 1.18f;
@@ -77,7 +76,6 @@ class UIElasticScroll final : public Component {
 /// A row, or a column, without an end: what leaves it on one side comes back on the other.
 class UIEndlessScroll final : public Component {
  public:
-    TYPE_NAME("UIEndlessScroll")
     using Elements = std::vector<Live<UIElement>>;
 
     /// All children of the content, at least one. The first one stands in the middle then.

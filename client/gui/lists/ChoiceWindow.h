@@ -10,8 +10,6 @@ namespace zarn {
 /// One of the things in a window of choices.
 class ChoiceItemView final : public UIElement {
  public:
-    TYPE_NAME("ChoiceItemView")
-
     void Fill(std::string_view name, bool isSelected, std::function<void()> onPress);
     void SetName(std::string_view name) {
         Object().Name = name;
@@ -32,7 +30,6 @@ class ChoiceItemView final : public UIElement {
 /// be. Its template uses "Widgets/ChoiceWindow", and may name another for the choices than "Widgets/Choice".
 class ChoiceWindowView : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("ChoiceWindowView")
     Part<TextLabel> Title{this, "Title"};
 
     /// The number of the marked one; -1 where none is.
@@ -65,8 +62,6 @@ class ChoiceWindowView : public OrderedWindowAbstract {
 /// without them calls `BindViewLoader<ChangeLanguageView>(Scene, "Widgets/LanguageWindow", UI::Root())`.
 class ChangeLanguageView final : public ChoiceWindowView {
  public:
-    TYPE_NAME("ChangeLanguageView")
-
     /// An untouched window accepts the current one, also where that is not on the list.
     Event<const Ref<HolmvikLocale>&> OnAcceptButtonPressed;
 

@@ -10,7 +10,6 @@ using testing::Contains;
 
 class LanguageWindow final : public ViewWindowLayer<ChangeLanguageView> {
  public:
-    TYPE_NAME("LanguageWindow")
     explicit LanguageWindow(const Needs& needs)
         : ViewWindowLayer(needs, TraitsOfChoice(LocationType::ChangeLanguage)) {}
 

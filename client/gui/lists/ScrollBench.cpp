@@ -15,7 +15,6 @@ namespace {
 /// Players with their avatars and leagues, as in the rating of a competition.
 class PlayersList final : public RecyclingList {
  public:
-    TYPE_NAME("PlayersList")
     ItemStore<int> Ranks{*this};
 
  protected:

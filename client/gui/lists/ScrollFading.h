@@ -46,9 +46,6 @@ class UIAbstractScrollFadingHandler : public View {
 };
 
 class UIScrollFadingHandlerHorizontal final : public UIAbstractScrollFadingHandler {
- public:
-    TYPE_NAME("UIScrollFadingHandlerHorizontal")
-
  private:
     std::array<float, 2> Overhang(const Corners& content, const Corners& viewport) const override {
         return {viewport[1].x - content[1].x, content[2].x - viewport[2].x};
@@ -56,9 +53,6 @@ class UIScrollFadingHandlerHorizontal final : public UIAbstractScrollFadingHandl
 };
 
 class UIScrollFadingHandlerVertical final : public UIAbstractScrollFadingHandler {
- public:
-    TYPE_NAME("UIScrollFadingHandlerVertical")
-
  private:
     std::array<float, 2> Overhang(const Corners& content, const Corners& viewport) const override {
         return {content[1].y - viewport[1].y, viewport[0].y - content[0].y};
@@ -68,8 +62,6 @@ class UIScrollFadingHandlerVertical final : public UIAbstractScrollFadingHandler
 /// Lets the content of the scroll view on its object fade out at the edges beyond which there is more.
 class ScrollPanelView final : public UIElement {
  public:
-    TYPE_NAME("ScrollPanelView")
-
     /// The height over which it fades.
     float Softness = 56;
     float FloatAccuracy = 0.05f;

@@ -21,8 +21,6 @@ inline float VerticalAbsOverscrollPosition(const ScrollView& scrollRect) {
 /// Lets the phone vibrate once when the scroll view on its object is pulled well beyond its top or bottom.
 class UIScrollRectHandler final : public Component {
  public:
-    TYPE_NAME("UIScrollRectHandler")
-
     bool VibrationEnable = false;
 
     void OnRectScrolledToTop() const { Vibrate(); }
@@ -43,8 +41,6 @@ class UIScrollRectHandler final : public Component {
 /// follow.
 class UIMainScrollTabsChecker final : public Component {
  public:
-    TYPE_NAME("UIMainScrollTabsChecker")
-
     UICollectionScroller::Axis Axis = UICollectionScroller::Axis::Horizontal;
     bool IsChildrenCountChanging = false;
     /// How far the line is from the left or the top; without one it is near the middle.
@@ -83,8 +79,6 @@ class UIMainScrollTabsChecker final : public Component {
 /// A part of an element that an elastic list lifts while the element is the chosen one.
 class ElasticScrollElementNestedObject final : public Component {
  public:
-    TYPE_NAME("ElasticScrollElementNestedObject")
-
     float DefaultYPos = 0, SelectedYPos = 0;
 
     void DataParts(DataFields& data);
@@ -92,8 +86,6 @@ class ElasticScrollElementNestedObject final : public Component {
 
 class ElasticScrollElementView : public UIElement {
  public:
-    TYPE_NAME("ElasticScrollElementView")
-
     RectTransform& ElementRoot() const { return m_elementRoot ? *m_elementRoot : RectOf(*this); }
     std::vector<ElasticScrollElementNestedObject*> NestedObjects() const {
         return Object().GetComponentsInChildren<ElasticScrollElementNestedObject>(Inactive::Include);

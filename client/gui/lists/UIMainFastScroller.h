@@ -8,8 +8,6 @@ class DataFields;
 /// Lets the scroll view on its object glide to an element. A new way takes the place of the last.
 class UIMainFastScroller final : public Component {
  public:
-    TYPE_NAME("UIMainFastScroller")
-
     Seconds ScrollTime{0.5};  // 0 jumps
     /// In the place of the time: how much of the whole way it goes in a second.
     std::optional<float> ScrollSpeed;

@@ -10,8 +10,6 @@ namespace zarn {
 /// Template "Widgets/RewardRow".
 class UnseenRewardsCountView final : public View {
  public:
-    TYPE_NAME("UnseenRewardsCountView")
-
     /// Where the rewards stand.
     Transform& Row() const { return Scroll().Content(); }
     /// After the row has got other rewards. Says whether some are hidden; where all fit, they stand in the

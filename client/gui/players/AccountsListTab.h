@@ -21,8 +21,6 @@ ENUM(AccountsOnlineFilter, All, Online, Offline)
 /// Where a name is typed, to filter a list or to search for players. It may have a part "Reset".
 class UIMainAccountsFilterPanel final : public UIElement {
  public:
-    TYPE_NAME("UIMainAccountsFilterPanel")
-
     Part<InputField> Input{this, "Input"};
     OptionalPart<UIButton> SearchButton{this, "Search"};
     OptionalPart<TextLabel> ErrorText{this, "Error"};
@@ -37,8 +35,6 @@ class UIMainAccountsFilterPanel final : public UIElement {
 /// A page that lists players. Its template leaves out what it does not want.
 class UIMainAccountsTab : public UIElement {
  public:
-    TYPE_NAME("UIMainAccountsTab")
-
     Part<ScrollView> List{this, "List"};
     OptionalPart<SceneObject> Hint{this, "Hint"};  // while there is nobody
     OptionalPart<UIMainAccountsFilterPanel> FilterPanel{this, "Filter"};

@@ -40,7 +40,6 @@ class UIMainAccountsSortingService {
 /// The head of a column, on the object of its button. It shows the direction by its parts "Up" and "Down".
 class UIMainAccountsSortingButton final : public View {
  public:
-    TYPE_NAME("UIMainAccountsSortingButton")
     using Direction = UIMainAccountsSortingDirection;
 
     UIMainAccountsSortingCriteria SortingCriteria{};
@@ -60,7 +59,6 @@ class UIMainAccountsSortingButton final : public View {
 /// the first of the heads below it.
 class UIMainAccountsSortingButtonsManager final : public View {
  public:
-    TYPE_NAME("UIMainAccountsSortingButtonsManager")
     struct Order {
         UIMainAccountsSortingCriteria Criteria{};
         UIMainAccountsSortingDirection Direction{};

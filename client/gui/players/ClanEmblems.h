@@ -66,8 +66,6 @@ struct ClanEmblemViewData {
 /// Template "Clans/Emblem".
 class UIClanEmblemView : public UIElement {
  public:
-    TYPE_NAME("UIClanEmblemView")
-
     void SetData(const ClanEmblemViewData& data) const;
     void SetFlagSprite(std::shared_ptr<const Sprite> flagImage) const {
         m_flagImage->Sprite = std::move(flagImage);

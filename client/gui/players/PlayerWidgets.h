@@ -12,8 +12,6 @@ struct FactionViewData;
 
 class UINicknameView final : public UIElement {
  public:
-    TYPE_NAME("UINicknameView")
-
     Part<TextLabel> NicknameText{this, "Plain"}, PremiumNicknameText{this, "Premium"};
 
     void SetNickname(std::string_view nickname, bool isPremium) const;
@@ -30,7 +28,6 @@ class UINicknameView final : public UIElement {
 
 class UIAvatarView final : public UIElement {
  public:
-    TYPE_NAME("UIAvatarView")
     using SpritePtr = std::shared_ptr<const Sprite>;
 
     void SetAvatarAndFrame(const AvatarViewData& data) const;
@@ -44,8 +41,6 @@ class UIAvatarView final : public UIElement {
 
 class UIClanNameView final : public UIElement {
  public:
-    TYPE_NAME("UIClanNameView")
-
     /// Its part "ShowClanInfo" was pressed; that is locked while there is no clan.
     Event<> ShowClanInfo;
 
@@ -64,8 +59,6 @@ class UIClanNameView final : public UIElement {
 
 class UIProfileView final : public UIElement {
  public:
-    TYPE_NAME("UIProfileView")
-
     void Initialize(const AvatarViewData& avatarViewData, std::string_view nickname, bool isPremium,
                     std::string_view clanName) const;
 
@@ -78,8 +71,6 @@ class UIProfileView final : public UIElement {
 /// A league's icon, with such of the parts "Name", "Rating", "RatingDelta" and "Star1", "Star2"... as it has.
 class UILeagueView : public UIElement {
  public:
-    TYPE_NAME("UILeagueView")
-
     Part<Image> IconImage{this, "Icon"};
     OptionalPart<TextLabel> NameField{this, "Name"}, RatingField{this, "Rating"},
         RatingDeltaField{this, "RatingDelta"};
@@ -97,8 +88,6 @@ class UILeagueView : public UIElement {
 /// Fills the UILeagueView on its object.
 class UIAccountFactionInfoView final : public UIElement {
  public:
-    TYPE_NAME("UIAccountFactionInfoView")
-
     void SetFactionInfo(const FactionViewData& data, int delta) const;
     void SetDivision(const FactionViewData& data) const;
     void SetRating(int rating, int delta) const { SetRatingWithSelfDelta(rating, true, delta); }
@@ -112,8 +101,6 @@ class UIAccountFactionInfoView final : public UIElement {
 /// Colours the image on its object.
 class UIAccountOnlineIndicator final : public Component {
  public:
-    TYPE_NAME("UIAccountOnlineIndicator")
-
     void SetIsOnline(bool isOnline) const {
         Live(Object().GetComponent<Image>())->Color = isOnline ? m_onlineColor : m_offlineColor;
     }
@@ -128,8 +115,6 @@ class UIAccountOnlineIndicator final : public Component {
 /// The badge of a team; they count from 1.
 class UIAllianceView final : public UIElement {
  public:
-    TYPE_NAME("UIAllianceView")
-
     void SetAllianceItem(bool isActive, int allianceId) const;
     void SetAllianceViewActive(bool isActive) const { m_backgroundImage->Object().SetActive(isActive); }
     void SetAllianceTeamText(int allianceId) const;

@@ -33,7 +33,6 @@ struct NotingProfiles final : IProfileShowDataService {
 };
 
 struct OwnClan final : IPersistentPlayerClanRepository {
-    TYPE_NAME("OwnClan")
     using Interfaces = Types<IPersistentPlayerClanRepository>;
     std::shared_ptr<ClientPublicClan> GetClientPlayerClanSafe() const override { return Clan; }
     std::shared_ptr<ClientPublicClan> Clan;

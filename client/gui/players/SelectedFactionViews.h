@@ -14,7 +14,6 @@ class UIAbstractSelectedFactionView : public View {
 /// By the colour of the image on its object.
 class UISelectedFactionViewByColor final : public UIAbstractSelectedFactionView {
  public:
-    TYPE_NAME("UISelectedFactionViewByColor")
     void SelectFaction(FactionEnum faction) override;
     void DataParts(DataFields& data);
 
@@ -25,7 +24,6 @@ class UISelectedFactionViewByColor final : public UIAbstractSelectedFactionView 
 /// By the sprite of the image on its object.
 class UISelectedFactionViewBySprite final : public UIAbstractSelectedFactionView {
  public:
-    TYPE_NAME("UISelectedFactionViewBySprite")
     void SelectFaction(FactionEnum faction) override;
     void DataParts(DataFields& data);
 
@@ -36,7 +34,6 @@ class UISelectedFactionViewBySprite final : public UIAbstractSelectedFactionView
 /// Shows that one of its two parts.
 class UISelectedFactionViewBySceneObject final : public UIAbstractSelectedFactionView {
  public:
-    TYPE_NAME("UISelectedFactionViewBySceneObject")
     void SelectFaction(FactionEnum faction) override;
 
  private:
@@ -46,7 +43,6 @@ class UISelectedFactionViewBySceneObject final : public UIAbstractSelectedFactio
 /// Dims the other one of its two parts.
 class UISelectedFactionViewByIcons final : public UIAbstractSelectedFactionView {
  public:
-    TYPE_NAME("UISelectedFactionViewByIcons")
     void SelectFaction(FactionEnum faction) override;
 
  private:
@@ -56,7 +52,6 @@ class UISelectedFactionViewByIcons final : public UIAbstractSelectedFactionView 
 /// Marks the image that takes the colour of a player's side.
 class UIAccountFactionConcreteRecolorer final : public Component {
  public:
-    TYPE_NAME("UIAccountFactionConcreteRecolorer")
     void SetColor(const Color& color) const { Live(Object().GetComponent<Image>())->Color = color; }
 };
 

@@ -10,8 +10,6 @@ class IProfileShowDataService;
 /// Whom a row shows, for other widgets on it.
 class PublicAccountSource final : public Component {
  public:
-    TYPE_NAME("PublicAccountSource")
-
     NotCopied<ReactiveProperty<Ref<zarn::PublicAccount>>> PublicAccount;
     NotCopied<ReactiveProperty<OnlineFriendsEnum>> OnlineStatus;
 };
@@ -19,7 +17,6 @@ class PublicAccountSource final : public Component {
 /// A player in a list. Template "Players/Row"; it needs only an avatar, a nickname and a PublicAccountSource.
 class UIAccountItem : public UICustomizableItem<AccountItemDataPtr> {
  public:
-    TYPE_NAME("UIAccountItem")
     class Pool;
 
     void Construct(Optional<IProfileShowDataService> profiles) {

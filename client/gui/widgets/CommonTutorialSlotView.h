@@ -23,8 +23,6 @@ struct CornerFrameData {
 /// Marks an element that the tutorial may point at. The names are in client/data/tutorial/SlotNames.h.
 class CommonTutorialSlotView final : public UIElement, public IReusable {
  public:
-    TYPE_NAME("CommonTutorialSlotView")
-
     std::string SlotName;
     // The hand
     float Rotation = 345;

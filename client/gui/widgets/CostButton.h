@@ -30,8 +30,6 @@ std::string TextOfPrices(const CostButtonArgs& args);
 ///     view.Upgrade->SetCost({.Prices = {{CostCurrencyType::Gold, "1500"}}, .ActionStringId = Ids::UPGRADE});
 class CostButtonView final : public UIElement {
  public:
-    TYPE_NAME("CostButtonView")
-
     Event<>& OnClick() const { return UpgradeButton().OnSinglePressEvent; }
     UIButton& UpgradeButton() const { return *Live(Object().GetComponent<UIButton>()); }
     TextLabel& CostText() const { return *Live(UpgradeButton().Caption()); }

@@ -60,8 +60,6 @@ class TimerVisualizer {
 /// A time behind its hint and a clock: "New goods in: 3h 12m". Template "Widgets/TimeLeft".
 class TimerView final : public UIElement, public ILocalizable {
  public:
-    TYPE_NAME("TimerView")
-
     LocalizationStringIds HintText = kNoTextId;
 
     void SetTime(std::string_view time);

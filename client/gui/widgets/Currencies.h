@@ -40,7 +40,6 @@ LocalizationStringIds GetStringForNotEnoughCurrencyHint(int currencyId);
 /// How much the player has of a currency. Template "Widgets/Currency".
 class CurrencyView final : public UIElement {
  public:
-    TYPE_NAME("CurrencyView")
     Event<> OnButtonSinglePress;
 
     int Value() const { return m_value; }

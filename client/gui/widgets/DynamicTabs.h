@@ -32,7 +32,6 @@ struct DynamicTabSettings {
 /// The look of a tab: the image on its object, its part "Text" or "Icon", and the part "BackLight".
 class DynamicTabView : public View {
  public:
-    TYPE_NAME("DynamicTabView")
     using SpritePtr = std::shared_ptr<const Sprite>;
 
     virtual void SetTabSelected(bool isSelected, bool isLeft);
@@ -56,8 +55,6 @@ class DynamicTabView : public View {
 /// object, somewhere around, that is shown while it is selected.
 class DynamicTab final : public Component {
  public:
-    TYPE_NAME("DynamicTab")
-
     UIMainAccountsTabName TabName = UIMainAccountsTabName::Default;
     bool IsTabActive = true, IsLastTab = false;
 
@@ -86,8 +83,6 @@ class DynamicTab final : public Component {
 /// part "OneTabHeader" in the place of that tab and of the part "RowBackground".
 class DynamicTabLayout final : public View {
  public:
-    TYPE_NAME("DynamicTabLayout")
-
     /// Only while one of the toggles is on.
     Event<DynamicTab&> TabChanged;
     /// Null for none.

@@ -12,8 +12,6 @@ class Graphic;
 /// While it is enabled, the graphic on its object is drawn in grey.
 class UIGrayScaleSmart final : public Component {
  public:
-    TYPE_NAME("UIGrayScaleSmart")
-
     Color CustomEffectColor;
 
     /// From now on the grey is tinted with that colour.
@@ -31,8 +29,6 @@ class UIGrayScaleSmart final : public Component {
 /// Lights up the graphic on its object: by hand, or from 0 to 1 by itself while it plays.
 class UIAdditive final : public Component {
  public:
-    TYPE_NAME("UIAdditive")
-
     bool Loop = false;
     /// One that is shorter than 0.1 s counts as that.
     Seconds Duration{1}, LoopDelay{1};
@@ -65,8 +61,6 @@ class UIAdditive final : public Component {
 /// Moves its element round and round a path of at least three points, at an even pace.
 class UIParticleMover final : public Component {
  public:
-    TYPE_NAME("UIParticleMover")
-
     /// Read once, when it is created.
     std::vector<Vector2> ControlPoints;
     /// It takes this long for that far.

@@ -47,7 +47,6 @@ DiscountViewArgs GetDiscountArgsForGood(const ClientGoods& goods);
 /// "Widgets/BuyButton".
 class BuyButtonWithOldPrice final : public UIElement {
  public:
-    TYPE_NAME("BuyButtonWithOldPrice")
     using Goods = std::shared_ptr<ClientGoods>;
 
     CostButtonView& CostButton() const { return *Live(Object().GetComponent<CostButtonView>()); }
@@ -67,8 +66,6 @@ class BuyButtonWithOldPrice final : public UIElement {
 /// A badge with a good's discount, hidden where there is none. Template "Widgets/Discount".
 class DiscountView final : public UIElement {
  public:
-    TYPE_NAME("DiscountView")
-
     void SetDiscount(const DiscountViewArgs& args);
     /// Rounded to the nearest, halves to the even one.
     static int GetFullPriceWithoutDiscount(int currentPrice, int discount);

@@ -12,7 +12,6 @@ enum class GoalTypeEnum : int;
 /// Gives the image on its object one of a list of looks.
 class SwitchableImage final : public UIElement {
  public:
-    TYPE_NAME("SwitchableImage")
     struct Data {
         std::shared_ptr<const zarn::Sprite> Sprite;
         std::optional<zarn::Color> Color;
@@ -35,8 +34,6 @@ class SwitchableImage final : public UIElement {
 /// Template "Widgets/FactionPanel".
 class FactionPanelView final : public View {
  public:
-    TYPE_NAME("FactionPanelView")
-
     FactionEnum Faction() const { return m_factionEnum; }
     void UpdateFactionEnum(FactionEnum value);
     void DataParts(DataFields& data);
@@ -57,8 +54,6 @@ class FactionPanelView final : public View {
 /// One goal of a mission. Template "Widgets/Goal".
 class GoalView final : public View {
  public:
-    TYPE_NAME("GoalView")
-
     GoalTypeEnum Type() const { return m_type; }
     void UpdateType(GoalTypeEnum value);
     const std::string& Text() const { return m_textView->GetText(); }
@@ -75,7 +70,6 @@ class GoalView final : public View {
 /// Template "Widgets/Header".
 class HeaderView : public UIElement {
  public:
-    TYPE_NAME("HeaderView")
     struct Colors {
         Color Background, Separator;
         void DataParts(DataFields& data);
@@ -99,8 +93,6 @@ ENUM(StarType, Gold, Gray)
 /// Template "Widgets/Star".
 class StarView : public UIElement {
  public:
-    TYPE_NAME("StarView")
-
     StarView& SetType(StarType value);
     /// There are sounds for the first three.
     static void PlayGoldStarAppearSound(int starIndex);

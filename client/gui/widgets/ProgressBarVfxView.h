@@ -10,8 +10,6 @@ namespace zarn {
 /// "RightMask" fill up to it from their sides.
 class ProgressBarVfxView final : public UIElement {
  public:
-    TYPE_NAME("ProgressBarVfxView")
-
     /// Where the edge is, from 0 to 1.
     void SetX(float lerp) const;
     void SetLeftMaskFill(float value) const { SetFill("LeftMask", value); }
@@ -32,8 +30,6 @@ class ProgressBarVfxView final : public UIElement {
 /// Keeps an effect in proportion to its parent, which stretches: at that size its scale is 1.
 class UIParticleScaler final : public Component {
  public:
-    TYPE_NAME("UIParticleScaler")
-
     Vector2 SizeOfParent{100};
 
     void DataParts(DataFields& data);

@@ -67,8 +67,6 @@ class UIAbstractRarityRecolorer : public Component {
 /// "Frame", "LevelFrame", "LevelBackground", "CountPanel" and "Glow". Template "Widgets/ItemCell".
 class UIArmyInventoryItemRecolorer final : public UIAbstractRarityRecolorer {
  public:
-    TYPE_NAME("UIArmyInventoryItemRecolorer")
-
     void SetColor(RarityEnum rarity) override;
     void SetGray() override { SetColorByScheme(Schemes()->ArmyInventoryItemColorSchemeGray); }
     void SetColorByScheme(const ArmyInventoryItemColorScheme& scheme) const;
@@ -77,8 +75,6 @@ class UIArmyInventoryItemRecolorer final : public UIAbstractRarityRecolorer {
 /// "Frame", "Background" and "Gradient". Template "Widgets/ItemCard".
 class UIArmyListCardItemRecolorer final : public UIAbstractRarityRecolorer {
  public:
-    TYPE_NAME("UIArmyListCardItemRecolorer")
-
     void SetColor(RarityEnum rarity) override;
     void SetGray() override { SetColorByScheme(Schemes()->ArmyListCardItemColorSchemeGray); }
     void SetColorByScheme(const ArmyListCardItemColorScheme& scheme) const;
@@ -88,8 +84,6 @@ class UIArmyListCardItemRecolorer final : public UIAbstractRarityRecolorer {
 /// "SetFrame".
 class UIArmyStatsPanelRecolorer final : public UIAbstractRarityRecolorer {
  public:
-    TYPE_NAME("UIArmyStatsPanelRecolorer")
-
     void SetColor(RarityEnum rarity) override;
     void SetGray() override { SetColorByScheme(Schemes()->ArmyStatsFieldsColorSchemeGray); }
     void SetColorByScheme(const ArmyStatsFieldsColorScheme& scheme) const;

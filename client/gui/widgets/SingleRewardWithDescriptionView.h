@@ -12,8 +12,6 @@ namespace zarn {
 /// The part of a reward's card that carries the picture from where it appears to its place.
 class SingleRewardWithDescriptionVFXView final : public View {
  public:
-    TYPE_NAME("SingleRewardWithDescriptionVFXView")
-
     Part<SceneObject> CachedVfx{this, "Particles"};
     Part<CanvasGroup> ParticlesCanvasGroup{this, "Particles"}, RewardCanvasGroup{this, "RewardPlace"};
     Part<RectTransform> RewardPlace{this, "RewardPlace"};
@@ -29,7 +27,6 @@ class SingleRewardWithDescriptionVFXView final : public View {
 /// Presents one reward that the player has got. Template "Widgets/RewardCard".
 class SingleRewardWithDescriptionView final : public UIElement {
  public:
-    TYPE_NAME("SingleRewardWithDescriptionView")
     struct Reward {
         /// A currency has colours of its own, whatever its rarity.
         bool IsCurrency = false, CanUpgrade = false;

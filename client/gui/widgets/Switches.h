@@ -70,8 +70,6 @@ inline void SetColorOfParts(const Component& view, std::string_view name, const 
 /// Colours the images on and below its object alike.
 class UIImageGroup final : public Component {
  public:
-    TYPE_NAME("UIImageGroup")
-
     std::vector<Image*> Images() const { return Object().GetComponentsInChildren<Image>(Inactive::Include); }
     void SetColor(const Color& color) const {
         for (Image* image : Images()) image->Color = color;

@@ -67,8 +67,6 @@ struct InfoFeedSettings {
 
 class UIInfoFeedMessage final : public View {
  public:
-    TYPE_NAME("UIInfoFeedMessage")
-
     LocalizationStringIds CounterId = kNoTextId;
     /// When it begins to fade, and when it goes.
     Seconds ShowTime{0}, LifeTime{0};

@@ -22,7 +22,6 @@ class UIInfoFeedMessage;
 /// Short notices at the top of the screen, the newest first: `UI::InfoFeed().AddMessage(...)`.
 class UIInfoFeed final : public Component {
  public:
-    TYPE_NAME("UIInfoFeed")
     static constexpr int START_MESSAGE_ID = 0xFFFFF;
     using Options = GUIInfoFeedOptions;
 

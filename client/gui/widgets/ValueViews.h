@@ -11,7 +11,6 @@ namespace zarn {
 /// A length of time, perhaps behind a clock. Template "Widgets/Timer".
 class UITimerView final : public UIElement {
  public:
-    TYPE_NAME("UITimerView")
     /// Other colours below that many seconds.
     struct Limit {
         int SecondsLimit = 0;
@@ -39,8 +38,6 @@ class UITimerView final : public UIElement {
 /// Fills the placeholders of a text that it keeps, for the label on its object.
 class FormattableText final : public Component {
  public:
-    TYPE_NAME("FormattableText")
-
     std::string UnformattedText;
 
     TextLabel& TextView() const { return *Live(Object().GetComponent<TextLabel>()); }
@@ -59,8 +56,6 @@ class FormattableText final : public Component {
 /// A slider with its value beside it. Template "Widgets/Scrollbar".
 class HVScrollbarView final : public View {
  public:
-    TYPE_NAME("HVScrollbarView")
-
     /// What is shown for the value 1.
     int VisualStepCount = 100;
     /// Also for SetScrollbarValue.
@@ -83,8 +78,6 @@ class HVScrollbarView final : public View {
 /// An offer of hero energy. Template "Widgets/BatteryItem".
 class BatteryItemView final : public UIElement {
  public:
-    TYPE_NAME("BatteryItemView")
-
     Event<> OnApplyButtonPress, OnBuyButtonPress, OnHintButtonPress;
 
     void ConstructGood(int plusEnergyCount, std::shared_ptr<const Sprite> icon, int currentCount, int price,

@@ -135,7 +135,6 @@ TEST_F(WidgetsTest, AMoverGoesRoundItsPathAndBeginsAgainWhenItIsShown) {
 
 class TestStars final : public UIAbstractReactiveCollection<StarView> {
  public:
-    TYPE_NAME("TestStars")
     using UIAbstractReactiveCollection::ActivateItem, UIAbstractReactiveCollection::ActivateItems,
         UIAbstractReactiveCollection::AddItems;
 
@@ -151,9 +150,7 @@ class TestStars final : public UIAbstractReactiveCollection<StarView> {
     void UnsubscribeImpl() override {}
 };
 
-struct TestTemplates final : AbstractTemplateCollection<UIElement> {
-    TYPE_NAME("TestTemplates")
-};
+struct TestTemplates final : AbstractTemplateCollection<UIElement> {};
 
 const TemplateClass<TestStars> kTestStars;
 const TemplateClass<TestTemplates> kTestTemplates;

@@ -10,7 +10,6 @@ class PersistentFeatureToggleRepository;
 /// The small line in a corner by which a screenshot tells support of which build, time and session it is.
 class UIMenuDevelopmentLabel : public View {
  public:
-    TYPE_NAME("UIMenuDevelopmentLabel")
     /// So much is shown of an id.
     static constexpr std::size_t MAX_GUID_SIZE = 9;
 

@@ -25,8 +25,6 @@ struct DialogButtonVisualsConfig {
 /// Stands beside the UIButton and its image.
 class DialogButtonView final : public UIElement {
  public:
-    TYPE_NAME("DialogButtonView")
-
     void Initialize(DialogButton buttonInfo) {
         m_buttonText->SetText(buttonInfo.Caption.Resolve());
         m_clicked = std::move(buttonInfo.Clicked);

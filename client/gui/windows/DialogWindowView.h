@@ -10,7 +10,6 @@ namespace zarn {
 /// open.
 class DialogWindowView final : public UIManagedWindowBehaviour {
  public:
-    TYPE_NAME("DialogWindowView")
     static constexpr const char* CODE_ERROR_TEXT = "Error code";
 
     Event<> Closed;

@@ -28,7 +28,6 @@ class AbstractBattleLoadingBehaviour : public UIElement {
 /// destroys itself. A scene has one at a time: a second one goes at once.
 class UILoadingWindow final : public View {
  public:
-    TYPE_NAME("UILoadingWindow")
     /// Windows that come after each other on one way share it, so that the bar never goes back.
     using Progress = std::shared_ptr<LoadingWindowProgressCalculator>;
 

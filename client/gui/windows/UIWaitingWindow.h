@@ -11,7 +11,6 @@ namespace zarn {
 /// through the window manager, and there is one for all who wait.
 class UIWaitingWindow final : public IGUIManagedWindow, public PointerClickHandler {
  public:
-    TYPE_NAME("UIWaitingWindow")
     NESTED_ENUM(WindowVisibleState, None, UnostentatiousShowing, Showed, Hidden)
 
     /// The one that was initiated last; null where that is gone.

@@ -8,8 +8,6 @@ namespace zarn {
 /// logged.
 class UIWindowManager final : public SceneComponentSceneSingleton<UIWindowManager>, public IUIWindowManager {
  public:
-    TYPE_NAME("UIWindowManager")
-
     WindowHandlePtr ActiveWindow() const override;
     bool IsHasActiveWindow() const { return !m_windows.empty(); }
     std::vector<WindowHandlePtr> Windows() const override;

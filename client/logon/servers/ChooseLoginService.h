@@ -17,7 +17,6 @@ class AppUpdateLinksRepository;
 /// Calls all login services at once, and logs in at the one that answers first.
 class CSChooseBestLoginService : public AbstractConnectorState {
  public:
-    TYPE_NAME("CSChooseBestLoginService")
     using OnSuccess = std::function<void(const LoginServiceResult&)>;
 
     struct Settings {

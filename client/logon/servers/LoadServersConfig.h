@@ -28,7 +28,6 @@ struct ServersConfigSearch {
 /// run has loaded before, that of the content hosts, and last the built-in one.
 class LoadServersConfigState : public StateMachineState {
  public:
-    TYPE_NAME("LoadServersConfigState")
     LoadServersConfigState(StateMachineBase& stateMachine, ServersConfigSearch search);
 
     void Start();
@@ -46,7 +45,6 @@ class LoadServersConfigState : public StateMachineState {
 /// Runs that search beside the logon, which looks at the result once this state has ended.
 class CSLoadServersConfig : public CSAbstractBackground {
  public:
-    TYPE_NAME("CSLoadServersConfig")
     CSLoadServersConfig(std::shared_ptr<PersistentServerConfigRepository> repository,
                         std::shared_ptr<IClientEventsService> events)
         : m_repository(std::move(repository)), m_events(std::move(events)) {}

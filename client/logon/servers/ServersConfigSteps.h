@@ -32,21 +32,18 @@ class ServersConfigStep : public StateMachineState {
 
 class LoadMagicalWindowOnceServersConfigState : public ServersConfigStep {
  public:
-    TYPE_NAME("LoadMagicalWindowOnceServersConfigState")
     using ServersConfigStep::ServersConfigStep;
     Task<> ExecuteAsync(CancellationToken token) override;
 };
 
 class LoadMagicalWindowPermanentServersConfigState : public ServersConfigStep {
  public:
-    TYPE_NAME("LoadMagicalWindowPermanentServersConfigState")
     using ServersConfigStep::ServersConfigStep;
     Task<> ExecuteAsync(CancellationToken token) override;
 };
 
 class LoadInMemoryServersConfigState : public ServersConfigStep {
  public:
-    TYPE_NAME("LoadInMemoryServersConfigState")
     using ServersConfigStep::ServersConfigStep;
     Task<> ExecuteAsync(CancellationToken token) override;
 };
@@ -55,7 +52,6 @@ class LoadInMemoryServersConfigState : public ServersConfigStep {
 /// list of the last successful logon serves.
 class LoadRemoteServersConfigState : public ServersConfigStep {
  public:
-    TYPE_NAME("LoadRemoteServersConfigState")
     using ServersConfigStep::ServersConfigStep;
     Task<> ExecuteAsync(CancellationToken token) override;
 
@@ -65,14 +61,12 @@ class LoadRemoteServersConfigState : public ServersConfigStep {
 
 class LoadBuildInServersConfigState : public ServersConfigStep {
  public:
-    TYPE_NAME("LoadBuildInServersConfigState")
     using ServersConfigStep::ServersConfigStep;
     Task<> ExecuteAsync(CancellationToken token) override;
 };
 
 class LoadServersConfigFailedState : public ServersConfigStep {
  public:
-    TYPE_NAME("LoadServersConfigFailedState")
     LoadServersConfigFailedState(StateMachineBase& stateMachine, const ServersConfigSearch& search);
     Task<> ExecuteAsync(CancellationToken token) override;
 
@@ -82,7 +76,6 @@ class LoadServersConfigFailedState : public ServersConfigStep {
 
 class LoadServersConfigSuccessState : public ServersConfigStep {
  public:
-    TYPE_NAME("LoadServersConfigSuccessState")
     using ServersConfigStep::ServersConfigStep;
     Task<> ExecuteAsync(CancellationToken token) override;
 };

@@ -20,7 +20,6 @@ class IStateMachineState : public Named {
 /// Where every machine begins; it does nothing.
 class StateMachineDefaultState final : public IStateMachineState {
  public:
-    TYPE_NAME("StateMachineDefaultState")
     static StateMachineDefaultState& Default();
     Task<> ExecuteAsync(CancellationToken) override { co_return; }
 };

@@ -14,7 +14,6 @@ namespace zarn::net {
 /// fails; it closes with a profile or without one.
 class CSSignInToSocialProfile : public AbstractConnectorState {
  public:
-    TYPE_NAME("CSSignInToSocialProfile")
     using OnClosedDelegate = std::function<void(Ref<SocialProfile>)>;
 
     CSSignInToSocialProfile(
@@ -29,7 +28,7 @@ class CSSignInToSocialProfile : public AbstractConnectorState {
           m_hvSocialProfileModification(std::move(hvSocialProfileModification)),
           m_onClosed(std::move(onClosed)) {}
 
-    std::string StateToString() const override { return std::string(ClassName); }
+    std::string StateToString() const override { return std::string(TypeName()); }
 
  private:
     void OnStart() override { BeginSignIn(); }

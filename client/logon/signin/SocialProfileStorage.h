@@ -35,7 +35,6 @@ class SocialProfilePrefsDataManager {
 /// It is ready while it holds a profile, and writes every change to the preferences.
 class PersistentSocialProfileRepository : public IAsyncDataSource, public IPersistentSocialProfileRepository {
  public:
-    TYPE_NAME("PersistentSocialProfileRepository")
     using Interfaces = Types<IAsyncDataSource, IPersistentSocialProfileRepository>;
 
     explicit PersistentSocialProfileRepository(

@@ -17,7 +17,6 @@ class IPingHostsRepository;
 /// Fetches the player's account and settings, and hands them to the data sources.
 class CSOnlineProfile : public CSAbstractMessageWaiterEventer<OnlineProfileAnswer> {
  public:
-    TYPE_NAME("CSOnlineProfile")
     CSOnlineProfile(std::shared_ptr<OnlineProfileDataSources> dataSources,
                     std::shared_ptr<PersistentLocalizationRepository> persistentLocalizationRepository,
                     std::shared_ptr<PersistentDeviceQualityRepository> deviceQuality,
@@ -42,7 +41,6 @@ class CSOnlineProfile : public CSAbstractMessageWaiterEventer<OnlineProfileAnswe
 /// Has the battle hosts pinged. The logon goes on also where none answers.
 class CSPingBattleHosts : public AbstractConnectorState {
  public:
-    TYPE_NAME("CSPingBattleHosts")
     CSPingBattleHosts(std::shared_ptr<IPingHostsRepository> pingHostsRepository, Completed onCompleted,
                       RequestFailedDelegate onFailed)
         : m_pingHostsRepository(std::move(pingHostsRepository)),
@@ -68,7 +66,6 @@ class CSPingBattleHosts : public AbstractConnectorState {
 /// whatever the player answers.
 class CSRequestPostNotificationsPermissionWindow : public AbstractConnectorState {
  public:
-    TYPE_NAME("CSRequestPostNotificationsPermissionWindow")
     /// `source` tells the event service who asks.
     CSRequestPostNotificationsPermissionWindow(
         std::string source, Completed permissionSucceed,

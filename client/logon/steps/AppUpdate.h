@@ -9,7 +9,6 @@ namespace zarn::net {
 /// Where the player gets a newer client, as the login service has said.
 class AppUpdateLinksRepository : public IAsyncDataSource {
  public:
-    TYPE_NAME("AppUpdateLinksRepository")
     static constexpr const char* DEFAULT_URL = "https://www.zarn.invalid/";
 
     /// None makes it forget them.
@@ -44,9 +43,6 @@ class AppUpdateService : public DisposableWithCts {
 
 /// Drops the message with which older servers sent the client to the store.
 class CSGoToUpdateClient : public CSAbstractBackground {
- public:
-    TYPE_NAME("CSGoToUpdateClient")
-
  private:
     void OnStart() override;
     void OnEnd() override { m_listening = {}; }

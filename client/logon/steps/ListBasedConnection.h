@@ -6,7 +6,6 @@ namespace zarn::net {
 /// Opens the session at the first of the addresses at which that works. One without a host is left out.
 class CSListBasedEstablishConnection : public AbstractConnectorState {
  public:
-    TYPE_NAME("CSListBasedEstablishConnection")
     CSListBasedEstablishConnection(std::vector<NetworkAddress> addresses, CryptographyInfo cryptographyInfo,
                                    std::shared_ptr<IClientEventsService> clientEventsService,
                                    std::function<void(const NetworkAddress&)> onCompleted,

@@ -13,7 +13,6 @@ namespace zarn::net {
 /// connection counts their entities as known, as the server does. It reports the first failure.
 class CSLoadAllDictionariesState : public AbstractConnectorState {
  public:
-    TYPE_NAME("CSLoadAllDictionariesState")
     CSLoadAllDictionariesState(DictionariesByType dictionariesByType, Container& container,
                                Completed onRequestCompleted, RequestFailedDelegate onRequestFailed)
         : m_resourceInfoByType(std::move(dictionariesByType)),
@@ -47,7 +46,6 @@ class CSLoadAllDictionariesState : public AbstractConnectorState {
 /// Loads the texts of a language and makes it the current one.
 class CSLocalization : public CSAbstractSerializableResourceLoader<LocalizationDictionary> {
  public:
-    TYPE_NAME("CSLocalization")
     /// Throws unless the repository is ready.
     CSLocalization(std::shared_ptr<PersistentLocalizationRepository> persistentLocalizationRepository,
                    const Ref<ResourceDescription>& resourceDescription, Completed onRequestCompleted,

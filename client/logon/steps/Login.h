@@ -21,7 +21,6 @@ using DictionariesByType = Map<DictionaryEnum, Ref<ResourceDescription>>;
 /// Asks for a new account, and keeps its login token.
 class CSRegistration : public CSAbstractMessageWaiterEventer<RegistrationAnswer> {
  public:
-    TYPE_NAME("CSRegistration")
     CSRegistration(std::shared_ptr<ClientInfoFactory> clientInfoFactory, Ref<SocialProfile> socialProfile,
                    Completed onRequestCompleted, RequestFailedDelegate onRequestFailed,
                    std::shared_ptr<AnalyticsAdaptersMediator> adaptersMediator,
@@ -49,7 +48,6 @@ struct LoginOutcome {
 /// Logs in with the login token.
 class CSMainLogin : public CSAbstractMessageWaiter<LoginAnswer> {
  public:
-    TYPE_NAME("CSMainLogin")
     using RequestCompletedDelegate = std::function<void(const LoginOutcome&)>;
     struct Needs {
         std::shared_ptr<ClientInfoFactory> ClientInfo;

@@ -20,8 +20,6 @@ class UIMagicalWindowPanelAbstract : public View {
 /// their order.
 class UIMagicalWindow final : public UIMainAbstractUniversalWindow {
  public:
-    TYPE_NAME("UIMagicalWindow")
-
     using UIElement::Show;
     void Show(std::function<void()> onCloseAction);
     /// As the button for cancelling does.

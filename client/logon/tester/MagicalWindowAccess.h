@@ -30,7 +30,6 @@ struct MagicalWindowSettings {
 /// The invisible square.
 class UIMagicalWindowTouchTrigger final : public Component {
  public:
-    TYPE_NAME("UIMagicalWindowTouchTrigger")
     static constexpr int kPressTime = 7000;  // milliseconds
 
     /// It fires only while both hold.
@@ -53,7 +52,6 @@ class UIMagicalWindowTouchTrigger final : public Component {
 
 class UIPinCodeMagicalWindow final : public UIMainAbstractUniversalWindow {
  public:
-    TYPE_NAME("UIPinCodeMagicalWindow")
     struct Actions {
         std::function<void()> OpenMagicWindow, IncorrectPin, ResumeLoading;
     };
@@ -77,7 +75,6 @@ class UIPinCodeMagicalWindow final : public UIMainAbstractUniversalWindow {
 /// Holds the logon while the tester is busy, and asks for the code first. A wrong one ends the application.
 class CSMagicalWindow : public AbstractConnectorState {
  public:
-    TYPE_NAME("CSMagicalWindow")
     CSMagicalWindow(Completed onClosed, std::shared_ptr<UIPinCodeMagicalWindow> pinCodeWindow,
                     std::shared_ptr<UIMagicalWindow> magicalWindow)
         : m_onClosed(std::move(onClosed)),

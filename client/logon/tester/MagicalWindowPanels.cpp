@@ -48,8 +48,6 @@ void Keep(PrefKey auto key, const Value& value, bool isUsual, UIMagicalWindowRes
 
 class UIMagicalWindowPanelServerSettings final : public UIMagicalWindowPanelAbstract {
  public:
-    TYPE_NAME("UIMagicalWindowPanelServerSettings")
-
     void Construct(std::shared_ptr<RemoveLoginTokenScheduler> removeLoginTokenScheduler) {
         m_removeLoginTokenScheduler = std::move(removeLoginTokenScheduler);
     }
@@ -119,15 +117,12 @@ class UIMagicalWindowPanelServerSettings final : public UIMagicalWindowPanelAbst
 
 class ClientFeatureToggleItemView final : public UIElement {
  public:
-    TYPE_NAME("ClientFeatureToggleItemView")
     Part<TextLabel> Title{this, "Title"};
     Part<UIToggle> FeatureEnabledToggle{this, "Switch"};
 };
 
 class UIMagicalWindowClientFeatureTogglePanel final : public UIMagicalWindowPanelAbstract {
  public:
-    TYPE_NAME("UIMagicalWindowClientFeatureTogglePanel")
-
     void Construct(std::shared_ptr<PersistentClientFeatureToggleRepository> clientFeatureToggleRepository) {
         m_clientFeatureToggleRepository = std::move(clientFeatureToggleRepository);
     }
@@ -165,8 +160,6 @@ class UIMagicalWindowClientFeatureTogglePanel final : public UIMagicalWindowPane
 
 class UIMagicalWindowPanelInfoAndStatistics final : public UIMagicalWindowPanelAbstract {
  public:
-    TYPE_NAME("UIMagicalWindowPanelInfoAndStatistics")
-
     void Construct(std::shared_ptr<StatisticsCollection> statisticsCollection) {
         m_statisticsCollection = std::move(statisticsCollection);
     }

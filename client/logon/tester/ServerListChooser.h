@@ -17,8 +17,6 @@ ENUM(ServerListType, None, RemoteGsDevXml, BuiltInGsDevXml, BuiltInGsBalanceXml,
 /// Lets the tester choose one of the known lists of servers, or type addresses.
 class UIMagicalWindowSelectServerListAction final : public View {
  public:
-    TYPE_NAME("UIMagicalWindowSelectServerListAction")
-
     void Construct(std::shared_ptr<IClientEventsService> events) { m_events = std::move(events); }
     void Fill();
     void OnClose(UIMagicalWindowResult result) const;

@@ -11,7 +11,6 @@ class AcademyMissionsRepository final : public IAcademyMissionsRepository,
                                         public IInitializable,
                                         public DisposableWithCts {
  public:
-    TYPE_NAME("AcademyMissionsRepository")
     using Interfaces = Types<IAcademyMissionsRepository, IAsyncDataSource>;
 
     AcademyMissionsRepository(std::shared_ptr<MissionDictionaryDataSource> missions,

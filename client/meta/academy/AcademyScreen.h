@@ -10,7 +10,6 @@ namespace zarn::academy {
 /// The card of a mission.
 class AcademyMissionView final : public ElasticScrollElementView {
  public:
-    TYPE_NAME("AcademyMissionView")
     Part<TextLabel> Name{this, "Name"}, About{this, "About"};
     Part<RectTransform> RewardContainer{this, "Reward"};
     Part<UIButton> MissionButton{this, "Press"};
@@ -29,7 +28,6 @@ class AcademyMissionView final : public ElasticScrollElementView {
 /// locked, as long as there are some.
 class AcademyScreenView final : public UIElement {
  public:
-    TYPE_NAME("AcademyScreenView")
     static constexpr Seconds FADE_DURATION{0.3};
 
     Part<UIButton> StartButton{this, "Start"};

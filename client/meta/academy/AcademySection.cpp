@@ -27,7 +27,6 @@ struct AcademyMissionsIconsCollection : SpritesCollection {
 
 class AcademyUILayer final : public frame::MainSubSectionUILayer, public ILocalizable {
  public:
-    TYPE_NAME("AcademyUILayer")
     using Interfaces = Types<ILocalizable>;
     struct Needs {
         std::shared_ptr<AcademyScreenView> View;

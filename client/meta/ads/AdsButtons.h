@@ -13,7 +13,6 @@ namespace zarn::ads {
 /// The button that starts an advertisement, with what it brings.
 class AdsButtonView final : public UIElement {
  public:
-    TYPE_NAME("AdsButtonView")
     Event<> ButtonClicked;
 
     void SetReward(std::string reward) {
@@ -34,7 +33,6 @@ class AdsButtonView final : public UIElement {
 /// The button of the daily offer that costs an advertisement.
 class AdsShopButton final : public UIElement {
  public:
-    TYPE_NAME("AdsShopButton")
     using Goods = std::shared_ptr<ClientGoods>;
 
     void SetButtonInteractive(bool isInteractive, LocalizationStringIds buttonHint = kNoTextId);

@@ -24,7 +24,6 @@ struct ClientAdsInfo {
 /// change.
 class AdsRepository : public IAsyncDataSource, public IInitializable, public DisposableWithCts {
  public:
-    TYPE_NAME("AdsRepository")
     using Listener = Event<>::HandlerType;
 
     AdsRepository(std::shared_ptr<AdsConfigurationDataSource> configuration,

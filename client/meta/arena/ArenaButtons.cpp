@@ -21,7 +21,6 @@ using Ids = LocalizationStringIds;
 /// Who has not won the tutorial battle begins with that.
 class ArenaGoToBattleButtonController final : public ArenaController, public ILocalizable {
  public:
-    TYPE_NAME("ArenaGoToBattleButtonController")
     using Interfaces = Types<IController, ILocalizable>;
     struct Needs {
         std::shared_ptr<ArenaTutorialRepository> Tutorial;
@@ -93,7 +92,6 @@ class ArenaGoToBattleButtonController final : public ArenaController, public ILo
 /// Watching an advertisement brings points for the army that is shown.
 class ArenaAdsButtonController final : public ArenaController {
  public:
-    TYPE_NAME("ArenaAdsButtonController")
     struct Needs {
         std::shared_ptr<ads::AdsRepository> Adverts;
         std::shared_ptr<ads::ShowAdsUIService> ShowAdvert;
@@ -136,7 +134,6 @@ class ArenaAdsButtonController final : public ArenaController {
 /// What the arena is, and what the points are for.
 class ArenaBriefButtonController final : public ArenaController {
  public:
-    TYPE_NAME("ArenaBriefButtonController")
     struct Needs {
         std::shared_ptr<SingleUseActivityRepository> UsedOnce;
         std::shared_ptr<RichHintUIService> Hints;

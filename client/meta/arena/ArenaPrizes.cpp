@@ -21,7 +21,6 @@ constexpr int REWARDS_COUNT = 5;
 /// Shows the prizes, which of them the player has, and how far it is to the next.
 class ArenaRewardsPanelController final : public ArenaController {
  public:
-    TYPE_NAME("ArenaRewardsPanelController")
     ArenaRewardsPanelController(ArenaScreen screen, std::shared_ptr<rewards::CommonRewardsPool> rewards)
         : ArenaController(std::move(screen)), m_rewards(std::move(rewards)) {}
 
@@ -111,7 +110,6 @@ class ArenaRewardsPanelController final : public ArenaController {
 /// Tells how long the prizes can be won, and asks for new ones then.
 class ArenaTimerController final : public ArenaController {
  public:
-    TYPE_NAME("ArenaTimerController")
     ArenaTimerController(ArenaScreen screen, std::shared_ptr<ITimeSource> time)
         : ArenaController(std::move(screen)), m_time(std::move(time)) {}
 

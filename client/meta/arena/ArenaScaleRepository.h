@@ -12,7 +12,6 @@ class ArenaCurrentFactionScaleRepository final : public IAsyncDataSource,
                                                  public IInitializable,
                                                  public DisposableWithCts {
  public:
-    TYPE_NAME("ArenaCurrentFactionScaleRepository")
     using Scale = Ref<AccountPrizeScale>;
     using Step = Ref<AccountPrizeStep>;
     struct Needs {

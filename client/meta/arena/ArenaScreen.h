@@ -14,8 +14,6 @@ namespace zarn::arena {
 /// A bar whose sections are of any length, and each stand for as many points as one likes.
 class RangedSlider final : public UIElement {
  public:
-    TYPE_NAME("RangedSlider")
-
     /// The points at the beginning, at the end and between the sections. Throws where there are more or fewer
     /// than the template has places.
     void SetRangeValues(std::vector<float> values);
@@ -40,7 +38,6 @@ class RangedSlider final : public UIElement {
 /// The place of a prize on the bar.
 class ArenaRewardView final : public UIElement {
  public:
-    TYPE_NAME("ArenaRewardView")
     Part<RectTransform> RewardSlot{this, "Reward"};
     Part<TextLabel> RewardText{this, "Points"};
     Part<Image> WinCheckmark{this, "Check"};
@@ -48,7 +45,6 @@ class ArenaRewardView final : public UIElement {
 
 class ArenaRewardsPanelView final : public UIElement {
  public:
-    TYPE_NAME("ArenaRewardsPanelView")
     Part<HeaderView> Header{this, "Header"};
     Part<UIButton> ButtonAboutScaleHint{this, "AboutScale"};
     Part<RangedSlider> Points{this, "PointsBar"};
@@ -69,7 +65,6 @@ class ArenaRewardsPanelView final : public UIElement {
 
 class ArenaView final : public UIElement {
  public:
-    TYPE_NAME("ArenaView")
     Part<ArenaRewardsPanelView> RewardsPanelView{this, "Rewards"};
     Part<UIButton> ButtonGoToBattle{this, "GoToBattle"}, BriefButton{this, "Info"};
     Part<SceneObject> BriefGlow{this, "InfoGlow"};

@@ -15,7 +15,6 @@ enum ArenaErrorIds : std::uint16_t { NO_FACTION_FEATURE_PACKS_AVAILABLE = 1 };
 
 class ArenaSectionUILayer final : public frame::MainSubSectionUILayer {
  public:
-    TYPE_NAME("ArenaSectionUILayer")
     struct Needs {
         ArenaScreen Screen;
         std::shared_ptr<PersistentFeaturePacksRepository> Packs;

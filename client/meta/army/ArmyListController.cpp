@@ -39,7 +39,6 @@ constexpr Seconds kFadeOut{0.5}, kArrowMove{1}, kQuickArrowMove{0.5};
 /// Fills the list with the army of the selected faction, and keeps the cards up to date while it is open.
 class ArmyListController final : public PlaceController {
  public:
-    TYPE_NAME("ArmyListController")
     struct Needs {
         std::shared_ptr<ArmyListView> View;
         std::shared_ptr<ArmyListRepository> Army;

@@ -28,7 +28,6 @@ struct ArmyListAnimationModel {
 /// asked whether they have it, only whether the game has it.
 class ArmyListRepository final : public IAsyncDataSource, public IInitializable, public DisposableWithCts {
  public:
-    TYPE_NAME("ArmyListRepository")
     using Prototypes = List<Ref<Prototype>>;
 
     struct Needs {

@@ -13,7 +13,6 @@ using Card = rewards::UIMainCommonRewardView;
 /// The cards of one group. Its header stays in sight while the cards scroll past.
 class ArmyGroupView final : public View {
  public:
-    TYPE_NAME("ArmyGroupView")
     Part<RectTransform> Header{this, "Header"}, Cards{this, "Cards"};
     /// In their places.
     NotCopied<std::vector<Live<Card>>> Shown;
@@ -22,8 +21,6 @@ class ArmyGroupView final : public View {
 /// Behind the books in the top bar, which only improve scrolls: dimmed while the player looks at others.
 class ArmyCurrencyCountView final : public UIElement {
  public:
-    TYPE_NAME("ArmyCurrencyCountView")
-
     void SetActiveCurrencyPanel(bool isActive) const {
         SetAlphaLevel(*m_panelBackground, isActive ? m_alphaEnabled : m_alphaDisabled);
     }
@@ -41,7 +38,6 @@ class ArmyCurrencyCountView final : public UIElement {
 /// One long row with the whole army of a faction, in two lines, and a tab for each group.
 class ArmyListView final : public UIElement {
  public:
-    TYPE_NAME("ArmyListView")
     Part<UIMainFastScroller> Scroller{this, "List"};
     Part<UIMainScrollTabsChecker> TabsChecker{this, "List"};
     Part<CanvasGroup> ScrollListAlphaGroup{this, "List"};

@@ -7,7 +7,6 @@ namespace zarn::army {
 /// The place with the list of the player's army.
 class ArmySectionUILayer final : public frame::MainSubSectionUILayer {
  public:
-    TYPE_NAME("ArmySectionUILayer")
     ArmySectionUILayer(std::shared_ptr<frame::SectionFrame> frame, std::shared_ptr<ArmyListView> view,
                        std::shared_ptr<ArmyListAnimationModel> animation)
         : MainSubSectionUILayer(

@@ -6,7 +6,6 @@ namespace zarn::campaign {
 /// What the campaign screen shows: a chapter, and one of its missions. There may be neither.
 class CampaignMapModel final : public IAsyncDataSource, public IInitializable, public DisposableWithCts {
  public:
-    TYPE_NAME("CampaignMapModel")
     CampaignMapModel(std::shared_ptr<CampaignMapRepository> chapters,
                      std::shared_ptr<PersistentSelectedFactionRepository> factions)
         : m_chapters(std::move(chapters)), m_factions(std::move(factions)) {}

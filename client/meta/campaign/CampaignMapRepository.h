@@ -15,7 +15,6 @@ ENUM(ChapterAvailabilityStatus, Unlocked, LockedByChaptersProgress, LockedByLeag
 /// that one's.
 class CampaignMapRepository final : public IAsyncDataSource, public IInitializable, public DisposableWithCts {
  public:
-    TYPE_NAME("CampaignMapRepository")
     static constexpr int kNone = -1;
     struct Place {
         int ChapterIndex = kNone, MissionIndex = kNone;

@@ -10,7 +10,6 @@ namespace zarn::campaign {
 /// on.
 class CampaignScreenView final : public UIElement {
  public:
-    TYPE_NAME("CampaignScreenView")
     Part<CampaignMissionInfoPanelView> MissionInfoPanelView{this, "Info"};
     Part<CampaignChaptersSwitcherPanelView> ChaptersSwitcherPanelView{this, "Switcher"};
 

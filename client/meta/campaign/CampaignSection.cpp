@@ -11,7 +11,6 @@ namespace {
 
 class CampaignSectionUILayer final : public frame::MainSubSectionUILayer {
  public:
-    TYPE_NAME("CampaignSectionUILayer")
     CampaignSectionUILayer(std::shared_ptr<frame::SectionFrame> frame,
                            std::shared_ptr<CampaignMapModel> model, std::shared_ptr<CampaignScreenView> view)
         : MainSubSectionUILayer(std::move(frame), LocationType::Mission, {}),
@@ -46,7 +45,6 @@ class CampaignSectionUILayer final : public frame::MainSubSectionUILayer {
 /// Puts the selected chapter on the map.
 class CampaignScreenController final : public CampaignControllerBase {
  public:
-    TYPE_NAME("CampaignScreenController")
     explicit CampaignScreenController(CampaignScreen screen) : CampaignControllerBase(std::move(screen)) {}
 
  private:

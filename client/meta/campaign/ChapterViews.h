@@ -11,7 +11,6 @@ namespace zarn::campaign {
 /// The stars of a mission: its parts "Star1" to "Star3". "Score1" to "Score3" say how many points each takes.
 class CampaignStarsGroupView final : public UIElement {
  public:
-    TYPE_NAME("CampaignStarsGroupView")
     /// The index of the star.
     Event<int> StarButtonPressed;
 
@@ -35,7 +34,6 @@ class CampaignStarsGroupView final : public UIElement {
 /// A mission's marker on the map of its chapter.
 class CampaignMissionView final : public UIElement {
  public:
-    TYPE_NAME("CampaignMissionView")
     /// Markers appear one after the other.
     static constexpr Seconds kDelayBetweenMarkers{0.5};
 
@@ -75,8 +73,6 @@ class CampaignMissionView final : public UIElement {
 /// the one before.
 class CampaignChapterView final : public UIElement {
  public:
-    TYPE_NAME("CampaignChapterView")
-
     /// In the order of the missions, whichever of them is drawn on top.
     std::vector<CampaignMissionView*> MissionViews() const;
     std::vector<SwitchableImage*> RoadViews() const { return PartsNamed<SwitchableImage>(*this, "Road"); }

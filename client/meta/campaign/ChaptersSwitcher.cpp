@@ -17,7 +17,6 @@ const TemplateClass<CampaignChaptersSwitcherPanelView> kCampaignChaptersSwitcher
 
 class CampaignChaptersSwitcherPanelController final : public CampaignControllerBase {
  public:
-    TYPE_NAME("CampaignChaptersSwitcherPanelController")
     explicit CampaignChaptersSwitcherPanelController(CampaignScreen screen)
         : CampaignControllerBase(std::move(screen)) {}
 

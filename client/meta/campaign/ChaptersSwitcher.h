@@ -7,7 +7,6 @@ namespace zarn::campaign {
 /// Names the chapter, and leads to the others by its arrows and by the parts "Dot1", "Dot2" and so on.
 class CampaignChaptersSwitcherPanelView final : public UIElement {
  public:
-    TYPE_NAME("CampaignChaptersSwitcherPanelView")
     Part<TextLabel> Title{this, "Title"};
     Part<UIButton> LeftButton{this, "Left"}, RightButton{this, "Right"};
 

@@ -26,7 +26,6 @@ const TemplateClass<CampaignMissionInfoPanelView> kCampaignMissionInfoPanelView;
 
 class CampaignMissionInfoPanelController final : public CampaignControllerBase {
  public:
-    TYPE_NAME("CampaignMissionInfoPanelController")
     struct Needs {
         std::shared_ptr<rewards::CommonRewardsPool> Rewards;
         std::shared_ptr<MissionDictionaryDataSource> Missions;

@@ -13,7 +13,6 @@ namespace zarn::campaign {
 /// "Won" is seen once the mission is.
 class CampaignMissionInfoPanelView final : public UIElement {
  public:
-    TYPE_NAME("CampaignMissionInfoPanelView")
     Part<HeaderView> Header{this, "Header"};
     Part<FactionPanelView> FactionPanel{this, "Faction"};
     Part<CampaignStarsGroupView> StarsGroup{this, "Stars"};

@@ -16,7 +16,6 @@ namespace {
 
 class CaptchaConfirmDialogWindowView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("CaptchaConfirmDialogWindowView")
     Part<TextLabel> Header{this, "Title"}, Message{this, "Message"}, DisclaimerWithNumber{this, "Disclaimer"};
     Part<InputField> Number{this, "Number"};
     Part<UIButton> ConfirmButton{this, "Confirm"};
@@ -25,7 +24,6 @@ const TemplateClass<CaptchaConfirmDialogWindowView> kCaptchaConfirmDialogWindowV
 
 class CaptchaConfirmDialogWindowUILayer final : public ViewWindowLayer<CaptchaConfirmDialogWindowView> {
  public:
-    TYPE_NAME("CaptchaConfirmDialogWindowUILayer")
     /// The last is never drawn.
     static constexpr int MIN_RANDOM_CONFIRM_NUMBER = 1000, MAX_RANDOM_CONFIRM_NUMBER = 9999;
 

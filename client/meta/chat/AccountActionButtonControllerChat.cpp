@@ -19,8 +19,6 @@ namespace {
 /// ignores is forgiven first.
 class AccountActionButtonControllerChat final : public friends::AbstractAccountActionButtonController {
  public:
-    TYPE_NAME("AccountActionButtonControllerChat")
-
     struct Needs {
         std::shared_ptr<PersistentAccountRelationsRepository> Relations;
         std::shared_ptr<friends::FriendsDataUpdater> Updater;

@@ -28,7 +28,6 @@ struct ChatRoom {
 /// does not exist. Private rooms of players whom this one ignores are kept, but nothing is told of them.
 class ChatRoomRepository final : public IAsyncDataSource, public IInitializable, public DisposableWithCts {
  public:
-    TYPE_NAME("ChatRoomRepository")
     ChatRoomRepository(std::shared_ptr<PersistentAccountRelationsRepository> relations,
                        std::shared_ptr<PersistentPrivateChatRoomsRepository> privateRooms)
         : IAsyncDataSource({.Resettable = false}),

@@ -45,7 +45,6 @@ struct ShoutingTranslator final : ITextTranslator {
 };
 
 struct HigherWindow final : ViewWindowLayer<ChangeLanguageView> {
-    TYPE_NAME("HigherWindow")
     explicit HigherWindow(const Needs& needs)
         : ViewWindowLayer(needs, {.Location = LocationType::ChangeLanguage,
                                   .Depth = GUIManagedWindowDepth::ImportantWindow}) {}

@@ -10,17 +10,12 @@ namespace zarn::cheats {
 /// A button for testers. It is hidden until its controller shows it.
 class DebugCheatButtonView final : public UIElement {
  public:
-    TYPE_NAME("DebugCheatButtonView")
-
     void SetButtonText(std::string_view text) const;
     Event<>& OnClick() const;
 };
 
 /// The testers' buttons of a screen, in a row.
-class DebugCheatPanelView final : public UIElement {
- public:
-    TYPE_NAME("DebugCheatPanelView")
-};
+class DebugCheatPanelView final : public UIElement {};
 
 struct CheatButton {
     std::string Caption;

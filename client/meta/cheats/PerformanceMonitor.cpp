@@ -14,9 +14,6 @@ namespace {
 
 /// Says twice a second how many frames there are, and how long the longest one took.
 class PerformanceMonitorView final : public UIElement {
- public:
-    TYPE_NAME("PerformanceMonitorView")
-
  private:
     static constexpr Seconds kInterval{0.5};
 

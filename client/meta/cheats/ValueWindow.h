@@ -6,7 +6,6 @@ namespace zarn::cheats {
 
 class DebugCheatSetValueWindowView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("DebugCheatSetValueWindowView")
     Part<InputField> Value{this, "Value"};
     Part<UIButton> AcceptButton{this, "Accept"};
 };
@@ -14,7 +13,6 @@ class DebugCheatSetValueWindowView final : public OrderedWindowAbstract {
 /// In which a tester types the number that a cheat wants to know.
 class DebugCheatSetValueWindow final : public ViewWindowLayer<DebugCheatSetValueWindowView> {
  public:
-    TYPE_NAME("DebugCheatSetValueWindow")
     /// Gets the number, and says whether the window may close.
     using OnAccept = std::function<Task<bool>(int number)>;
 

@@ -31,7 +31,6 @@ struct ChestOpenWindowModel {
 /// side to be taken. Every tap hurries what moves, and "Skip" leads to the end at once.
 class ChestOpenUILayer final : public ViewWindowLayer<ChestOpenView>, public IDisposable {
  public:
-    TYPE_NAME("ChestOpenUILayer")
     ChestOpenUILayer(const Needs& needs, std::shared_ptr<ChestOpenWindowModel> model,
                      std::shared_ptr<ChestOpenConfig> config, std::shared_ptr<ChestOpenAdsService> adverts,
                      std::shared_ptr<rewards::CommonRewardsPool> cards);

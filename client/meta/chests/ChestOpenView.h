@@ -10,8 +10,6 @@ namespace zarn::chests {
 /// The place of something that an advert adds. First it says so; then it holds the card, like its neighbours.
 class AdsChestOpenRewardView final : public UIElement {
  public:
-    TYPE_NAME("AdsChestOpenRewardView")
-
     void FillAdsView(std::string reward, RichHintData hint, bool isCoins) const;
     /// When the player wants to watch the advert.
     Task<> WaitForPressAsync(CancellationToken token) const;
@@ -27,7 +25,6 @@ class AdsChestOpenRewardView final : public UIElement {
 /// What of the window can be seen at a time. It knows nothing of chests: the layer says what comes next.
 class ChestOpenView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("ChestOpenView")
     static constexpr Seconds BUTTONS_SHOW_DELAY_IN_SECONDS{5}, BUTTONS_FADE_DURATION_IN_SECONDS{1};
 
     Part<UIButton> SkipAll{this, "SkipAll"}, TakeAll{this, "TakeAll"};

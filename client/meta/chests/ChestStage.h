@@ -20,8 +20,6 @@ HV_EXCEPTION(ChestModelNotFoundException, HVException, "ChestModelNotFoundExcept
 /// Moves the chest on the stage, with its effects and its light. It fades in when the stage wakes.
 class ChestModelView final : public Component {
  public:
-    TYPE_NAME("ChestModelView")
-
     /// From the beginning of `Close` on: then the chest is gone.
     Seconds DestroyWithFadeChestDelay{0.7};
 

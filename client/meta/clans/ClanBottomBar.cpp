@@ -13,10 +13,7 @@ namespace zarn::clans {
 namespace {
 
 /// A tab for each section of the player's clan.
-class ClanBottomBarView final : public frame::SectionTabsView {
- public:
-    TYPE_NAME("ClanBottomBarView")
-};
+class ClanBottomBarView final : public frame::SectionTabsView {};
 const TemplateClass<ClanBottomBarView> kBottomBarView;
 
 /// Marks the tab of the applications, and locks all tabs before a battle.

@@ -20,7 +20,6 @@ using Ids = LocalizationStringIds;
 
 class ClanCallListItemView final : public ClanAccountItemView {
  public:
-    TYPE_NAME("ClanCallListItemView")
     Part<UIButton> AcceptButton{this, "Accept"}, DeclineButton{this, "Decline"};
 
     /// In all battles of both factions.
@@ -42,7 +41,6 @@ const TemplateClass<ClanCallListItemView> kCallItemView;
 
 class ClanCallsSectionView final : public UIElement {
  public:
-    TYPE_NAME("ClanCallsSectionView")
     Part<ScrollView> Calls{this, "Calls"};
     Part<TextLabel> EmptyText{this, "Empty"};
     Part<UIMainAccountsSortingButtonsManager> SortingButtons{this, "Sorting"};
@@ -52,7 +50,6 @@ const TemplateClass<ClanCallsSectionView> kCallsView;
 /// For the leader: who wants to join the clan.
 class ClanCallsSectionUILayer final : public AbstractPlayerClanSubSectionUILayer, public ILocalizable {
  public:
-    TYPE_NAME("ClanCallsSectionUILayer")
     using Interfaces = Types<ILocalizable>;
     struct Needs {
         std::shared_ptr<ClanCallsSectionView> View;

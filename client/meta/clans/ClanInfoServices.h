@@ -42,8 +42,6 @@ class PlayerExtendedPublicClanService {
 /// The clan that the window shows. It is ready from the first one on, and set ready again with each.
 class ClanInfoModel final : public IAsyncDataSource {
  public:
-    TYPE_NAME("ClanInfoModel")
-
     void SetClientPublicClan(std::shared_ptr<zarn::ClientPublicClan> clan) {
         m_clan = std::move(clan);
         SetDataReady();

@@ -25,7 +25,6 @@ ENUM(ClanCallButtonState, AvailableToJoin, UnavailableToJoin, Cancel)
 /// With which the player calls at the clan, or withdraws that.
 class ClanCallView final : public UIElement {
  public:
-    TYPE_NAME("ClanCallView")
     Part<UIButton> JoinToClanButton{this, "Join"}, CancelCallButton{this, "Withdraw"};
 
     void SetCallHint(std::string_view hint, bool isWarningColor) const;
@@ -38,7 +37,6 @@ class ClanCallView final : public UIElement {
 /// Who the clan is.
 class ClanCommonInfoView final : public UIElement {
  public:
-    TYPE_NAME("ClanCommonInfoView")
     Part<UIClanEmblemView> EmblemView{this, "Emblem"};
     Part<TextLabel> ClanName{this, "Name"}, ClanParticipantsCount{this, "Members"},
         ClanLanguage{this, "Language"}, ClanDescription{this, "Description"};
@@ -82,7 +80,6 @@ class ClanCommonInfoFiller {
 /// Victories and battles in one mode, of one faction.
 class ClanStatisticsItemView final : public UIElement {
  public:
-    TYPE_NAME("ClanStatisticsItemView")
     Part<TextLabel> Title{this, "Title"}, Score{this, "Score"};
     Part<Image> Icon{this, "Icon"}, FactionDecor{this, "Decor"};
     Part<UIButton> HintButton{this, "Hint"};
@@ -91,8 +88,6 @@ class ClanStatisticsItemView final : public UIElement {
 /// All battles, and those of each mode; the light faction stands at the left.
 class ClanStatisticsView final : public UIElement, public ILocalizable {
  public:
-    TYPE_NAME("ClanStatisticsView")
-
     void ShowClan(const ClientPublicClan& clan);
     void ClearPlates();
     void Localize() override { ShowPlates(); }

@@ -23,7 +23,6 @@ using enum ClanCallButtonState;
 
 class ClanInfoWindowView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("ClanInfoWindowView")
     Part<ClanCommonInfoView> CommonInfo{this, "CommonInfo"};
     Part<ClanCallView> CallView{this, "Call"};
     Part<ClanStatisticsView> Statistics{this, "Statistics"};
@@ -35,7 +34,6 @@ const TemplateClass<ClanInfoWindowView> kWindowView;
 /// Any clan, and the way into it for who has none.
 class ClanInfoWindowUILayer final : public ViewWindowLayer<ClanInfoWindowView> {
  public:
-    TYPE_NAME("ClanInfoWindowUILayer")
     struct Services {
         std::shared_ptr<ClanInfoModel> Clan;
         std::shared_ptr<ClanCommonInfoFiller> Filler;

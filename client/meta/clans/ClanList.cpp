@@ -37,8 +37,6 @@ struct ClanListItemModel {
 
 class ClanListItemView final : public UIElement {
  public:
-    TYPE_NAME("ClanListItemView")
-
     UIButton& Button() const { return *Live(Object().GetComponent<UIButton>()); }
     void ShowClan(const ClanListItemModel& item, const ClanEmblemDrawUIService& emblems) const {
         const ClientPublicClan& clan = *item.Clan;
@@ -67,7 +65,6 @@ const TemplateClass<ClanListItemView> kListItemView;
 
 class ClanListAdapter final : public RecyclingList {
  public:
-    TYPE_NAME("ClanListAdapter")
     /// The clan at that place has come into sight.
     Event<int> OnScrollNextElement;
     /// The list was pulled well beyond its end.
@@ -116,7 +113,6 @@ const TemplateClass<ClanListAdapter> kListAdapter;
 
 class ClanListView final : public UIElement {
  public:
-    TYPE_NAME("ClanListView")
     Part<ClanListAdapter> Clans{this, "Clans"};
     Part<UIToggle> OnlyMyLanguage{this, "OnlyMyLanguage"};
     Part<UIButton> CreateButton{this, "Create"};
@@ -126,7 +122,6 @@ const TemplateClass<ClanListView> kListView;
 
 class ClanListSectionUiLayer final : public frame::MainSubSectionUILayer {
  public:
-    TYPE_NAME("ClanListSectionUiLayer")
     ClanListSectionUiLayer(std::shared_ptr<frame::SectionFrame> frame, std::shared_ptr<ClanListView> view)
         : MainSubSectionUILayer(
               std::move(frame), LocationType::ClanList,
@@ -143,7 +138,6 @@ class ClanListSectionUiLayer final : public frame::MainSubSectionUILayer {
 /// Fills the list, a page after another. Each opening begins with a new first page.
 class ClanListShowController final : public PlaceController, public IAsyncPreparable, public ILocalizable {
  public:
-    TYPE_NAME("ClanListShowController")
     using Interfaces = Types<IController, ILocalizable>;
     struct Needs {
         std::shared_ptr<ClanListView> View;
@@ -224,7 +218,6 @@ class ClanListShowController final : public PlaceController, public IAsyncPrepar
 /// Founds a clan, or leads to the changes of the one that the player has.
 class ClanListCreateButtonController final : public PlaceController {
  public:
-    TYPE_NAME("ClanListCreateButtonController")
     struct Needs {
         std::shared_ptr<ClanListView> View;
         std::shared_ptr<PersistentClanConfigurationModel> Configuration;

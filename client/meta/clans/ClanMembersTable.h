@@ -41,7 +41,6 @@ void ShowAccountsSorted(const char* rowTemplate, std::vector<AccountItemDataPtr>
 
 class ClanParticipantsItemView final : public ClanAccountItemView {
  public:
-    TYPE_NAME("ClanParticipantsItemView")
     Part<SceneObject> OnlinePanel{this, "OnlinePanel"}, KickPanel{this, "KickPanel"};
     Part<UIButton> KickButton{this, "Kick"};
 
@@ -56,7 +55,6 @@ class ClanParticipantsItemView final : public ClanAccountItemView {
 /// The members of a clan, sorted by the head that was pressed last. A press on a member opens the profile.
 class TableClanParticipantsView final : public UIElement, public ILocalizable {
  public:
-    TYPE_NAME("TableClanParticipantsView")
     struct Columns {
         bool Online = false;
         /// Where it is set, everybody but the leader can be excluded.

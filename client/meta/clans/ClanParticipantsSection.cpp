@@ -28,7 +28,6 @@ AnswerStatusErrorHandler::ContentByAnswerStatus ExclusionDialogs() {
 
 class ClanParticipantsScreenView final : public UIElement {
  public:
-    TYPE_NAME("ClanParticipantsScreenView")
     Part<TableClanParticipantsView> Members{this, "Members"};
 };
 const TemplateClass<ClanParticipantsScreenView> kMembersScreenView;
@@ -36,7 +35,6 @@ const TemplateClass<ClanParticipantsScreenView> kMembersScreenView;
 /// The members of the player's clan. Its leader excludes them here.
 class ClanParticipantsSectionUILayer final : public AbstractPlayerClanSubSectionUILayer {
  public:
-    TYPE_NAME("ClanParticipantsSectionUILayer")
     struct Needs {
         std::shared_ptr<ClanParticipantsScreenView> View;
         std::shared_ptr<ClanParticipantsService> Participants;

@@ -14,7 +14,6 @@ namespace zarn::clans {
 /// The calls of the player that no clan has answered yet. It is ready once they have been loaded.
 class PlayerClanCallsRepository final : public IAsyncDataSource {
  public:
-    TYPE_NAME("PlayerClanCallsRepository")
     PlayerClanCallsRepository(std::shared_ptr<ClanRequests> requests, std::shared_ptr<ITimeSource> time)
         : m_requests(std::move(requests)), m_time(std::move(time)) {}
 

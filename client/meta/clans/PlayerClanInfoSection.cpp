@@ -25,7 +25,6 @@ using Ids = LocalizationStringIds;
 
 class PlayerClanInfoSectionView final : public UIElement {
  public:
-    TYPE_NAME("PlayerClanInfoSectionView")
     Part<ClanCommonInfoView> CommonInfo{this, "CommonInfo"};
     Part<ClanStatisticsView> Statistics{this, "Statistics"};
     Part<UIButton> ClanLeaveButton{this, "Leave"};
@@ -35,7 +34,6 @@ const TemplateClass<PlayerClanInfoSectionView> kSectionView;
 /// The player's own clan. Its leader changes it here, and dismisses it as its last member.
 class PlayerClanInfoSectionUILayer final : public AbstractPlayerClanSubSectionUILayer, public ILocalizable {
  public:
-    TYPE_NAME("PlayerClanInfoSectionUILayer")
     using Interfaces = Types<ILocalizable>;
     struct Needs {
         std::shared_ptr<PlayerClanInfoSectionView> View;

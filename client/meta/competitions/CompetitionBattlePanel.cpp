@@ -14,7 +14,6 @@ namespace {
 /// The way into the battles of a competition, which begin every few minutes.
 class CompetitionBattlePanelController final : public PlaceController {
  public:
-    TYPE_NAME("CompetitionBattlePanelController")
     struct Needs {
         CompetitionScreen Screen;
         std::shared_ptr<CompetitionsVisualDataConfig> Visuals;

@@ -12,7 +12,6 @@ namespace zarn::competitions {
 /// A stage that has not begun.
 class CompetitionScreenLockedStageView final : public UIElement {
  public:
-    TYPE_NAME("CompetitionScreenLockedStageView")
     Part<TextLabel> StageText{this, "Stage"};
     Part<UITimerView> Timer{this, "Timer"};
 };
@@ -20,7 +19,6 @@ class CompetitionScreenLockedStageView final : public UIElement {
 /// What the player has achieved in any other stage.
 class CompetitionScreenActiveStageView final : public UIElement {
  public:
-    TYPE_NAME("CompetitionScreenActiveStageView")
     Part<TextLabel> BattlesCountText{this, "Battles"}, ResultText{this, "Result"},
         BestResultText{this, "BestResult"};
     Part<UITimerView> Timer{this, "Timer"};
@@ -44,7 +42,6 @@ ENUM(CompetitionBattlePanelMatchingState, NotInMatching, InMatching, MatchingDis
 
 class CompetitionScreenBattlePanelView final : public UIElement {
  public:
-    TYPE_NAME("CompetitionScreenBattlePanelView")
     Part<TextLabel> NameText{this, "Name"};
     Part<UITimerView> Timer{this, "NextBattle"};
     Part<UIButton> ToBattleButton{this, "ToBattle"}, CancelButton{this, "Cancel"};
@@ -62,7 +59,6 @@ class CompetitionScreenBattlePanelView final : public UIElement {
 
 class CompetitionScreenView final : public UIElement {
  public:
-    TYPE_NAME("CompetitionScreenView")
     Part<CompetitionScreenBattlePanelView> BattlePanelView{this, "Battle"};
     Part<CompetitionScreenLockedStageView> LockedStageView{this, "LockedStage"};
     Part<CompetitionScreenActiveStageView> ActiveStageView{this, "ActiveStage"};

@@ -24,7 +24,6 @@ using enum ClientCompetitionStageState;
 /// Shows one competition, in which each army has stages of its own.
 class CompetitionUILayer final : public frame::MainSubSectionUILayer {
  public:
-    TYPE_NAME("CompetitionUILayer")
     struct Needs {
         CompetitionScreen Screen;
         std::shared_ptr<PersistentSelectedFactionRepository> Factions;
@@ -62,7 +61,6 @@ class CompetitionUILayer final : public frame::MainSubSectionUILayer {
 /// The tabs of the stages, and how far the player has come in the chosen one.
 class CompetitionStagesPanelController final : public PlaceController {
  public:
-    TYPE_NAME("CompetitionStagesPanelController")
     struct Needs {
         CompetitionScreen Screen;
         std::shared_ptr<CompetitionStagesService> Stages;

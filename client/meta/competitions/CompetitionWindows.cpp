@@ -23,8 +23,6 @@ struct CompetitionRatingUserModel {
 
 class CompetitionRatingUserView final : public UIElement {
  public:
-    TYPE_NAME("CompetitionRatingUserView")
-
     void Initialize(const CompetitionRatingUserModel& model) const {
         const UIAccountItemData& player = *model.Player;
         m_rankText->SetText(std::to_string(model.Rank));
@@ -48,8 +46,6 @@ const TemplateClass<CompetitionRatingUserView> kUserView;
 
 class CompetitionRatingAdapter final : public RecyclingList {
  public:
-    TYPE_NAME("CompetitionRatingAdapter")
-
     void SetItems(std::vector<CompetitionRatingUserModel> items) {
         m_data.ResetItems(std::move(items));
         if (m_data.Count() > 0) ScrollTo(0);
@@ -79,7 +75,6 @@ const TemplateClass<CompetitionRatingAdapter> kRatingAdapter([](CompetitionRatin
 
 class CompetitionRatingWindowView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("CompetitionRatingWindowView")
     Part<DynamicTabLayout> TabsView{this, "Stages"};
     Part<CompetitionRatingAdapter> Adapter{this, "List"};
 };
@@ -88,7 +83,6 @@ const TemplateClass<CompetitionRatingWindowView> kRatingWindowView;
 /// Everybody's place in a stage. A further tab tells how competitions work.
 class CompetitionRatingWindowUILayer final : public ViewWindowLayer<CompetitionRatingWindowView> {
  public:
-    TYPE_NAME("CompetitionRatingWindowUILayer")
     struct Services {
         std::shared_ptr<PersistentCompetitionsRepository> Competitions;
         std::shared_ptr<CompetitionStagesService> Stages;
@@ -149,14 +143,8 @@ class CompetitionRatingWindowUILayer final : public ViewWindowLayer<CompetitionR
 
 // Two more places. What they offer is up to the competitions to come, so their buttons are hidden.
 
-class CompetitionRestartWindowView final : public OrderedWindowAbstract {
- public:
-    TYPE_NAME("CompetitionRestartWindowView")
-};
-class CompetitionPremiumWindowView final : public OrderedWindowAbstract {
- public:
-    TYPE_NAME("CompetitionPremiumWindowView")
-};
+class CompetitionRestartWindowView final : public OrderedWindowAbstract {};
+class CompetitionPremiumWindowView final : public OrderedWindowAbstract {};
 const TemplateClass<CompetitionRestartWindowView> kRestartWindowView;
 const TemplateClass<CompetitionPremiumWindowView> kPremiumWindowView;
 
@@ -171,13 +159,11 @@ class CompetitionWindowUILayer : public ViewWindowLayer<TView> {
 };
 class CompetitionRestartWindowUILayer final : public CompetitionWindowUILayer<CompetitionRestartWindowView> {
  public:
-    TYPE_NAME("CompetitionRestartWindowUILayer")
     explicit CompetitionRestartWindowUILayer(const Needs& needs)
         : CompetitionWindowUILayer(needs, LocationType::CompetitionRestart) {}
 };
 class CompetitionPremiumWindowUILayer final : public CompetitionWindowUILayer<CompetitionPremiumWindowView> {
  public:
-    TYPE_NAME("CompetitionPremiumWindowUILayer")
     explicit CompetitionPremiumWindowUILayer(const Needs& needs)
         : CompetitionWindowUILayer(needs, LocationType::CompetitionPremium) {}
 };

@@ -26,7 +26,6 @@ namespace {
 /// The way from the main screen to a competition. It counts down to the next battles, and to the end.
 class UIMainModeViewCompetition final : public UIElement {
  public:
-    TYPE_NAME("UIMainModeViewCompetition")
     Part<TextLabel> Caption{this, "Caption"};
     Part<UITimerView> NextBattles{this, "NextBattles"}, FullCompetitionTimer{this, "End"};
 
@@ -45,7 +44,6 @@ const TemplateClass<UIMainModeViewCompetition> kCompetitionPanel;
 
 class UIMainModeControllerCompetitions final : public PlaceController, public ILocalizable {
  public:
-    TYPE_NAME("UIMainModeControllerCompetitions")
     using Interfaces = Types<IController, ILocalizable>;
     struct Needs {
         std::shared_ptr<main_screen::UIMainScreenView> MainScreen;

@@ -7,8 +7,6 @@ namespace zarn::daily {
 /// "Day 3" above a reward, in gold for today. Template "Daily/Header".
 class DayHeaderView final : public View {
  public:
-    TYPE_NAME("DayHeaderView")
-
     void Show(int day, bool isToday) const;
 
  private:

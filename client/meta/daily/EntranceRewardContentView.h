@@ -29,7 +29,6 @@ struct DayButtons {
 /// A day of the monthly calendar. Template "Daily/Day".
 class EntranceRewardRewardView final : public ElasticScrollElementView {
  public:
-    TYPE_NAME("EntranceRewardRewardView")
     Part<DayHeaderView> Header{this, "Header"};
     Part<RectTransform> RewardRoot{this, "Reward"};
     Part<UIButton> RedeemButton{this, "Redeem"}, AdsButton{this, "Watch"};
@@ -50,8 +49,6 @@ class EntranceRewardRewardView final : public ElasticScrollElementView {
 /// The days of the month in a row, today's in the middle.
 class EntranceRewardContentView final : public UIElement {
  public:
-    TYPE_NAME("EntranceRewardContentView")
-
     Event<int> CommonRewardClicked, RedeemButtonClicked, AdsButtonClicked;
 
     void ScrollToRewardByDay(int rewardDay, bool instantScroll) const;

@@ -21,7 +21,6 @@ struct EntranceRewardBox {
 /// Template "Daily/Box". Its part "Ready" shines and moves the rest while the box can be taken.
 class EntranceRewardScaleRewardView final : public UIElement {
  public:
-    TYPE_NAME("EntranceRewardScaleRewardView")
     Part<UIButton> Button{this, "Button"};
 
     void Draw(const EntranceRewardBox& box) const;
@@ -40,7 +39,6 @@ class EntranceRewardScaleRewardView final : public UIElement {
 /// The bar with four boxes. Its bright part follows the rewards that were taken, and the plain one the boxes.
 class EntranceRewardScaleView final : public UIElement {
  public:
-    TYPE_NAME("EntranceRewardScaleView")
     static constexpr Seconds PLAYBACK_TIME{0.35};
     /// How full the bar is at its start and at each box.
     static constexpr std::array CHEST_FULL_VALUES{0.f, 0.245f, 0.488f, 0.728f, 1.f};

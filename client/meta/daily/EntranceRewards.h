@@ -28,7 +28,6 @@ class EntranceRewardsRepository final : public IAsyncDataSource,
                                         public IInitializable,
                                         public DisposableWithCts {
  public:
-    TYPE_NAME("EntranceRewardsRepository")
     using RewardsByDay = Map<int, Ref<EntranceReward>>;
 
     explicit EntranceRewardsRepository(std::shared_ptr<MetaDictionaryDataSource> rules)

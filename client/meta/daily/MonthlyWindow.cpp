@@ -34,7 +34,6 @@ constexpr const char* kPrice = "  <size=38>{}</size><voffset=-2><size=48><sprite
 
 class EntranceRewardWindowView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("EntranceRewardWindowView")
     Part<EntranceRewardContentView> ContentView{this, "Month"};
     Part<EntranceRewardScaleView> ChestsScaleView{this, "Boxes"};
     Part<TextLabel> CounterText{this, "Counter"}, WhatCounts{this, "WhatCounts"};
@@ -46,7 +45,6 @@ const TemplateClass<EntranceRewardWindowView> kEntranceRewardWindowView;
 /// open boxes.
 class EntranceRewardsWindowUILayer final : public ViewWindowLayer<EntranceRewardWindowView> {
  public:
-    TYPE_NAME("EntranceRewardsWindowUILayer")
     struct Services {
         std::shared_ptr<PersistentEntranceRewardsShownModel> Shown;
         std::shared_ptr<PersistentEntranceRewardsScalesRepository> Scales;

@@ -24,7 +24,6 @@ constexpr int kDaysInWeek = 7;
 /// A day of the first calendar.
 class EntranceRewardsStartRewardView final : public UIElement {
  public:
-    TYPE_NAME("EntranceRewardsStartRewardView")
     Part<DayHeaderView> Header{this, "Header"};
     Part<RectTransform> RewardRoot{this, "Reward"};
 };
@@ -33,7 +32,6 @@ const TemplateClass<EntranceRewardsStartRewardView> kEntranceRewardsStartRewardV
 /// Its last day is larger. Template "Daily/Week".
 class EntranceRewardsWeekView final : public UIElement {
  public:
-    TYPE_NAME("EntranceRewardsWeekView")
     const EntranceRewardsStartRewardView& Day(int day) const {
         return *Object().GetComponentsInChildren<EntranceRewardsStartRewardView>(Inactive::Include).at(day);
     }
@@ -42,7 +40,6 @@ const TemplateClass<EntranceRewardsWeekView> kEntranceRewardsWeekView;
 
 class EntranceRewardsStartWindowView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("EntranceRewardsStartWindowView")
     Part<TextLabel> HeaderText{this, "Title"};
 
     void PrepareWindow(int daysAmount, int currentDay) {
@@ -65,7 +62,6 @@ const TemplateClass<EntranceRewardsStartWindowView> kEntranceRewardsStartWindowV
 /// The gifts of a new player's first days. Today's is taken by a tap.
 class EntranceRewardsStartWindowUILayer final : public ViewWindowLayer<EntranceRewardsStartWindowView> {
  public:
-    TYPE_NAME("EntranceRewardsStartWindowUILayer")
     struct Services {
         std::shared_ptr<PersistentEntranceRewardsShownModel> Shown;
         std::shared_ptr<PersistentEntranceRewardsScalesRepository> Scales;

@@ -18,7 +18,6 @@ namespace zarn::entity {
 /// EntityInfoDataToGo names.
 class EntityInfoSectionUILayer final : public frame::MainSubSectionUILayer {
  public:
-    TYPE_NAME("EntityInfoSectionUILayer")
     static constexpr const char *ENTITY_TYPE_SUB_LOCATION_KEY = "EntityType",
                                 *ENTITY_ID_SUB_LOCATION_KEY = "EntityId",
                                 *ENTITY_INFO_TAB_SUB_LOCATION_KEY = "EntityInfoTab",

@@ -52,9 +52,6 @@ class EntityInfoSlidingViewAbstract : public EntityInfoHidableViewAbstract {
 
 /// Darkens the edges of the screen.
 class EntityInfoScreenVignetteView final : public EntityInfoHidableViewAbstract {
- public:
-    TYPE_NAME("EntityInfoScreenVignetteView")
-
  private:
     Task<> ShowWithFadeInternalAsync(CancellationToken token) override;
     Task<> HideWithFadeInternalAsync(CancellationToken token) override;
@@ -63,7 +60,6 @@ class EntityInfoScreenVignetteView final : public EntityInfoHidableViewAbstract 
 /// The buttons that lie over the model.
 class EntityInfoScreenOverlayButtonsView final : public UIElement {
  public:
-    TYPE_NAME("EntityInfoScreenOverlayButtonsView")
     Part<UIButton> ModelPreviewButton{this, "FullScreen"};
 
     // A cancellation brings them to their end at once. The button works only while it can be seen.
@@ -79,7 +75,6 @@ class EntityInfoScreenOverlayButtonsView final : public UIElement {
 /// Element.
 class EntityInfoView final : public UIElement {
  public:
-    TYPE_NAME("EntityInfoView")
     /// Says why there are no tabs yet.
     Part<UIButton> LockedHintButton{this, "LockedHint"};
     /// Shows what the next level brings.

@@ -12,7 +12,6 @@ namespace zarn::entity {
 /// What is told of the entity, in the tabs of EntityInfoTab. It slides in from the right.
 class ArmyEntityInfoScreenRightPanelView final : public EntityInfoSlidingViewAbstract {
  public:
-    TYPE_NAME("ArmyEntityInfoScreenRightPanelView")
     ArmyEntityInfoScreenRightPanelView() : EntityInfoSlidingViewAbstract(439, -30) {}
 
     Part<DynamicTabLayout> Tabs{this, "Tabs"};

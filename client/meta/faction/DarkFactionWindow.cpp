@@ -13,7 +13,6 @@ namespace {
 
 class DarkFactionWindowView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("DarkFactionWindowView")
     Part<UIButton> LaterButton{this, "Later"}, GoToButton{this, "Go"};
     /// The scenery, which fades in behind the texts.
     Part<CanvasGroup> SubScene{this, "SubScene"};
@@ -25,7 +24,6 @@ const TemplateClass<DarkFactionWindowView> kDarkFactionWindowView;
 /// Tells once that the dark faction is open.
 class DarkFactionWindowUILayer final : public ViewWindowLayer<DarkFactionWindowView> {
  public:
-    TYPE_NAME("DarkFactionWindowUILayer")
     DarkFactionWindowUILayer(const Needs& needs,
                              std::shared_ptr<PersistentSelectedFactionRepository> factions,
                              std::shared_ptr<IClientEventsService> events)

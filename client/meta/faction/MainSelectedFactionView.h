@@ -10,8 +10,6 @@ namespace zarn::faction {
 /// For templates: gives the image on its object the sprite of an army, or the default one for none.
 class FactionSpriteSelectionView final : public Component {
  public:
-    TYPE_NAME("FactionSpriteSelectionView")
-
     void SwitchFaction(FactionEnum faction) const;
     void DataParts(DataFields& data);
 
@@ -22,7 +20,6 @@ class FactionSpriteSelectionView final : public Component {
 /// The switch between the two armies. The icon of the chosen one stands in front, and glows.
 class MainSelectedFactionView final : public UIElement {
  public:
-    TYPE_NAME("MainSelectedFactionView")
     /// The badges on the two icons, for news of that army.
     Part<frame::UINotificationView> LightFactionNotificationView{this, "LightNews"},
         DarkFactionNotificationView{this, "DarkNews"};

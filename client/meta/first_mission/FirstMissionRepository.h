@@ -11,7 +11,6 @@ class FirstMissionRepository final : public IAsyncDataSource,
                                      public IInitializable,
                                      public DisposableWithCts {
  public:
-    TYPE_NAME("FirstMissionRepository")
     struct Needs {
         std::shared_ptr<campaign::CampaignMapRepository> Campaign;
         std::shared_ptr<PersistentMainReadyToActModel> ReadyToAct;

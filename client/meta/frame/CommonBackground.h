@@ -21,8 +21,6 @@ struct CommonBackgroundFactionSpecific {
 /// The scenery behind every section.
 class CommonBackgroundView final : public UIElement {
  public:
-    TYPE_NAME("CommonBackgroundView")
-
     void SetBackgroundByScreen(ScreenBackground screen, FactionEnum faction);
     void ChangeFaction(FactionEnum faction) { SetBackgroundByScreen(m_currentScreenBackground, faction); }
     void DataParts(DataFields& data) { m_backgrounds.DataParts(data); }

@@ -15,7 +15,6 @@ constexpr auto kFollowed = PrizeScaleTypeEnum{1}, kOther = PrizeScaleTypeEnum{2}
 constexpr DateTime kStart = DateTime() + days(700'000);
 
 struct Season : EndTimeModel {
-    TYPE_NAME("Season")
     explicit Season(std::shared_ptr<ITimeSource> time) : EndTimeModel(kFollowed, std::move(time)) {}
 };
 

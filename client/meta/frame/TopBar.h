@@ -13,7 +13,6 @@ FLAGS(MainSubSectionViewElements, None = 0, TopBar = 1, BackButton = 3, FactionS
 /// The player's own avatar and name.
 class ProfileMainScreenView final : public UIElement {
  public:
-    TYPE_NAME("ProfileMainScreenView")
     Part<UIProfileView> Player{this, "Player"};
     /// They are hidden until there is a profile to open.
     Part<UIButton> OpenProfilePanelButton{this, "OpenProfile"}, OpenProfileAvatarButton{this, "OpenAvatar"};
@@ -33,7 +32,6 @@ class ProfileMainScreenView final : public UIElement {
 /// Element.
 class UIMainDefaultTopBar final : public UIElement {
  public:
-    TYPE_NAME("UIMainDefaultTopBar")
     Part<ProfileMainScreenView> Profile{this, "Profile"};
     Part<UIButton> BackButton{this, "Back"};
     /// Where the offers hang the boosts that are running.

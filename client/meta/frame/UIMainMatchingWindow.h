@@ -18,8 +18,6 @@ ENUM(CancelButtonState, Hidden, NotInteractive, Interactive)
 /// button; whoever has shown it also hides it.
 class UIMainMatchingWindow final : public UIDialog {
  public:
-    TYPE_NAME("UIMainMatchingWindow")
-
     Event<>& OnCancelButtonPressed() const { return m_cancelButton->OnSinglePressEvent; }
 
     using UIDialog::Show;

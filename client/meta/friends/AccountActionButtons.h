@@ -44,8 +44,6 @@ ENUM(AccountAction, AddFriend, AcceptRequest, DeclineRequest, RemoveAccount, Add
 /// locked, and says why, while that cannot be done.
 class AccountActionButtonController final : public AbstractAccountActionButtonController {
  public:
-    TYPE_NAME("AccountActionButtonController")
-
     void Construct(std::shared_ptr<PersistentAccountRelationsRepository> relations,
                    std::shared_ptr<FriendsDataUpdater> updater,
                    std::shared_ptr<IDialogWindowUIService> dialogs);

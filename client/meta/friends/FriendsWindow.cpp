@@ -36,8 +36,6 @@ struct FriendsItemData final : UIAccountItemData {
 /// A player on any page of the window. Each page has its own buttons.
 class UIMainFriendsItemView final : public UIAccountItem {
  public:
-    TYPE_NAME("UIMainFriendsItemView")
-
     void Customize(const AccountItemDataPtr& data) override {
         UIAccountItem::Customize(data);
         const auto& player = dynamic_cast<const FriendsItemData&>(*data);
@@ -59,7 +57,6 @@ class FriendsRowPool final : public UIAccountItem::Pool {};
 
 class UIMainFriendsWindow final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("UIMainFriendsWindow")
     Part<DynamicTabLayout> Tabs{this, "Tabs"};
     Part<UIMainAccountsTab> FriendsTab{this, "FriendsPage"}, RequestsTab{this, "RequestsPage"},
         BlackListTab{this, "BlackListPage"}, SearchTab{this, "SearchPage"};
@@ -70,7 +67,6 @@ const TemplateClass<UIMainFriendsWindow> kFriendsWindow;
 
 class FriendsWindowUILayer final : public ViewWindowLayer<UIMainFriendsWindow>, public IDisposable {
  public:
-    TYPE_NAME("FriendsWindowUILayer")
     struct People {
         std::shared_ptr<PersistentAccountRelationsRepository> Relations;
         std::shared_ptr<NewFriendRequestsRepository> NewRequests;

@@ -37,8 +37,6 @@ struct ClientGoodsViewData {
 /// The cards of what a good consists of, in a row.
 class SpawnedRewardsRootView final : public View {
  public:
-    TYPE_NAME("SpawnedRewardsRootView")
-
     /// Of more, only so many are shown, and the part "More"; 0 is no limit.
     int ActiveViewsLimit = 0;
     /// Where the cell itself shows the battle pass.
@@ -61,8 +59,6 @@ class SpawnedRewardsRootView final : public View {
 /// may leave out every part. Templates "Goods/Cell" and "Goods/Pack".
 class ClientGoodsView final : public UIElement {
  public:
-    TYPE_NAME("ClientGoodsView")
-
     /// The place among the others.
     int Priority = 0;
 

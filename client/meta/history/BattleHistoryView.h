@@ -18,7 +18,6 @@ class BattleRowView : public UIElement {
 /// Has views only for the rows in sight.
 class BattleHistoryAdapter final : public RecyclingList {
  public:
-    TYPE_NAME("BattleHistoryAdapter")
     Event<BattleRowView&, int> Filling;
     Event<int> Pressed;
     /// It was pulled beyond one of its ends. Letting it go comes first before it is told again.
@@ -44,8 +43,6 @@ class BattleHistoryAdapter final : public RecyclingList {
 /// The player's past battles: more of them come when the list is pulled, and a press shows how one went.
 class BattleHistoryView final : public UIElement, public EventListener {
  public:
-    TYPE_NAME("BattleHistoryView")
-
     void Construct(std::shared_ptr<BattleHistoryRepository> repository,
                    std::shared_ptr<ReplayWindowUIService> windows);
     /// Shows those battles, until the view is hidden; first the given one, where it is among them.

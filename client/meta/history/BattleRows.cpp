@@ -35,8 +35,6 @@ bool HasLost(const Side& side) { return side->AliveState < AliveEnum::UNKNOWN; }
 /// Templates "History/LeftPlayer" and "History/RightPlayer", which mirror each other.
 class BattleHistoryPlayerItem final : public UIElement {
  public:
-    TYPE_NAME("BattleHistoryPlayerItem")
-
     void Fill(const PublicBattleSideHistory& side, const UIAccountItemData* player) const {
         m_selectedFrame->SetActive(player && EntityUtils::IsOurAccount(*player->PublicAccount));
         m_nicknameView->SetNickname(player ? player->Nickname().Str() : "Invalid name",
@@ -57,8 +55,6 @@ class BattleHistoryPlayerItem final : public UIElement {
 /// What a battle has come to for those on its side of the row. In the arena each has a mark of their own.
 class BattleHistoryItemResult final : public UIElement {
  public:
-    TYPE_NAME("BattleHistoryItemResult")
-
     void SetResult(const std::vector<Side>& sides, bool isArena) const {
         constexpr int kPlacesWithMark = 2;
         const auto isBeaten = [](const Side& side) {
@@ -106,8 +102,6 @@ Ids ModeNameOf(const PublicBattleHistory& battle) {
 
 class BattleHistoryItemView final : public BattleRowView {
  public:
-    TYPE_NAME("BattleHistoryItemView")
-
     void UpdateView(const BattleHistoryItemModel& model, const BattleHistoryRepository& players) override {
         const PublicBattleHistory& battle = *model.BattleHistory;
         m_minimapImage->Sprite = model.Minimap;
@@ -141,8 +135,6 @@ class BattleHistoryItemView final : public BattleRowView {
 /// Template "History/Player".
 class UIMainProfileReplayPlayerItem final : public UIElement {
  public:
-    TYPE_NAME("UIMainProfileReplayPlayerItem")
-
     /// With more than two alliances each player has a badge and a mark of their own.
     void Fill(const PublicBattleSideHistory& side, const UIAccountItemData* player,
               bool isMoreThanTwoSides) const {
@@ -174,8 +166,6 @@ class UIMainProfileReplayPlayerItem final : public UIElement {
 
 class ReplayItemView final : public BattleRowView {
  public:
-    TYPE_NAME("ReplayItemView")
-
     void UpdateView(const BattleHistoryItemModel& model, const BattleHistoryRepository& players) override {
         const PublicBattleHistory& battle = *model.BattleHistory;
         m_nameText->SetText(GetLocalizedModeName(battle.Description->BattleType->MultiplayerMissionType));

@@ -42,7 +42,6 @@ constexpr ModeFilterData kFilters[] = {
 
 class ProfileBattleHistoryView final : public UIElement {
  public:
-    TYPE_NAME("ProfileBattleHistoryView")
     Part<BattleHistoryView> Battles{this, "History"};
     Part<UIButton> ModeFilterButton{this, "ModeFilter"};
     Part<TextLabel> ModeFilterName{this, "ModeFilterName"};
@@ -54,7 +53,6 @@ const TemplateClass<ProfileBattleHistoryView> kProfileBattleHistoryView;
 class BattleHistoryScreenUILayer final : public profile::AbstractProfileSubSectionUILayer,
                                          public ILocalizable {
  public:
-    TYPE_NAME("BattleHistoryScreenUILayer")
     using Interfaces = Types<ILocalizable>;
     struct Needs {
         std::shared_ptr<ViewLoader<ProfileBattleHistoryView>> Screen;

@@ -19,8 +19,6 @@ using Ids = LocalizationStringIds;
 /// The battles in the profile's window, in its earlier look. What is chosen stays as long as the main scene.
 class UIMainProfilePrivateReplaysTab final : public UIElement, public EventListener {
  public:
-    TYPE_NAME("UIMainProfilePrivateReplaysTab")
-
     void Construct(std::shared_ptr<net::IServerMessagesService> messages,
                    std::shared_ptr<ScreenDispatcher> screens) {
         m_messages = std::move(messages);

@@ -26,8 +26,6 @@ using Ids = LocalizationStringIds;
 /// A page of the settings on which testers find any battle by its id, and watch it from any side.
 class MainSettingsReplaysView final : public UIElement, public EventListener {
  public:
-    TYPE_NAME("MainSettingsReplaysView")
-
     struct Needs {
         std::shared_ptr<net::IServerMessagesService> Messages;
         std::shared_ptr<ReplaysUtils> Replays;

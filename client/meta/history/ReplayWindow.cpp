@@ -33,7 +33,6 @@ using SideOfCard = Ref<PublicExtendedBattleSideHistory>;
 
 class ReplayWindowView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("ReplayWindowView")
     Part<UIButton> WatchButton{this, "Watch"}, ContinueButton{this, "LeaveSheet"},
         ActivityHintButton{this, "AboutActivity"};
     Part<ScrollView> Sides{this, "Sides"};
@@ -100,7 +99,6 @@ bool IsDecided(const PublicBattleCard& card, const Alliances& alliances, bool is
 
 class ReplayWindowUILayer final : public ViewWindowLayer<ReplayWindowView> {
  public:
-    TYPE_NAME("ReplayWindowUILayer")
     struct Services {
         std::shared_ptr<ReplaysUtils> Replays;
         std::shared_ptr<AccountsDataFactory> Players;

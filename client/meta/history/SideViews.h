@@ -19,8 +19,6 @@ ClientAliveState TeamResultOf(const std::vector<Ref<PublicExtendedBattleSideHist
 /// What a team has come to, above its players.
 class UIMainReplayResultHeaderView final : public UIElement {
  public:
-    TYPE_NAME("UIMainReplayResultHeaderView")
-
     /// In the arena a result is a place; they count from 0.
     void Initiate(ClientAliveState result, bool isArena, int place) const;
     void DataParts(DataFields& data);
@@ -39,7 +37,6 @@ class UIMainReplayResultHeaderView final : public UIElement {
 /// A number, with a bar that compares it with others.
 class UIMainReplayFigureView final : public UIElement {
  public:
-    TYPE_NAME("UIMainReplayFigureView")
     void SetupElement(int current, int max, bool showAsPercents = false) const;
 
  private:
@@ -50,7 +47,6 @@ class UIMainReplayFigureView final : public UIElement {
 /// A player's row. Its template leaves out what does not matter in that kind of battle.
 class UIMainReplaySideView final : public UIElement {
  public:
-    TYPE_NAME("UIMainReplaySideView")
     Part<UIButton> PlayerButton{this, "Player"};
 
     /// Null for a player that nobody knows.

@@ -31,8 +31,6 @@ struct LeaguesProgressItemModel {
 /// A bar that goes on from one division to the next, with a mark where the faction is.
 class LeaguesProgressBarView final : public UIElement {
  public:
-    TYPE_NAME("LeaguesProgressBarView")
-
     /// Low ratings have no icon.
     void SetProgress(const DivisionProgress& progress, int minimalRatingToDraw) const;
     /// The bar of the selected faction is the upper one, and the larger.
@@ -55,7 +53,6 @@ class LeaguesProgressBarView final : public UIElement {
 
 class UIMainLeaguesProgressItem final : public UIElement {
  public:
-    TYPE_NAME("UIMainLeaguesProgressItem")
     Part<RectTransform> RewardContent{this, "Rewards"}, OpenCardContent{this, "Cards"};
     /// Whoever fills the list puts them there, and takes them away again.
     std::vector<Live<rewards::UIMainCommonRewardView>> RewardViews;
@@ -76,7 +73,6 @@ class UIMainLeaguesProgressItem final : public UIElement {
 /// All divisions from left to right. Only those in sight have views.
 class LeaguesProgressAdapter final : public RecyclingList {
  public:
-    TYPE_NAME("LeaguesProgressAdapter")
     Event<UIMainLeaguesProgressItem&, const LeaguesProgressItemModel&> Filling;
     Event<UIMainLeaguesProgressItem&> Emptying;
 
@@ -98,7 +94,6 @@ class LeaguesProgressAdapter final : public RecyclingList {
 /// "Leagues/FactionReward".
 class LeaguesFactionRewardView final : public UIElement {
  public:
-    TYPE_NAME("LeaguesFactionRewardView")
     Part<UIButton> Button{this, "Press"};
 
     void SetUp(bool isPassedByLight, bool isPassedByDark) const;
@@ -113,7 +108,6 @@ class LeaguesFactionRewardView final : public UIElement {
 /// The list, and beside it the crest of the army whose divisions it shows.
 class LeaguesProgressView final : public UIElement {
  public:
-    TYPE_NAME("LeaguesProgressView")
     Part<LeaguesProgressAdapter> Adapter{this, "Divisions"};
     Part<CanvasGroup> LeaguesCanvasGroup{this, "Divisions"};
     Part<Image> CurrentDivisionIcon{this, "CurrentDivision"};

@@ -26,7 +26,6 @@ bool Contains(const auto& ids, int id) { return std::ranges::find(ids, id) != st
 
 class LeaguesSectionUILayer final : public frame::MainSubSectionUILayer {
  public:
-    TYPE_NAME("LeaguesSectionUILayer")
     LeaguesSectionUILayer(std::shared_ptr<frame::SectionFrame> frame,
                           std::shared_ptr<ViewLoader<LeaguesProgressView>> view)
         : MainSubSectionUILayer(std::move(frame), LocationType::Leagues,
@@ -43,7 +42,6 @@ class LeaguesSectionUILayer final : public frame::MainSubSectionUILayer {
 /// Fills the list of divisions, and does so anew whenever the faction or a rating changes.
 class LeaguesController final : public PlaceController, public ILocalizable {
  public:
-    TYPE_NAME("LeaguesController")
     using Interfaces = Types<IController, ILocalizable>;
     struct Needs {
         std::shared_ptr<ViewLoader<LeaguesProgressView>> View;

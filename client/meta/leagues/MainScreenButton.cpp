@@ -15,7 +15,6 @@ namespace {
 /// The main screen's button that leads to the leagues and shows the rank of the selected faction.
 class MetaLeaguesController final : public PlaceController, public ILocalizable {
  public:
-    TYPE_NAME("MetaLeaguesController")
     using Interfaces = Types<IController, ILocalizable>;
     struct Needs {
         std::shared_ptr<main_screen::UIMainScreenView> Screen;

@@ -12,7 +12,6 @@ namespace {
 
 class LeaguesScrollPreviewWindowView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("LeaguesScrollPreviewWindowView")
     Part<UnseenRewardsCountView> Scrolls{this, "Scrolls"};
 };
 const TemplateClass<LeaguesScrollPreviewWindowView> kLeaguesScrollPreviewWindowView;
@@ -20,7 +19,6 @@ const TemplateClass<LeaguesScrollPreviewWindowView> kLeaguesScrollPreviewWindowV
 /// Large cards of scrolls. A press on one tells what it does.
 class LeaguesScrollPreviewWindowUILayer final : public ViewWindowLayer<LeaguesScrollPreviewWindowView> {
  public:
-    TYPE_NAME("LeaguesScrollPreviewWindowUILayer")
     struct Services {
         std::shared_ptr<rewards::CommonRewardsPool> Cards;
         std::shared_ptr<MainSpritesCollection> Sprites;

@@ -55,7 +55,6 @@ Transform& PlaceOf(const Component& element) { return element.GetTransform(); }
 
 class LeaguesTransferUILayer final : public ViewWindowLayer<LeaguesTransferView> {
  public:
-    TYPE_NAME("LeaguesTransferUILayer")
     static constexpr int FIRST_DIVISION_IN_NEW_LEAGUE_NUMBER = 1;
     struct Services {
         std::shared_ptr<PersistentLeaguesRepository> Leagues;

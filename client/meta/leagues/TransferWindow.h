@@ -14,7 +14,6 @@ namespace zarn::leagues {
 /// Congratulates the player on a new division, in the colours of their army.
 class LeaguesTransferView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("LeaguesTransferView")
     struct Content {
         FactionEnum Faction{};
         int Stars = 0;  // the last one is new

@@ -41,7 +41,6 @@ struct InboxLetterWindowDataToGo : IDataToGo {
 /// Shows a letter, with its reward or else its buttons.
 class InboxLetterWindowUILayer final : public ViewWindowLayer<InboxLetterWindowView> {
  public:
-    TYPE_NAME("InboxLetterWindowUILayer")
     struct Services {
         std::shared_ptr<InboxRepository> Inbox;
         std::shared_ptr<rewards::CommonRewardsPool> Rewards;

@@ -24,7 +24,6 @@ constexpr TimeSpan kDay = std::chrono::days(1);
 
 class InboxListWindowUILayer final : public ViewWindowLayer<InboxListWindowView> {
  public:
-    TYPE_NAME("InboxListWindowUILayer")
     struct Services {
         std::shared_ptr<InboxRepository> Inbox;
         std::shared_ptr<InboxLetterWindowUILayer> LetterWindow;

@@ -13,7 +13,6 @@ namespace zarn::mail {
 /// A letter in the list.
 class LetterItemView final : public UIElement {
  public:
-    TYPE_NAME("LetterItemView")
     Part<TextLabel> Caption{this, "Caption"}, CreateDate{this, "Date"}, TimeLeft{this, "TimeLeft"};
 
     Text LetterId;
@@ -33,7 +32,6 @@ class LetterItemView final : public UIElement {
 
 class InboxListWindowView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("InboxListWindowView")
     Part<ScrollView> Letters{this, "List"};
     Part<UIButton> ReadAllButton{this, "ReadAll"}, GetAllRewardsButton{this, "TakeAll"};
     Part<SceneObject> NoNewLetters{this, "NoLetters"};
@@ -43,8 +41,6 @@ class InboxListWindowView final : public OrderedWindowAbstract {
 /// Template "Mail/Button".
 class LetterButtonView final : public UIElement {
  public:
-    TYPE_NAME("LetterButtonView")
-
     UIButton& Button() const { return *Live(Object().GetComponent<UIButton>()); }
     Image& Background() const { return *Live(Object().GetComponent<Image>()); }
     /// Without one, which is null, the caption has all of the button.
@@ -56,7 +52,6 @@ class LetterButtonView final : public UIElement {
 
 class InboxLetterWindowView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("InboxLetterWindowView")
     Part<TextLabel> Caption{this, "Title"}, Description{this, "Description"}, CreateDate{this, "Date"};
     Part<ScrollView> Scroll{this, "Text"};
     Part<UnseenRewardsCountView> Rewards{this, "Rewards"};

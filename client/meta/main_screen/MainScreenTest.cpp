@@ -182,8 +182,6 @@ TEST_F(WaitingMainScreenTest, TheSearchGivesWayToACountdownThatCannotBeCancelled
 /// Gives the scene the places of features that it does not have yet.
 class LaterFeatures final : public Component {
  public:
-    TYPE_NAME("LaterFeatures")
-
     void Construct(std::shared_ptr<frame::SectionFrame> frame) {
         using enum LocationType;
         for (const LocationType place : {Mission, Academy, ClanList, Friends, InboxList, MainSettings})
@@ -192,7 +190,6 @@ class LaterFeatures final : public Component {
 
  private:
     struct Section final : frame::MainSubSectionUILayer {
-        TYPE_NAME("Section")
         Section(std::shared_ptr<frame::SectionFrame> frame, LocationType place)
             : MainSubSectionUILayer(std::move(frame), place, {}) {}
         void OpenInternal() override {}

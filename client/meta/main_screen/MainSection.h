@@ -8,8 +8,6 @@ namespace zarn::main_screen {
 /// Holds the tiles, each under its name.
 class UIMainScreenView final : public UIElement {
  public:
-    TYPE_NAME("UIMainScreenView")
-
     /// Fades the veils of the locked tiles, the parts "LockedMode", out and in again.
     Task<> BlinkLockedModesAsync(CancellationToken token) const;
 
@@ -20,7 +18,6 @@ class UIMainScreenView final : public UIElement {
 /// The row of large buttons below the tiles.
 class UIMainDefaultBottomBar final : public UIElement {
  public:
-    TYPE_NAME("UIMainDefaultBottomBar")
     Part<frame::UIMainBattlePassButton> BattlePassButton{this, "BattlePass"};
     Part<frame::UIMainShopButton> ShopButton{this, "Shop"};
     Part<frame::UIMainLayoutButton> ArmyButton{this, "Army"}, TalentsButton{this, "Talents"},
@@ -30,7 +27,6 @@ class UIMainDefaultBottomBar final : public UIElement {
 /// The main screen: the scene begins with it, and every other section leads back to it.
 class MainSectionUILayer final : public frame::MainSubSectionUILayer, public IInitializable {
  public:
-    TYPE_NAME("MainSectionUILayer")
     MainSectionUILayer(std::shared_ptr<frame::SectionFrame> frame,
                        std::shared_ptr<UIMainScreenView> mainScreenView,
                        std::shared_ptr<UIMainDefaultBottomBar> bottomBar,

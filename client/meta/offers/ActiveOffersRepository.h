@@ -19,7 +19,6 @@ class ActiveOffersRepository final : public IActiveOffersSource,
                                      public IInitializable,
                                      public DisposableWithCts {
  public:
-    TYPE_NAME("ActiveOffersRepository")
     static constexpr Seconds OFFER_TIMERS_INTERVAL_SECOND{1};
     struct Needs {
         std::shared_ptr<PersistentOffersDataSource> All;

@@ -16,7 +16,6 @@ namespace {
 /// A feature pack that the player has. Template "Offers/Boost".
 class MainScreenBoostView final : public UIElement {
  public:
-    TYPE_NAME("MainScreenBoostView")
     std::function<void()> OnPress;
 
     void ShowPack(std::shared_ptr<const Sprite> icon, const rewards::FeatureMiniIconVisualData& look) {

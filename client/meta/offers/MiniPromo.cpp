@@ -24,7 +24,6 @@ constexpr Seconds kGrowing{0.5};
 /// Shows the icons while the main screen is open. Each leads to its offer.
 class OfferMiniPromoController final : public PlaceController {
  public:
-    TYPE_NAME("OfferMiniPromoController")
     static constexpr int kNotOpened = 5;
     struct Needs {
         std::shared_ptr<main_screen::UIMainScreenView> MainScreen;

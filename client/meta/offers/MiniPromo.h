@@ -17,7 +17,6 @@ namespace zarn::offers {
 /// The icon of an offer, with the time that is left. Template "Offers/Icon".
 class OfferMiniPromoElementView final : public UIElement {
  public:
-    TYPE_NAME("OfferMiniPromoElementView")
     std::function<void()> OnPress;
 
     void ShowOffer(const OfferWindowVisualData& offer);
@@ -44,7 +43,6 @@ class OfferMiniPromoElementView final : public UIElement {
 /// The icons of all offers that have a window.
 class OfferMiniPromoPanelView final : public UIElement {
  public:
-    TYPE_NAME("OfferMiniPromoPanelView")
     static constexpr int kNone = -1;
 
     /// With the offer's id.

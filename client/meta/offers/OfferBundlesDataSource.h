@@ -52,7 +52,6 @@ struct ShopGoodsData {
 /// Keeps the looks of all offers that came since the scene began. It is ready from the first one on.
 class OfferBundlesDataSource final : public IAsyncDataSource {
  public:
-    TYPE_NAME("OfferBundlesDataSource")
     using ShopViews = ClientOfferWithVisual::ShopViews;
 
     OfferBundlesDataSource() : IAsyncDataSource({.Resettable = false}) {}

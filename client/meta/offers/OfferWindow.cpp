@@ -29,7 +29,6 @@ std::string ListOf(const auto& items) { return fmt::format("[{}]", fmt::join(ite
 /// The place where offers are looked at and bought. It closes with the offer on display.
 class OfferWindowUILayer final : public ViewWindowLayer<OfferWindowContainerView>, public DisposableWithCts {
  public:
-    TYPE_NAME("OfferWindowUILayer")
     static constexpr std::uint16_t kNotSwitched = 2, kNotBought = 4;
     struct Services {
         std::shared_ptr<OfferWindowsRepository> Windows;

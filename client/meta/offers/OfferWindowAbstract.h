@@ -14,7 +14,6 @@ namespace zarn::offers {
 /// What every offer's window has in common, whatever it looks like.
 class OfferWindowAbstract : public UIElement {
  public:
-    TYPE_NAME("OfferWindowAbstract")
     using Cells = std::vector<Live<goods::ClientGoodsView>>;
 
     Event<> OnCloseButtonPressed;

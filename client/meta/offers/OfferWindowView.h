@@ -12,8 +12,6 @@ namespace zarn::offers {
 /// the earlier ones.
 class OfferWindowView : public OfferWindowAbstract {
  public:
-    TYPE_NAME("OfferWindowView")
-
     void SetCurrentTime(std::string_view timeLeft) override { m_timer->SetTime(timeLeft); }
     void SetUpOfferId(bool isEnabled, int offerId) override;
     Cells GetClientGoodsViews(const ClientOffer& offer) override;
@@ -30,7 +28,6 @@ class OfferWindowView : public OfferWindowAbstract {
 /// Shows testers the sales of an offer that cannot be shown otherwise.
 class DebugOfferWindowView final : public OfferWindowView {
  public:
-    TYPE_NAME("DebugOfferWindowView")
     Cells GetClientGoodsViews(const ClientOffer& offer) override;
 
  private:
@@ -41,7 +38,6 @@ class DebugOfferWindowView final : public OfferWindowView {
 /// What is around the window of the offer on display: the icons of all offers that have one.
 class OfferWindowContainerView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("OfferWindowContainerView")
     Part<OfferMiniPromoPanelView> Carousel{this, "Carousel"};
     /// Offers' windows are made below it.
     Part<RectTransform> OfferWindowRoot{this, "Offer"};

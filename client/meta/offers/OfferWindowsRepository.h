@@ -17,7 +17,6 @@ class OfferWindowsRepository final : public IAsyncDataSource,
                                      public IInitializable,
                                      public DisposableWithCts {
  public:
-    TYPE_NAME("OfferWindowsRepository")
     using Offer = std::shared_ptr<ClientOffer>;
     struct Needs {
         std::shared_ptr<IActiveOffersSource> Offers;

@@ -13,7 +13,6 @@ using frame::NotificationPlateType;
 /// The button that leads to the battle pass.
 class BattlePassMetaButtonController final : public frame::AbstractMetaButtonController {
  public:
-    TYPE_NAME("BattlePassMetaButtonController")
     struct Needs {
         std::shared_ptr<main_screen::UIMainDefaultBottomBar> BottomBar;
         std::shared_ptr<frame::MetaButtonNotificationModel> Notifications;

@@ -18,7 +18,6 @@ constexpr AdsType ADS_TYPE = AdsType::BATTLE_PASS_POINTS;
 
 class BattlePassAdsButtonController final : public PassController {
  public:
-    TYPE_NAME("BattlePassAdsButtonController")
     struct Needs {
         std::shared_ptr<ads::AdsRepository> Adverts;
         std::shared_ptr<ads::ShowAdsUIService> ShowAdvert;
@@ -53,7 +52,6 @@ class BattlePassAdsButtonController final : public PassController {
 /// The same on the main screen.
 class BattlePassMainScreenAdsButtonController final : public frame::AbstractMetaButtonController {
  public:
-    TYPE_NAME("BattlePassMainScreenAdsButtonController")
     struct Needs {
         std::shared_ptr<main_screen::UIMainDefaultBottomBar> BottomBar;
         std::shared_ptr<frame::MetaButtonNotificationModel> Notifications;

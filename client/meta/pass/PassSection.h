@@ -26,7 +26,6 @@ struct BPTabsModel {
 
 class BattlePassView final : public UIElement {
  public:
-    TYPE_NAME("BattlePassView")
     Part<BPProgressView> ProgressView{this, "Progress"};
     Part<BPPrizeStepsPanelView> PrizeStepsPanel{this, "Rewards"};
     Part<QuestsTabView> QuestsTab{this, "Quests"};
@@ -50,7 +49,6 @@ class BattlePassView final : public UIElement {
 /// The section of the battle pass with its two tabs. What they show is looked after by controllers.
 class BattlePassSectionUILayer final : public frame::MainSubSectionUILayer {
  public:
-    TYPE_NAME("BattlePassSectionUILayer")
     struct Needs {
         std::shared_ptr<ViewLoader<BattlePassView>> Screen;
         std::shared_ptr<BPTabsModel> Tabs;

@@ -11,7 +11,6 @@ namespace zarn::pass {
 /// A level of the season: the reward of the free track above, and that of the gold track below.
 class BattlePassItemLevelView final : public UIElement {
  public:
-    TYPE_NAME("BattlePassItemLevelView")
     using Card = rewards::UIMainCommonRewardView;
     struct Track {
         Track(View* view, const char* rewards, const char* choice)
@@ -45,7 +44,6 @@ class BattlePassItemLevelView final : public UIElement {
 /// The levels of the season, from left to right. Whoever fills them also empties those that go out of sight.
 class BPPrizeStepsListAdapter final : public RecyclingList {
  public:
-    TYPE_NAME("BPPrizeStepsListAdapter")
     Event<BattlePassItemLevelView&, int> Filling;  // with the index of the level, from 0
     Event<BattlePassItemLevelView&> Emptying;
 
@@ -70,7 +68,6 @@ class BPPrizeStepsListAdapter final : public RecyclingList {
 
 class BPPrizeStepsPanelView final : public UIElement {
  public:
-    TYPE_NAME("BPPrizeStepsPanelView")
     Part<UIButton> BuyPremiumButton{this, "BuyPremium"};
     Part<BPPrizeStepsListAdapter> Adapter{this, "Steps"};
 

@@ -40,7 +40,6 @@ bool IsDarkArmy(const Ref<ProductItem>& item) {
 /// The tab of the rewards.
 class BPPrizeStepsListController final : public PassController, public ILocalizable {
  public:
-    TYPE_NAME("BPPrizeStepsListController")
     using Interfaces = Types<IController, ILocalizable>;
     struct Needs {
         std::shared_ptr<BPTabsModel> Tabs;

@@ -23,7 +23,6 @@ const TemplateClass<BPProgressView> kBPProgressView;
 /// Shows the level, how many points can still be earned today, and how long the season lasts.
 class BPProgressController final : public PassController, public ILocalizable {
  public:
-    TYPE_NAME("BPProgressController")
     using Interfaces = Types<IController, ILocalizable>;
     struct Needs {
         std::shared_ptr<BattlePassRepository> Pass;

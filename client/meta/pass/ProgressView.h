@@ -14,8 +14,6 @@ float ShareOf(const BPLevelProgress& progress);
 /// The player's level, with the points that lead to the next one.
 class BPProgressView final : public UIElement {
  public:
-    TYPE_NAME("BPProgressView")
-
     void SetLimitText(std::string_view text) const { m_limitText->SetText(text); }
     void ShowProgress(const BPLevelProgress& progress) const;
     /// Lets the bar grow from what the player saw last. A cancellation leaves the texts of the new level.

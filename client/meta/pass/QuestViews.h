@@ -13,7 +13,6 @@ namespace zarn::pass {
 /// A quest in the list. What the player can do about it now is the one button that it shows.
 class QuestView final : public UIElement {
  public:
-    TYPE_NAME("QuestView")
     Part<UIButton> ButtonGo{this, "Go"}, ButtonGet{this, "Get"}, LockPanel{this, "Lock"};
     Part<SceneObject> Completed{this, "Completed"};
     Part<ads::AdsButtonView> ButtonWatchAds{this, "WatchAd"};
@@ -38,7 +37,6 @@ class QuestView final : public UIElement {
 /// Leads to the quests of one group, and tells when that is renewed. The button is on its own object.
 class QuestsSubTabView final : public UIElement {
  public:
-    TYPE_NAME("QuestsSubTabView")
     QuestGroupEnum Group{};
 
     UIButton& Button() const { return *Live(Object().GetComponent<UIButton>()); }
@@ -55,7 +53,6 @@ class QuestsSubTabView final : public UIElement {
 
 class QuestsTabView final : public UIElement {
  public:
-    TYPE_NAME("QuestsTabView")
     Part<ScrollView> Scroll{this, "List"};
     Part<CanvasGroup> List{this, "List"};
 

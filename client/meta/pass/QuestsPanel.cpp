@@ -62,7 +62,6 @@ std::vector<Quest> InOrder(const List<Quest>& quests) {
 /// The quests of one group at a time.
 class BattlePassQuestsPanelController final : public PassController, public ILocalizable {
  public:
-    TYPE_NAME("BattlePassQuestsPanelController")
     using Interfaces = Types<IController, ILocalizable>;
     struct Needs {
         std::shared_ptr<BPTabsModel> Tabs;

@@ -14,10 +14,7 @@ using rewards::CommonRewardFlags;
 using rewards::CommonRewardSource;
 using rewards::RewardSize;
 
-class BattlePassHelpWindowView final : public OrderedWindowAbstract {
- public:
-    TYPE_NAME("BattlePassHelpWindowView")
-};
+class BattlePassHelpWindowView final : public OrderedWindowAbstract {};
 
 const TemplateClass<BattlePassHelpWindowView> kBattlePassHelpWindowView;
 const TemplateClass<BPCollectAllConfirmationWindowView> kBPCollectAllConfirmationWindowView;
@@ -25,7 +22,6 @@ const TemplateClass<BPRewardSelectionView> kBPRewardSelectionView;
 
 class BattlePassHelpWindowUILayer final : public ViewWindowLayer<BattlePassHelpWindowView> {
  public:
-    TYPE_NAME("BattlePassHelpWindowUILayer")
     explicit BattlePassHelpWindowUILayer(const Needs& needs)
         : ViewWindowLayer(needs, {.Location = LocationType::BattlePassHelp,
                                   .Depth = GUIManagedWindowDepth::ImportantWindow,

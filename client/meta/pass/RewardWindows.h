@@ -23,7 +23,6 @@ const List<Ref<ProductItem>>& ItemsOf(const AccountPrizeStep& step);
 
 class BPCollectAllConfirmationWindowView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("BPCollectAllConfirmationWindowView")
     Part<UIButton> GetButton{this, "Get"};
     Part<ScrollView> Rewards{this, "Rewards"};
 };
@@ -32,7 +31,6 @@ class BPCollectAllConfirmationWindowView final : public OrderedWindowAbstract {
 class BPCollectAllConfirmationWindowUILayer final
     : public AskingWindowLayer<BPCollectAllConfirmationWindowView, List<PrizeStep>> {
  public:
-    TYPE_NAME("BPCollectAllConfirmationWindowUILayer")
     struct Services {
         std::shared_ptr<rewards::CommonRewardsPool> Rewards;
         std::shared_ptr<rewards::UIMainCommonRewardPools> Sets;
@@ -51,7 +49,6 @@ class BPCollectAllConfirmationWindowUILayer final
 
 class BPRewardSelectionView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("BPRewardSelectionView")
     Part<UIButton> GetButton{this, "Get"};
     Part<RectTransform> Rewards{this, "Rewards"};
     Part<UIToggleGroup> ToggleGroup{this, "Rewards"};
@@ -65,7 +62,6 @@ struct RewardChoice {
 /// Offers several rewards, of which the player chooses one; for many steps, one step after the other.
 class BPRewardSelectionWindowUILayer final : public AskingWindowLayer<BPRewardSelectionView, RewardChoice> {
  public:
-    TYPE_NAME("BPRewardSelectionWindowUILayer")
     struct Services {
         std::shared_ptr<rewards::CommonRewardsPool> Rewards;
         std::shared_ptr<rewards::RewardItemDataFactory> Data;

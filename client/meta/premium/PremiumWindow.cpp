@@ -32,7 +32,6 @@ using rewards::RewardItemData;
 /// Sells premium for so many days.
 class PremiumPreviewBuyButtonView final : public UIElement {
  public:
-    TYPE_NAME("PremiumPreviewBuyButtonView")
     Part<BuyButtonWithOldPrice> Button{this, "Buy"};
 
     void SetDays(int days) const { SetLocalizedText(*m_days, LocalizationStringIds::DAYS_2, days); }
@@ -44,7 +43,6 @@ const TemplateClass<PremiumPreviewBuyButtonView> kPremiumPreviewBuyButtonView;
 
 class PremiumPreviewWindowView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("PremiumPreviewWindowView")
     Part<TimerView> Timer{this, "Timer"};
 
     std::vector<PremiumPreviewBuyButtonView*> BuyButtons() const {
@@ -143,7 +141,6 @@ struct PremiumOffer {
 class PremiumPreviewUiLayer final : public ViewWindowLayer<PremiumPreviewWindowView>,
                                     public DisposableWithCts {
  public:
-    TYPE_NAME("PremiumPreviewUiLayer")
     static constexpr std::size_t PREMIUM_GOODS_COUNT = 3;
     struct Services {
         std::shared_ptr<ShopDictionaryDataSource> Goods;

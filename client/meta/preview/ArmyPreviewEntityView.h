@@ -14,8 +14,6 @@ namespace zarn::preview {
 /// A model on the stage. It can be seen through while it comes and goes.
 class ArmyPreviewEntityView : public View {
  public:
-    TYPE_NAME("ArmyPreviewEntityView")
-
     /// Dresses its object, which has to be empty.
     void SetModel(std::string_view model);
     /// At once, and opaque.
@@ -39,8 +37,6 @@ class ArmyPreviewEntityView : public View {
 /// The one scroll of the stage, on which each spell is painted.
 class ArmyPreviewScrollView final : public ArmyPreviewEntityView {
  public:
-    TYPE_NAME("ArmyPreviewScrollView")
-
     void SetTexture(const std::shared_ptr<const Sprite>& picture) const;
     /// What surrounds it. There are effects for NORMAL, RARE and UNIQUE.
     void SetRarity(RarityEnum rarity) const;

@@ -27,8 +27,6 @@ ENUM(UnitPreviewLightEnum, None, Army, EntityOpenUnit, EntityOpenBuilding)
 ///     m.Stage->GetEntity(*unit, GradeIndex::WithoutGrade).SetActive(true);
 class ArmyPreviewView final : public View {
  public:
-    TYPE_NAME("ArmyPreviewView")
-
     void Construct(std::shared_ptr<PreviewTemplateCollection> previews,
                    std::shared_ptr<MainSpritesCollection> sprites) {
         m_previews = std::move(previews);

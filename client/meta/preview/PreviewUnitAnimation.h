@@ -16,7 +16,6 @@ namespace zarn::preview {
 /// The clips are those of the Animation on its object; one that is not there is logged once and left out.
 class PreviewUnitAnimation final : public Component, public AnimationEventReceiver {
  public:
-    TYPE_NAME("PreviewUnitAnimation")
     struct SubIdle {
         std::string Value;  // the name of the clip
         float Probability = 1;

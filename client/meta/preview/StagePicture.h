@@ -17,7 +17,6 @@ namespace zarn::preview {
 ///     view.Preview->Show(SceneObject::Copy(stageTemplate));
 class StagePicture final : public Graphic {
  public:
-    TYPE_NAME("StagePicture")
     StagePicture() { TakesHits = false; }
 
     /// More pixels from side to side look no sharper on a phone, and cost time in every frame.

@@ -31,7 +31,6 @@ using Ids = LocalizationStringIds;
 
 class ChangeProfileNameWindowView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("ChangeProfileNameWindowView")
     Part<TextLabel> MessageFree{this, "Free"};
     Part<zarn::InputField> InputField{this, "Name"};
     Part<CostButtonView> ConfirmButton{this, "Confirm"};
@@ -57,7 +56,6 @@ std::string FaultsOfName(std::string_view name) {
 /// agrees.
 class ChangeProfileNameWindowUILayer final : public ViewWindowLayer<ChangeProfileNameWindowView> {
  public:
-    TYPE_NAME("ChangeProfileNameWindowUILayer")
     static constexpr std::uint16_t CHANGE_NICKNAME_ALL_ERRORS = 1;
     static constexpr int kUsualPrice = 100;  // of every change after the first
     struct Services {

@@ -20,7 +20,6 @@ using Ids = LocalizationStringIds;
 /// is locked, and says why, while that cannot be done.
 class LobbyAccountActionButton final : public friends::AbstractAccountActionButtonController {
  public:
-    TYPE_NAME("LobbyAccountActionButton")
     struct Needs {
         Optional<lobby::LobbyRepository> Lobby;
         Optional<lobby::PlayersListsRepository> Players;

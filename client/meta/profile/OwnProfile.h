@@ -23,7 +23,6 @@ namespace zarn::profile {
 /// The player's own name, for whoever shows it or changes it.
 class ProfileRepository final : public IAsyncDataSource, public IInitializable, public DisposableWithCts {
  public:
-    TYPE_NAME("ProfileRepository")
     struct Needs {
         std::shared_ptr<AccountDataSource> Account;
         std::shared_ptr<PersistentFeaturePacksRepository> Packs;
@@ -51,7 +50,6 @@ class ProfileRepository final : public IAsyncDataSource, public IInitializable, 
 /// Shows the player's own name, avatar and clan, and keeps them current.
 class PlayerInfoFiller final : public IAsyncDataSource, public IInitializable, public DisposableWithCts {
  public:
-    TYPE_NAME("PlayerInfoFiller")
     struct Needs {
         std::shared_ptr<ProfileRepository> Profile;
         std::shared_ptr<PersistentAvatarsRepository> Avatars;

@@ -28,7 +28,6 @@ struct ProfileWindowShowData;
 /// Template "Profile/Player".
 class UIMainProfilePlayerInfoPanelView final : public UIElement {
  public:
-    TYPE_NAME("UIMainProfilePlayerInfoPanelView")
     Part<UINicknameView> Nickname{this, "Nickname"};
     Part<UIAvatarView> Avatar{this, "Avatar"};
     Part<UIClanNameView> ClanName{this, "ClanName"};
@@ -44,7 +43,6 @@ class UIMainProfilePlayerInfoPanelView final : public UIElement {
 /// Template "Profile/Leagues".
 class UIMainProfileLeagueView final : public UIElement {
  public:
-    TYPE_NAME("UIMainProfileLeagueView")
     Part<UILeagueView> LightLeague{this, "LightLeague"}, DarkLeague{this, "DarkLeague"};
 };
 
@@ -52,7 +50,6 @@ class UIMainProfileLeagueView final : public UIElement {
 /// player; they are in the part "Relations".
 class ProfilePageView final : public UIElement {
  public:
-    TYPE_NAME("ProfilePageView")
     Part<UIMainProfilePlayerInfoPanelView> PlayerInfoPanel{this, "Player"};
     Part<UIMainProfileLeagueView> League{this, "Leagues"};
     OptionalPart<SceneObject> RelationsPanel{this, "Relations"};

@@ -17,10 +17,7 @@
 namespace zarn::profile {
 namespace {
 
-class ProfileBottomBarView final : public frame::SectionTabsView {
- public:
-    TYPE_NAME("ProfileBottomBarView")
-};
+class ProfileBottomBarView final : public frame::SectionTabsView {};
 
 /// Lead from one section of the profile to the other.
 class ProfileTabs final : public IInitializable {
@@ -41,7 +38,6 @@ class ProfileTabs final : public IInitializable {
 
 class ProfileScreenView final : public UIElement {
  public:
-    TYPE_NAME("ProfileScreenView")
     Part<ProfilePageView> Page{this, "Page"};
 };
 
@@ -51,7 +47,6 @@ const TemplateClass<ProfileScreenView> kProfileScreenView;
 /// The player's own profile, in the new look.
 class ProfileScreenUILayer final : public AbstractProfileSubSectionUILayer, public ILocalizable {
  public:
-    TYPE_NAME("ProfileScreenUILayer")
     using Interfaces = Types<ILocalizable>;
     struct Needs {
         std::shared_ptr<ViewLoader<ProfileScreenView>> Screen;

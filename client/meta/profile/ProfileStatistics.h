@@ -41,8 +41,6 @@ BattlesCount CountBattles(const PublicAccount& account, FactionEnum faction, Pro
 /// What a player has reached with one faction.
 class ProfileFactionStatisticsItemView final : public UIElement {
  public:
-    TYPE_NAME("ProfileFactionStatisticsItemView")
-
     void SetCount(BattlesCount count) const;
     /// Both count from 1. Without either it shows that there is nothing yet.
     void SetCampaign(int mission, int chapter) const;
@@ -57,7 +55,6 @@ class ProfileFactionStatisticsItemView final : public UIElement {
 /// One mode. It has a part for each faction that it is about.
 class ProfileStatisticsItemView final : public UIElement {
  public:
-    TYPE_NAME("ProfileStatisticsItemView")
     OptionalPart<ProfileFactionStatisticsItemView> Light{this, "Light"}, Dark{this, "Dark"};
 
     void SetMode(const ProfilePlateStatisticsData& mode, LocalizationStringIds title) const;
@@ -71,7 +68,6 @@ class ProfileStatisticsItemView final : public UIElement {
 /// A list of modes below their total.
 class ProfileStatisticsView final : public UIElement {
  public:
-    TYPE_NAME("ProfileStatisticsView")
     Part<ProfileStatisticsItemView> Total{this, "Total"};
     Part<SceneObject> Items{this, "Items"};
     std::string ItemTemplate;

@@ -14,14 +14,12 @@ namespace {
 /// The new look: a single page.
 class ProfileWindowView : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("ProfileWindowView")
     Part<ProfilePageView> Page{this, "Page"};
 };
 
 /// The old look, with tabs: some of them are only for the player's own profile.
 class UIMainProfileWindow final : public ProfileWindowView {
  public:
-    TYPE_NAME("UIMainProfileWindow")
     Part<zarn::DynamicTabLayout> DynamicTabLayout{this, "Tabs"};
     Part<UIButton> PreviewButton{this, "Preview"}, BackToPrivateButton{this, "BackToPrivate"};
 
@@ -50,7 +48,6 @@ class ProfileWindowUILayer final : public WindowUILayer,
                                    public IAnimatableWindow,
                                    public ILocalizable {
  public:
-    TYPE_NAME("ProfileWindowUILayer")
     using Interfaces = Types<ILocalizable>;
     struct Needs {
         std::shared_ptr<ViewLoader<ProfileWindowView>> NewWindow;

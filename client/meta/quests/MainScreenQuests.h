@@ -37,7 +37,6 @@ class MainScreenQuestRepository final : public IAsyncDataSource,
                                         public IInitializable,
                                         public DisposableWithCts {
  public:
-    TYPE_NAME("MainScreenQuestRepository")
     struct Needs {
         std::shared_ptr<QuestsRepository> Quests;
         std::shared_ptr<LocationConverter> Locations;

@@ -9,7 +9,6 @@ namespace zarn::quests {
 /// The mark of a quest that is done, on its icon: it falls onto its seal, which shakes, and then it shines.
 class MainScreenQuestCheckmarkView final : public UIElement {
  public:
-    TYPE_NAME("MainScreenQuestCheckmarkView")
     /// Nobody waits for it. A cancellation stops it where it is.
     void PlayAnimationAsync(CancellationToken token);
     void DataParts(DataFields& data);

@@ -28,8 +28,6 @@ using enum QuestStateEnum;
 /// The mark of a quest that is done: it appears, shakes and shines.
 class MainScreenQuestCheckmarkAnimator final : public UIElement {
  public:
-    TYPE_NAME("MainScreenQuestCheckmarkAnimator")
-
     /// Hiding it ends that.
     void Play() {
         m_group->Alpha = 0;
@@ -54,7 +52,6 @@ class MainScreenQuestCheckmarkAnimator final : public UIElement {
 
 class MainScreenQuestView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("MainScreenQuestView")
     Part<Image> Character{this, "Character"};
     Part<TextLabel> Title{this, "Title"}, Description{this, "Description"}, Condition{this, "Condition"};
     Part<MainScreenQuestCheckmarkAnimator> Checkmark{this, "Checkmark"};
@@ -74,7 +71,6 @@ const TemplateClass<MainScreenQuestView> kMainScreenQuestView;
 class MainScreenQuestWindowUILayer final : public ViewWindowLayer<MainScreenQuestView>,
                                            public DisposableWithCts {
  public:
-    TYPE_NAME("MainScreenQuestWindowUILayer")
     struct Services {
         std::shared_ptr<MainScreenQuestModel> Model;
         std::shared_ptr<MainScreenQuestService> Quests;

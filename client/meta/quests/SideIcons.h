@@ -45,7 +45,6 @@ class ISideIconsSource {
 /// Template "Quests/Icon".
 class MainScreenSideIconView final : public UIElement {
  public:
-    TYPE_NAME("MainScreenSideIconView")
     static constexpr Seconds ANIMS_DURATION{0.5};
 
     std::function<void()> OnPress;
@@ -77,7 +76,6 @@ class MainScreenSideIconView final : public UIElement {
 /// The column of icons on the main screen. Template "Quests/Panel".
 class MainScreenSideIconPanelView final : public UIElement {
  public:
-    TYPE_NAME("MainScreenSideIconPanelView")
     Part<RectTransform> Content{this, "Icons"};
 
     void RecalculateGoodsLayout() const { RecalculateLayoutsAround(Content->Object()); }

@@ -9,8 +9,6 @@ namespace zarn::results {
 /// The level of the battle pass, with what the battle adds to it. A day brings so many points and no more.
 class PostCombatBattlePassView final : public UIElement {
  public:
-    TYPE_NAME("PostCombatBattlePassView")
-
     /// As it was before the battle.
     void Fill(const BPLevelProgress& progress, int earnedPoints, PersistentCurrencyRepository& currencies);
     /// Both count from the beginning of the battle. Several may run at the same time: the last one shows.

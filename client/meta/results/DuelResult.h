@@ -16,7 +16,6 @@ namespace zarn::results {
 /// A kind of medals: the one that was won, or its empty place.
 class PostcombatMedalView final : public UIElement {
  public:
-    TYPE_NAME("PostcombatMedalView")
     Part<UIButton> Button{this, "Press"};
 
     void SetMedal(MedalTypeEnum type, const MedalData& data, FactionEnum faction) const;
@@ -48,7 +47,6 @@ class PostcombatMedalView final : public UIElement {
 /// What a battle against players has come to: medals raise the sums, and a victory brings trophies.
 class PostcombatDuelView final : public UIElement {
  public:
-    TYPE_NAME("PostcombatDuelView")
     using Card = rewards::UIMainCommonRewardView;
 
     struct Needs {

@@ -16,8 +16,6 @@ namespace zarn::results::earlier {
 /// A medal that falls into its place.
 class PostCombatMedalView final : public UIElement {
  public:
-    TYPE_NAME("PostCombatMedalView")
-
     void SetMedal(MedalTypeEnum type, const MedalData& medal);
     /// Of a bonus that is used up; it wants to be called every second.
     void TryUpdateTimer() const;
@@ -36,7 +34,6 @@ class PostCombatMedalView final : public UIElement {
 /// Victory or defeat, for whom, and how long it took.
 class PostCombatHeaderView final : public UIElement {
  public:
-    TYPE_NAME("PostCombatHeaderView")
     Part<UIProfileView> Profile{this, "Profile"};
     Part<UIAccountFactionInfoView> AccountFactionInfoView{this, "League"};
 
@@ -52,7 +49,6 @@ class PostCombatHeaderView final : public UIElement {
 /// A goal of a mission, with its reward at the end of the line.
 class PostCombatObjectiveView final : public UIElement {
  public:
-    TYPE_NAME("PostCombatObjectiveView")
     Part<RectTransform> RewardLocation{this, "Reward"};
 
     /// What was reached before pays no more points.
@@ -70,7 +66,6 @@ class PostCombatObjectiveView final : public UIElement {
 /// The stars of a mission and its goals.
 class PostCombatPveView final : public UIElement {
  public:
-    TYPE_NAME("PostCombatPveView")
     void Fill(const PostCombatData& data, rewards::CommonRewardsPool& cards);
     void Clear(rewards::CommonRewardsPool& cards) { cards.DeSpawnRewards(m_currentRewards); }
 
@@ -82,7 +77,6 @@ class PostCombatPveView final : public UIElement {
 /// What a battle against players has brought: sums, medals, and one reward.
 class PostCombatPvpView final : public UIElement {
  public:
-    TYPE_NAME("PostCombatPvpView")
     void Fill(const PostCombatData& data, const MedalDataFactory& medals, rewards::CommonRewardsPool& cards);
     void Clear(rewards::CommonRewardsPool& cards) { cards.DeSpawnRewards(m_currentReward); }
     /// The sums grow from what the battle itself has brought, and the medals come.
@@ -100,7 +94,6 @@ class PostCombatPvpView final : public UIElement {
 /// A player's row in a table of the whole battle.
 class UIMainBattleResultsPlayerStatisticsView final : public UIElement {
  public:
-    TYPE_NAME("UIMainBattleResultsPlayerStatisticsView")
     Part<UIAvatarView> AvatarView{this, "Avatar"};
     Part<UINicknameView> NicknameView{this, "Nickname"};
 

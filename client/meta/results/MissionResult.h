@@ -12,7 +12,6 @@ class PostCombatBattlePassView;
 /// A goal of the mission, and the points that it has brought.
 class PostcombatGoalView final : public UIElement {
  public:
-    TYPE_NAME("PostcombatGoalView")
     Part<UIButton> Line{this, "Line"};
 
     void SetGoal(const Goal& goal, bool isDone) const;
@@ -29,7 +28,6 @@ class PostcombatGoalView final : public UIElement {
 /// What the first goal's points are multiplied by, for few losses in a short time.
 class PostcombatBonusView final : public UIElement {
  public:
-    TYPE_NAME("PostcombatBonusView")
     Part<UIButton> Line{this, "Line"};
 
     void SetEnable(bool isEnabled) const;
@@ -46,7 +44,6 @@ class PostcombatBonusView final : public UIElement {
 /// A star, what it takes, and the reward that it brings once.
 class PostcombatStarView final : public UIElement {
  public:
-    TYPE_NAME("PostcombatStarView")
     Part<StarView> Star{this, "Star"};
     Part<UIButton> Button{this, "StarButton"};
     Part<RectTransform> RewardRoot{this, "Reward"};
@@ -67,7 +64,6 @@ class PostcombatStarView final : public UIElement {
 /// What a mission has come to: its goals add up to points, and those light the stars.
 class PostcombatMissionView final : public UIElement {
  public:
-    TYPE_NAME("PostcombatMissionView")
     using Card = rewards::UIMainCommonRewardView;
 
     struct Needs {

@@ -87,7 +87,6 @@ SoftAndBp GetSoftAndBpFromMedals(const std::vector<Ref<Medal>>& medals);
 /// Works out what the window shows, out of the message that the server sends after a battle.
 class PostCombatRepository final : public IAsyncDataSource {
  public:
-    TYPE_NAME("PostCombatRepository")
     struct Needs {
         std::shared_ptr<AccountDataSource> Account;
         std::shared_ptr<ArenaTutorialRepository> ArenaTutorial;

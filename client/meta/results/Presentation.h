@@ -35,7 +35,6 @@ void PrepareToSlideIn(const RectTransform& element);
 /// A burst of light over something that changes.
 class PostcombatFlashView final : public UIElement {
  public:
-    TYPE_NAME("PostcombatFlashView")
     /// The change comes when the light is at its brightest.
     Task<> PlayAsync(Pace pace, std::function<void()> onMaxEffect) const;
     void DataParts(DataFields& data);

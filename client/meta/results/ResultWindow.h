@@ -20,7 +20,6 @@ namespace zarn::results {
 /// Who has fought, and how it ended.
 class PostcombatHeaderPanelView final : public UIElement {
  public:
-    TYPE_NAME("PostcombatHeaderPanelView")
     Part<UIProfileView> Profile{this, "Profile"};
     Part<UIClanEmblemView> ClanEmblem{this, "ClanEmblem"};
     Part<UIAccountFactionInfoView> Rating{this, "League"};
@@ -49,7 +48,6 @@ class PostcombatHeaderPanelView final : public UIElement {
 
 class PostCombatView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("PostCombatView")
     Part<PostcombatHeaderPanelView> Header{this, "Header"};
     Part<PostcombatMissionView> Mission{this, "Mission"};
     Part<PostcombatDuelView> Duel{this, "Duel"};
@@ -72,8 +70,6 @@ class PostCombatView final : public OrderedWindowAbstract {
 /// Presents the result of the last battle.
 class PostCombatUILayer final : public AskingWindowLayer<PostCombatView, Ref<Message>> {
  public:
-    TYPE_NAME("PostCombatUILayer")
-
     struct Services {
         std::shared_ptr<PostCombatRepository> Results;
         std::shared_ptr<MedalDataFactory> Medals;

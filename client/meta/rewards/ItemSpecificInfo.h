@@ -10,8 +10,6 @@ namespace zarn::rewards {
 /// "Rewards/ItemInfo".
 class UIMainItemSpecificInfo final : public View {
  public:
-    TYPE_NAME("UIMainItemSpecificInfo")
-
     void SetData(const RewardItemData& data) const;
 
  private:

@@ -29,7 +29,6 @@ using Ids = LocalizationStringIds;
 /// Binds the account to the social platform of the device.
 class MainSettingsAuthController final : public SettingsPanel {
  public:
-    TYPE_NAME("MainSettingsAuthController")
     using Desktop = net::ClientDebugHVSocialProfileStandaloneModificationConfiguration;
     struct Needs {
         std::shared_ptr<net::PersistentSocialProfileRepository> Profile;
@@ -76,7 +75,6 @@ constexpr Link kLinks[] = {
 /// Opens pages of the maker. Each language has addresses of its own, and its own community.
 class MainSettingsHolmvikInfoController final : public SettingsPanel {
  public:
-    TYPE_NAME("MainSettingsHolmvikInfoController")
     MainSettingsHolmvikInfoController(Loader loader, std::shared_ptr<SocialButtonsSpriteCollection> sprites,
                                       std::shared_ptr<ApplicationOpenURLHelper> browser)
         : SettingsPanel(std::move(loader)), m_sprites(std::move(sprites)), m_browser(std::move(browser)) {}
@@ -99,7 +97,6 @@ class MainSettingsHolmvikInfoController final : public SettingsPanel {
 /// Begins again from the start.
 class MainSettingsResetAccountController final : public SettingsPanel {
  public:
-    TYPE_NAME("MainSettingsResetAccountController")
     struct Needs {
         std::shared_ptr<captcha::CaptchaConfirmDialogWindowUIService> Captcha;
         std::shared_ptr<IDialogWindowUIService> Dialogs;
@@ -150,7 +147,6 @@ class MainSettingsResetAccountController final : public SettingsPanel {
 /// Leads to support, and tells of its unread answers.
 class MainSettingsSupportChatController final : public SettingsPanel {
  public:
-    TYPE_NAME("MainSettingsSupportChatController")
     MainSettingsSupportChatController(Loader loader, std::shared_ptr<chat::ChatRoomRepository> rooms,
                                       std::shared_ptr<IChatUIService> chat)
         : SettingsPanel(std::move(loader)), m_rooms(std::move(rooms)), m_chat(std::move(chat)) {}

@@ -22,7 +22,6 @@ struct ChatLanguages {
 
 class MainSettingsChatLocalizationPanelController final : public SettingsPanel {
  public:
-    TYPE_NAME("MainSettingsChatLocalizationPanelController")
     MainSettingsChatLocalizationPanelController(Loader loader, ChatLanguages languages,
                                                 std::shared_ptr<ScreenDispatcher> screens)
         : SettingsPanel(std::move(loader)), m(std::move(languages)), m_screens(std::move(screens)) {}
@@ -72,7 +71,6 @@ class ChatLanguageWindow : public ViewWindowLayer<ChangeLanguageView> {
 /// It closes when the server has answered, whatever that says.
 class MainSettingsChatLocalizationWindowUILayer final : public ChatLanguageWindow {
  public:
-    TYPE_NAME("MainSettingsChatLocalizationWindowUILayer")
     MainSettingsChatLocalizationWindowUILayer(const Needs& needs, ChatLanguages languages,
                                               std::shared_ptr<chat::ChangeChatLanguageService> service)
         : ChatLanguageWindow(needs, std::move(languages), LocationType::ChangeChatLanguage,
@@ -101,7 +99,6 @@ class MainSettingsChatLocalizationWindowUILayer final : public ChatLanguageWindo
 
 class MainSettingsChatTranslationWindowUILayer final : public ChatLanguageWindow {
  public:
-    TYPE_NAME("MainSettingsChatTranslationWindowUILayer")
     MainSettingsChatTranslationWindowUILayer(const Needs& needs, ChatLanguages languages)
         : ChatLanguageWindow(needs, std::move(languages), LocationType::ChangeChatTranslationLanguage,
                              Ids::CHAT_TRANSLATION_LANGUAGE) {}

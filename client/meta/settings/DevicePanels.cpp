@@ -21,7 +21,6 @@ using Ids = LocalizationStringIds;
 
 class MainSettingsSoundController final : public SettingsPanel {
  public:
-    TYPE_NAME("MainSettingsSoundController")
     MainSettingsSoundController(Loader loader, std::shared_ptr<PersistentDeviceSoundRepository> sound)
         : SettingsPanel(std::move(loader)), m_soundRepository(std::move(sound)) {}
 
@@ -58,7 +57,6 @@ int PlaceOf(ClientGraphicsQualityLevel level) {
 
 class MainSettingsGraphicsController final : public SettingsPanel, public ILocalizable {
  public:
-    TYPE_NAME("MainSettingsGraphicsController")
     using Interfaces = Types<IController, ILocalizable>;
     struct Needs {
         std::shared_ptr<PersistentDeviceQualityRepository> Quality;
@@ -128,7 +126,6 @@ std::string FrameRateName(int framesPerSecond) { return fmt::format("{} FPS", fr
 
 class MainSettingsFrameRateButtonController final : public SettingsPanel {
  public:
-    TYPE_NAME("MainSettingsFrameRateButtonController")
     MainSettingsFrameRateButtonController(Loader loader,
                                           std::shared_ptr<PersistentDeviceQualityRepository> quality,
                                           std::shared_ptr<ScreenDispatcher> screens)
@@ -148,7 +145,6 @@ class MainSettingsFrameRateButtonController final : public SettingsPanel {
 
 class MainSettingsFrameRateWindowUILayer final : public ViewWindowLayer<ChoiceWindowView> {
  public:
-    TYPE_NAME("MainSettingsFrameRateWindowUILayer")
     MainSettingsFrameRateWindowUILayer(const Needs& needs,
                                        std::shared_ptr<PersistentDeviceQualityRepository> quality)
         : ViewWindowLayer(needs, TraitsOfChoice(LocationType::ChangeFrameRate)),

@@ -18,7 +18,6 @@ constexpr int kReplaysTab = 2;
 
 class MainSettingsUILayer final : public ViewWindowLayer<MainSettingsView> {
  public:
-    TYPE_NAME("MainSettingsUILayer")
     MainSettingsUILayer(const Needs& needs, std::shared_ptr<net::SignInOnMainAvailabilityChecker> signIn,
                         std::shared_ptr<PersistentFeatureToggleRepository> features,
                         std::shared_ptr<PersistentReplaySubReopenData> reopenData)

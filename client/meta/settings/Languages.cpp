@@ -51,7 +51,6 @@ class AvailableLocalesRepository {
 
 class MainSettingsLocalizationButtonController final : public SettingsPanel {
  public:
-    TYPE_NAME("MainSettingsLocalizationButtonController")
     MainSettingsLocalizationButtonController(Loader loader,
                                              std::shared_ptr<PersistentLocalizationRepository> localization,
                                              std::shared_ptr<ScreenDispatcher> screens)
@@ -102,7 +101,6 @@ LanguageFailure FailureOf(ConnectorStateErrors error) {
 /// come.
 class MainSettingsLocalizationWindowUILayer final : public ViewWindowLayer<ChangeLanguageView> {
  public:
-    TYPE_NAME("MainSettingsLocalizationWindowUILayer")
     struct Services {
         std::shared_ptr<PersistentLocalizationRepository> Localization;
         std::shared_ptr<AvailableLocalesRepository> AvailableLocales;

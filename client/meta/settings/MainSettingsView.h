@@ -11,7 +11,6 @@ namespace zarn::settings {
 /// The window with all panels. Each has a class of its own that fills it.
 class MainSettingsView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("MainSettingsView")
     Part<DynamicTabLayout> Tabs{this, "Tabs"};
 
     Part<HVScrollbarView> Music{this, "MusicBar"}, Sound{this, "SoundBar"};

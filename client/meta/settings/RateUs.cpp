@@ -29,7 +29,6 @@ constexpr int kMostStars = 5;
 
 class RateUsWindowView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("RateUsWindowView")
     Part<UIButton> RateButton{this, "Rate"};
     Part<SceneObject> Stars{this, "Stars"};
 
@@ -46,7 +45,6 @@ const TemplateClass<RateUsWindowView> kRateUsWindowView;
 
 class RateUsFeedbackWindowView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("RateUsFeedbackWindowView")
     Part<InputField> Feedback{this, "Review"};
     Part<TextLabel> Length{this, "Length"};
     Part<UIButton> SendButton{this, "Send"};
@@ -147,7 +145,6 @@ class RatingSubmitService final : public DisposableWithCts {
 
 class RateUsUILayer final : public ViewWindowLayer<RateUsWindowView> {
  public:
-    TYPE_NAME("RateUsUILayer")
     RateUsUILayer(const Needs& needs, std::shared_ptr<RateUsWindowModel> model,
                   std::shared_ptr<RatingSubmitService> submit, std::shared_ptr<RateUsStoreFacade> store)
         : ViewWindowLayer(needs, {.Location = LocationType::RateUsWindow,
@@ -197,7 +194,6 @@ class RateUsUILayer final : public ViewWindowLayer<RateUsWindowView> {
 
 class RateUsFeedbackWindowUILayer final : public ViewWindowLayer<RateUsFeedbackWindowView> {
  public:
-    TYPE_NAME("RateUsFeedbackWindowUILayer")
     static constexpr int FEEDBACK_MAX_SYMBOLS = 300;
 
     RateUsFeedbackWindowUILayer(const Needs& needs, std::shared_ptr<RateUsWindowModel> model,

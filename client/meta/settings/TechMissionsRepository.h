@@ -15,7 +15,6 @@ class TechMissionsRepository final : public IAsyncDataSource,
                                      public IInitializable,
                                      public DisposableWithCts {
  public:
-    TYPE_NAME("TechMissionsRepository")
     explicit TechMissionsRepository(std::shared_ptr<MissionDictionaryDataSource> missions)
         : m_missions(std::move(missions)) {}
 

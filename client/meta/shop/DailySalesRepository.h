@@ -24,7 +24,6 @@ namespace zarn::shop {
 /// who do not have the feature yet.
 class DailySalesRepository final : public IAsyncDataSource, public IInitializable, public DisposableWithCts {
  public:
-    TYPE_NAME("DailySalesRepository")
     static constexpr Seconds kTimeout{35}, kPause{20};
     struct Needs {
         std::shared_ptr<net::IServerMessagesService> Messages;

@@ -26,7 +26,6 @@ using Ids = LocalizationStringIds;
 
 class BattlePassBuyPremiumWindowView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("BattlePassBuyPremiumWindowView")
     Part<CostButtonView> PremiumButton{this, "Buy"};
 };
 const TemplateClass<BattlePassBuyPremiumWindowView> kBattlePassBuyPremiumWindowView;
@@ -35,7 +34,6 @@ const TemplateClass<BattlePassBuyPremiumWindowView> kBattlePassBuyPremiumWindowV
 class BattlePassBuyPremiumWindowUILayer final : public ViewWindowLayer<BattlePassBuyPremiumWindowView>,
                                                 public DisposableWithCts {
  public:
-    TYPE_NAME("BattlePassBuyPremiumWindowUILayer")
     static constexpr int BUY_PREMIUM_GOOD_ID = 9903;
     static constexpr std::uint16_t NOTHING_TO_BUY = 4;
     struct Services {

@@ -31,7 +31,6 @@ using rewards::CommonRewardsPool;
 /// Something in the pack that has no card.
 class OfferGoodsPreviewWindowTextRewardView final : public UIElement {
  public:
-    TYPE_NAME("OfferGoodsPreviewWindowTextRewardView")
     Part<TextLabel> Name{this, "Name"};
 };
 const TemplateClass<OfferGoodsPreviewWindowTextRewardView> kTextRewardView;
@@ -39,7 +38,6 @@ const TemplateClass<OfferGoodsPreviewWindowTextRewardView> kTextRewardView;
 /// A card, and how many of it the player will have.
 class OfferGoodsPreviewWindowRewardView final : public UIElement {
  public:
-    TYPE_NAME("OfferGoodsPreviewWindowRewardView")
     Part<RectTransform> Place{this, "Card"};
 
     void ShowAmount(const CommonRewardData& reward) const {
@@ -60,7 +58,6 @@ const TemplateClass<OfferGoodsPreviewWindowRewardView> kRewardView;
 
 class OfferGoodsPreviewWindowView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("OfferGoodsPreviewWindowView")
     Part<TextLabel> Header{this, "Title"};
     Part<BuyButtonWithOldPrice> BuyButton{this, "Buy"};
     Part<DiscountView> Discount{this, "Discount"};
@@ -103,7 +100,6 @@ const TemplateClass<OfferGoodsPreviewWindowView> kWindowView;
 class OfferGoodsPreviewUILayer final : public ViewWindowLayer<OfferGoodsPreviewWindowView>,
                                        public DisposableWithCts {
  public:
-    TYPE_NAME("OfferGoodsPreviewUILayer")
     struct Services {
         std::shared_ptr<rewards::CommonRewardsPrepareUtility> Rewards;
         std::shared_ptr<CommonRewardsPool> Cards;

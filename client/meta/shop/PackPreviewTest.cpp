@@ -17,7 +17,6 @@ using testing::Contains;
 class PackPreviewTest : public TestShopper {
  protected:
     struct ActiveOffers final : offers::IActiveOffersSource {
-        TYPE_NAME("ActiveOffers")
         const Offers& CurrentOffers() const override { return Current; }
         Offers Current;
     };

@@ -24,8 +24,6 @@ namespace {
 /// A way to pay, with what it is about where that needs to be said.
 class PaymentMethodPanelView final : public UIElement {
  public:
-    TYPE_NAME("PaymentMethodPanelView")
-
     void ShowMethod(const BillingButtonInfo& method, std::function<void()> choose) {
         SetLocalizedText(*m_name, method.Name);
         SetLocalizedText(*m_description, method.Desc);
@@ -43,7 +41,6 @@ const TemplateClass<PaymentMethodPanelView> kPaymentMethodPanelView;
 
 class PaymentMethodWindowView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("PaymentMethodWindowView")
     Part<RectTransform> ButtonsLocation{this, "Methods"};
 };
 const TemplateClass<PaymentMethodWindowView> kPaymentMethodWindowView;
@@ -52,7 +49,6 @@ class PaymentMethodWindowUILayer final : public AskingWindowLayer<PaymentMethodW
                                          public IPaymentMethodUIService,
                                          public DisposableWithCts {
  public:
-    TYPE_NAME("PaymentMethodWindowUILayer")
     using Interfaces = Types<IPaymentMethodUIService>;
 
     explicit PaymentMethodWindowUILayer(const Needs& needs)

@@ -20,7 +20,6 @@ class ShopContentClickedController;
 /// count down to the next ones.
 class ShopContentController final : public PlaceController, public ILocalizable {
  public:
-    TYPE_NAME("ShopContentController")
     using Interfaces = Types<IController, ILocalizable>;
     struct Needs {
         std::shared_ptr<ShopGeneralView> View;

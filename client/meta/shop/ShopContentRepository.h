@@ -29,7 +29,6 @@ using offers::ShopGoodsData;
 /// Remembers on this device which sales the player has seen.
 class ShopNewContentRepository final : public IAsyncDataSource, public IInitializable, public IDisposable {
  public:
-    TYPE_NAME("ShopNewContentRepository")
     static constexpr char SEPARATOR = ',';
 
     explicit ShopNewContentRepository(std::shared_ptr<ClientPrefs> prefs)
@@ -61,7 +60,6 @@ class ShopNewContentRepository final : public IAsyncDataSource, public IInitiali
 /// ready anew whenever that changes.
 class ShopContentRepository final : public IAsyncDataSource, public IInitializable, public DisposableWithCts {
  public:
-    TYPE_NAME("ShopContentRepository")
     static constexpr const char *ADS_SLOT_TEMPLATE = "shop_item_ads",
                                 *SMALL_SLOT_TEMPLATE = "shop_item_small";
     using Group = std::vector<ShopGoodsData>;

@@ -22,7 +22,6 @@ struct ClientShopGroupsConfig {
 /// The cells of one group. The header stays in sight while they scroll past.
 class ShopGroupView final : public UIElement {
  public:
-    TYPE_NAME("ShopGroupView")
     Part<RectTransform> Header{this, "Header"}, Cards{this, "Cards"};
 
     void SetHeader(std::string text) const;
@@ -40,7 +39,6 @@ class ShopGroupView final : public UIElement {
 /// One long row with all groups, and a tab for each.
 class ShopGeneralView final : public UIElement {
  public:
-    TYPE_NAME("ShopGeneralView")
     Part<UIMainFastScroller> Scroller{this, "List"};
     Part<UIMainScrollTabsChecker> TabsChecker{this, "List"};
     Part<RectTransform> Arrow{this, "Arrow"}, Tabs{this, "Tabs"};

@@ -39,7 +39,6 @@ using Ids = LocalizationStringIds;
 /// The place where the player buys things. ShopContentController fills it.
 class ShopSectionUILayer final : public frame::MainSubSectionUILayer {
  public:
-    TYPE_NAME("ShopSectionUILayer")
     struct Needs {
         std::shared_ptr<ShopGeneralView> View;
         std::shared_ptr<ShopContentRepository> Content;
@@ -76,7 +75,6 @@ class ShopSectionUILayer final : public frame::MainSubSectionUILayer {
 /// The button on the main screen that leads to the shop, if there is anything in it.
 class ShopMetaButtonController final : public frame::AbstractMetaButtonController {
  public:
-    TYPE_NAME("ShopMetaButtonController")
     static constexpr std::uint16_t SHOP_ITEMS_NOT_LOADED = 1;
     struct Needs {
         std::shared_ptr<main_screen::UIMainDefaultBottomBar> Bar;

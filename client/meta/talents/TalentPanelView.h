@@ -14,8 +14,6 @@ ENUM(TalentState, Unlock, Lock, Done)
 /// One talent with all that there is to know of it. Templates "Talents/Card" and "Talents/Window".
 class TalentPanelView final : public UIElement {
  public:
-    TYPE_NAME("TalentPanelView")
-
     /// The header and the description, which are the same for every level.
     void ShowTalent(const TalentData& talent, const TalentVisualDataRaw& visual) const;
     /// What the talent gives now, and with one level more.

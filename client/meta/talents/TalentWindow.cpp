@@ -20,7 +20,6 @@ using Ids = LocalizationStringIds;
 
 class TalentWindowView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("TalentWindowView")
     Part<UIButton> ActionButton{this, "Research"};
 
     TalentPanelView& PanelView() const { return *Live(Object().GetComponent<TalentPanelView>()); }
@@ -29,7 +28,6 @@ const TemplateClass<TalentWindowView> kTalentWindowView;
 
 class TalentWindowUILayer final : public ViewWindowLayer<TalentWindowView> {
  public:
-    TYPE_NAME("TalentWindowUILayer")
     static constexpr std::uint16_t TALENT_RESEARCH_ALL_ERRORS = 1;
     struct Services {
         std::shared_ptr<TalentsRepository> Talents;

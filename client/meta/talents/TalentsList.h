@@ -22,8 +22,6 @@ void SortForList(std::vector<TalentPanelModel>& talents);
 
 class TalentsListGridAdapter final : public RecyclingGrid {
  public:
-    TYPE_NAME("TalentsListGridAdapter")
-
     void Set(std::vector<TalentPanelModel> talents, std::shared_ptr<const TalentsVisualDataConfig> visuals);
     void SetScrollEnabled(bool isEnabled) const { Scroll().SetEnabled(isEnabled); }
     /// The panels in sight, with the columns in which they stand.
@@ -45,7 +43,6 @@ class TalentsListGridAdapter final : public RecyclingGrid {
 
 class TalentsListView final : public UIElement {
  public:
-    TYPE_NAME("TalentsListView")
     Part<TalentsListGridAdapter> GridAdapter{this, "Grid"};
 };
 

@@ -26,8 +26,6 @@ struct TalentsScreenModel {
 /// Stars behind the tree, which move as it is scrolled.
 class TalentsBackgroundView final : public UIElement {
  public:
-    TYPE_NAME("TalentsBackgroundView")
-
     /// Fills that width with copies of the pictures; the first time only.
     void InitializeRifts(float width);
     /// From 0 to 1.
@@ -43,7 +41,6 @@ class TalentsBackgroundView final : public UIElement {
 
 class TalentsScreenView final : public UIElement {
  public:
-    TYPE_NAME("TalentsScreenView")
     Part<TalentsTreeView> TreeView{this, "Tree"};
     Part<TalentsListView> ListView{this, "List"};
     Part<TalentsBackgroundView> BackgroundView{this, "Background"};
@@ -59,7 +56,6 @@ class TalentsScreenView final : public UIElement {
 /// The section of the talents. The tree and the list have controllers of their own.
 class TalentsUILayer final : public frame::MainSubSectionUILayer {
  public:
-    TYPE_NAME("TalentsUILayer")
     struct Needs {
         std::shared_ptr<ViewLoader<TalentsScreenView>> Screen;
         std::shared_ptr<TalentsScreenModel> Model;

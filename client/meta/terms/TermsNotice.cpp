@@ -17,7 +17,6 @@ namespace {
 
 class TermsNoticeWindowView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("TermsNoticeWindowView")
     Part<TextLabel> MessageText{this, "Terms"};
     Part<UIButton> AcceptButton{this, "Accept"};
 };
@@ -32,7 +31,6 @@ bool HasOwnTerms(const Ref<BillingButtonInfo>& button) {
 
 class MainTermsNoticeUILayer final : public ViewWindowLayer<TermsNoticeWindowView>, public IInitializable {
  public:
-    TYPE_NAME("MainTermsNoticeUILayer")
     MainTermsNoticeUILayer(const Needs& needs, std::shared_ptr<PrivacyAndTermsRepository> repository,
                            std::shared_ptr<IClientEventsService> events,
                            std::shared_ptr<BillingConfigurationDataSource> billing)

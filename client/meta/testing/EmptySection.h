@@ -6,7 +6,6 @@ namespace zarn {
 /// A place to go to, with nothing on it.
 template <LocationType kPlace>
 struct EmptySection final : SectionUILayer {
-    TYPE_NAME("EmptySection")
     explicit EmptySection(std::shared_ptr<UILayerStorage> storage)
         : SectionUILayer(std::move(storage), kPlace) {}
     void Back() override {}

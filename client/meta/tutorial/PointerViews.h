@@ -28,8 +28,6 @@ class AnimatedPointerView : public UIElement {
 /// A hand that taps. Template "Tutorial/Arrow".
 class TutorialArrowView final : public AnimatedPointerView {
  public:
-    TYPE_NAME("TutorialArrowView")
-
     void PlaceInSlot(const CommonTutorialSlotView& slot);
     void DataParts(DataFields& data);
 
@@ -49,8 +47,6 @@ class TutorialArrowView final : public AnimatedPointerView {
 /// Four corners around an element. Template "Tutorial/Frame".
 class TutorialFrameView final : public AnimatedPointerView {
  public:
-    TYPE_NAME("TutorialFrameView")
-
     void PlaceInSlot(const CommonTutorialSlotView& slot);
     void DataParts(DataFields& data);
 
@@ -67,7 +63,6 @@ class TutorialFrameView final : public AnimatedPointerView {
 /// A text beside a slot. Template "Tutorial/Hint".
 class TutorialHintView final : public AnimatedPointerView, public ILocalizable {
  public:
-    TYPE_NAME("TutorialHintView")
     /// Only where it covers the screen.
     Part<UIButton> CloseButton{this, "Close"};
 
@@ -99,7 +94,6 @@ class TutorialHintView final : public AnimatedPointerView, public ILocalizable {
 /// "Tutorial/HardLock".
 class TutorialHardLockPanel final : public UIElement {
  public:
-    TYPE_NAME("TutorialHardLockPanel")
     void ShowLockPanel(const RectTransform& target);
 
  private:

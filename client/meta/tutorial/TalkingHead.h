@@ -15,7 +15,6 @@ namespace zarn::tutorial {
 /// The window in which a character speaks.
 class TutorialTalkingHeadView final : public UIMainAbstractUniversalWindow {
  public:
-    TYPE_NAME("TutorialTalkingHeadView")
     Part<view::UIBattleTalkingHeadWide> Head{this, "Head"};
 
     WindowTraits Traits() const override;

@@ -23,7 +23,6 @@ class TutorialProgressRepository final : public IAsyncDataSource,
                                          public IInitializable,
                                          public DisposableWithCts {
  public:
-    TYPE_NAME("TutorialProgressRepository")
     using Chain = std::shared_ptr<ClientTutorialChain>;
     using Chains = std::vector<Chain>;
     struct Needs {

@@ -12,7 +12,6 @@ namespace zarn::units {
 /// What is told of the newcomer. It slides in from the right.
 class EntityOpenInfoView final : public UIElement {
  public:
-    TYPE_NAME("EntityOpenInfoView")
     Part<TextLabel> Name{this, "Name"};
     Part<entity::EntityInfoGradePanelView> GradePanel{this, "Grades"};
     /// To the unit that it raises, or that has raised it.
@@ -23,7 +22,6 @@ class EntityOpenInfoView final : public UIElement {
 /// Introduces something new in the army. All of it comes and goes one after the other.
 class EntityOpenView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("EntityOpenView")
     Part<preview::StagePicture> Stage{this, "Stage"};
     Part<EntityOpenInfoView> Info{this, "Info"};
     Part<UIButton> ContinueButton{this, "Continue"};

@@ -39,7 +39,6 @@ class EntityOpenWindowModel {
 /// Introduces a unit, a hero, a building or a scroll, on the stage and with what it is good for.
 class EntityOpenWindowUILayer final : public ViewWindowLayer<EntityOpenView>, public IDisposable {
  public:
-    TYPE_NAME("EntityOpenWindowUILayer")
     struct Services {
         std::shared_ptr<EntityOpenWindowModel> Window;
         std::shared_ptr<ClientUpgradesUtils> Upgrades;

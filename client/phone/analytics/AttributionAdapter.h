@@ -11,7 +11,6 @@ namespace zarn {
 /// The service that knows which campaign brought the player, and counts events and purchases for it.
 class AttributionAdapter : public IAnalyticsAdapter, public IInitializable, public EventListener {
  public:
-    TYPE_NAME("AttributionAdapter")
     using Interfaces = Types<IAnalyticsAdapter>;
 
     AttributionAdapter(std::shared_ptr<ApplicationEventDispatcher> applicationEventDispatcher,

@@ -14,7 +14,6 @@ struct AttributionData {
 /// Which campaign brought the player. Reading throws until it is ready.
 class AttributionDataSource : public IAsyncDataSource {
  public:
-    TYPE_NAME("AttributionDataSource")
     AttributionDataSource() : IAsyncDataSource({.Resettable = false}) {}
 
     const Text& InstallationId() const;

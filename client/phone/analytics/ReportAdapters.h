@@ -10,7 +10,6 @@ namespace zarn {
 
 class AppAnalyticsAdapter : public IAnalyticsAdapter, public IInitializable, public DisposableWithCts {
  public:
-    TYPE_NAME("AppAnalyticsAdapter")
     using Interfaces = Types<IAnalyticsAdapter>;
 
     void Initialize() override;
@@ -28,7 +27,6 @@ class AppAnalyticsAdapter : public IAnalyticsAdapter, public IInitializable, pub
 /// Leaves a trail of what the application did before a crash.
 class CrashReportAdapter : public IAnalyticsAdapter, public IInitializable, public DisposableWithCts {
  public:
-    TYPE_NAME("CrashReportAdapter")
     using Interfaces = Types<IAnalyticsAdapter>;
 
     explicit CrashReportAdapter(std::shared_ptr<ApplicationEventDispatcher> applicationEventDispatcher)

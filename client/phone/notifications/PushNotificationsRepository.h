@@ -11,7 +11,6 @@ namespace zarn {
 /// says so in this run. Dates are local times.
 class PersistentPushNotificationsRepository : public IAsyncDataSource, public IInitializable {
  public:
-    TYPE_NAME("PersistentPushNotificationsRepository")
     using Fact = std::optional<bool>;
     using Date = std::optional<DateTime>;
 

@@ -16,7 +16,6 @@ namespace zarn::tools {
 ///     "Play": {"Use": "GreenButton", "TestableObjectComponent": {"ID": "ToBattle"}}
 class TestableObjectComponent final : public Component {
  public:
-    TYPE_NAME("TestableObjectComponent")
     static constexpr const char* DEFAULT_ID = "None";
 
     std::string ID = DEFAULT_ID;
@@ -30,8 +29,6 @@ class TestableObjectComponent final : public Component {
 ///     "./Price2"]}}
 class TestableObjectsList final : public Component {
  public:
-    TYPE_NAME("TestableObjectsList")
-
     std::string ID = TestableObjectComponent::DEFAULT_ID;
     Map<std::string, std::vector<Live<SceneObject>>> List{Present};
 

@@ -13,7 +13,6 @@ namespace zarn::tools {
 /// A command in the list. Rows are used again for others.
 class CommandRowView final : public View {
  public:
-    TYPE_NAME("CommandRowView")
     Part<TextLabel> Tick{this, "Tick"}, Name{this, "Name"}, Summary{this, "Summary"},
         Finding{this, "Finding"};
     Part<Image> Kind{this, "Kind"}, Side{this, "Side"};
@@ -29,8 +28,6 @@ class CommandRowView final : public View {
 
 class CommandListView final : public RecyclingList {
  public:
-    TYPE_NAME("CommandListView")
-
     NotCopied<std::function<void(CommandRowView&)>> Prepare;        // once for each row
     NotCopied<std::function<void(CommandRowView&, int)>> FillItem;  // with what stands at that place
 

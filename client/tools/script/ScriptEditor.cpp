@@ -29,7 +29,6 @@ namespace {
 /// A side to which commands can be given, in the colour that its units have.
 class SideView final : public View {
  public:
-    TYPE_NAME("SideView")
     Part<Image> Color{this, "Color"};
     Part<TextLabel> Name{this, "Name"};
     Part<SceneObject> Chosen{this, "Chosen"};
@@ -58,7 +57,6 @@ std::vector<Point2I> WayOf(const GAICommand& command) {
 /// The whole tool: the map, the list of commands, and the chosen one as text.
 class GAIEditorView final : public View {
  public:
-    TYPE_NAME("GAIEditorView")
     void Construct(std::shared_ptr<EditedScript> script, std::shared_ptr<IDialogWindowUIService> dialogs) {
         m_script = std::move(script);
         m_dialogs = std::move(dialogs);

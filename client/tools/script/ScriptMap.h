@@ -12,8 +12,6 @@ namespace zarn::tools {
 /// The map from above, with what a script does on it. A press chooses a cell.
 class ScriptMap final : public Graphic, public PointerClickHandler {
  public:
-    TYPE_NAME("ScriptMap")
-
     struct Mark {
         RectI Place;
         std::vector<Point2I> Way;  // of a route, in place of the place

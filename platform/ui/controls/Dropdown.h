@@ -11,8 +11,6 @@ namespace zarn {
 /// Shows one of several options; a press opens the list of all.
 class Dropdown final : public Control, public PointerClickHandler {
  public:
-    TYPE_NAME("Dropdown")
-
     const std::vector<std::string>& Options() const { return m_options; }
     void SetOptions(std::vector<std::string> options);
     int Value() const { return m_value; }

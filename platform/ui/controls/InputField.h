@@ -13,8 +13,6 @@ namespace zarn {
 /// sight with the caret.
 class InputField final : public Control, public PointerClickHandler, public KeyboardHandler {
  public:
-    TYPE_NAME("InputField")
-
     /// In UTF-16 units; 0 for no limit. Longer texts are cut.
     int CharacterLimit = 0;
     /// Says for a character that is typed what is taken in its place, or none. The position counts UTF-16

@@ -10,8 +10,6 @@ namespace zarn {
 ///     void UpdateCellViewsHolder(ViewsHolder& cell) override;
 class RecyclingGrid : public RecyclingList {
  public:
-    TYPE_NAME("RecyclingGrid")
-
     int CellsPerRow = 1;
     float CellSpacing = 0;
 

@@ -41,8 +41,6 @@ class ViewsHolder {
 /// the elements below their parent alone.
 class RecyclingList : public Component {
  public:
-    TYPE_NAME("RecyclingList")
-
     float ItemSize = 0;  // of items that nobody set a size for; 0 takes that of the template
     float Spacing = 0;
     /// Around the items: before the first, behind the last and at the sides.

@@ -15,8 +15,6 @@ class ScrollView : public Component,
                    public EndDragHandler,
                    public ScrollHandler {
  public:
-    TYPE_NAME("ScrollView")
-
     bool IsHorizontal = false;
     bool IsVertical = true;
     /// Whether the content can be pulled beyond its ends and swings back; `Elasticity` is about the time it

@@ -6,8 +6,6 @@ namespace zarn {
 /// A value that is set by dragging along a bar.
 class Slider final : public Control, public PointerDownHandler, public DragHandler {
  public:
-    TYPE_NAME("Slider")
-
     float MinValue = 0, MaxValue = 1;
     bool HasWholeNumbers = false;
 
@@ -41,8 +39,6 @@ class Slider final : public Control, public PointerDownHandler, public DragHandl
 /// On or off.
 class Toggle final : public Control, public PointerClickHandler {
  public:
-    TYPE_NAME("Toggle")
-
     bool IsOn() const { return m_isOn; }
     void SetIsOn(bool isOn);
     void SetIsOnWithoutNotify(bool isOn);

@@ -13,8 +13,6 @@ class Material;
 /// What can be seen of an element. There is one on an object at most.
 class Graphic : public Component {
  public:
-    TYPE_NAME("Graphic")
-
     zarn::Color Color;
     /// Multiplies what is drawn, from the top of the element to its bottom.
     std::optional<Shading> Gradient;

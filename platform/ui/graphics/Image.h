@@ -11,8 +11,6 @@ ENUM(ImageFill, Horizontal, Vertical, Radial)
 /// Shows a sprite, or a plain rectangle where there is none.
 class Image final : public Graphic {
  public:
-    TYPE_NAME("Image")
-
     std::shared_ptr<const zarn::Sprite> Sprite;
     ImageType Type = ImageType::Simple;
     bool PreservesAspect = false;

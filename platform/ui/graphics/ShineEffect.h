@@ -6,7 +6,6 @@ namespace zarn {
 /// A band of light that crosses the element from the left to the right, again and again while it plays.
 class ShineEffect final : public Graphic {
  public:
-    TYPE_NAME("ShineEffect")
     ShineEffect() { TakesHits = false; }
 
     /// Where the band is: out of sight at both 0 and 1.

@@ -10,7 +10,6 @@ namespace zarn {
 /// of the element.
 class UiParticles final : public Graphic {
  public:
-    TYPE_NAME("UiParticles")
     UiParticles() { TakesHits = false; }
 
     void Play();

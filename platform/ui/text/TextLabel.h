@@ -7,8 +7,6 @@ namespace zarn {
 /// Shows a text. It is laid out whenever someone asks, so it can be measured before any frame is drawn.
 class TextLabel : public Graphic {
  public:
-    TYPE_NAME("TextLabel")
-
     const std::string& GetText() const { return m_text; }
     virtual void SetText(std::string_view text);
 

@@ -29,7 +29,6 @@ HV_EXCEPTION(NetworkSerializationException, NetworkException,
 /// The operating system refused a socket operation.
 class SocketException : public Exception {
  public:
-    TYPE_NAME("SocketException")
     SocketException(const std::string& action, NetworkSocketErrors code)
         : Exception(fmt::format("{}: {}", action, code)), Code(code) {}
     const NetworkSocketErrors Code;

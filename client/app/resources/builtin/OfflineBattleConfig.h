@@ -52,7 +52,6 @@ struct HVSEntitiesUpgradesTemplate {
 };
 
 struct HVSEntitiesUpgradesTemplates : Named {
-    TYPE_NAME("HVSEntitiesUpgradesTemplates")
     std::vector<HVSEntitiesUpgradesTemplate> UpgradeTemplates;
     void DataParts(DataFields& data);
 };
@@ -64,7 +63,6 @@ struct HVSUpgradeTemplatesBySide {
 };
 
 struct HVSSelectedUpgradeTemplatesConfig : Named {
-    TYPE_NAME("HVSSelectedUpgradeTemplatesConfig")
     std::vector<HVSUpgradeTemplatesBySide> UpgradeTemplatesBySideIds;
     void DataParts(DataFields& data);
 };

@@ -12,7 +12,6 @@ namespace {
 /// Gets rid of the aura when its lifetime after the end is over; without one, at once.
 class AuraDelayedDestroyer : public AbstractAuraComponent, public IAuraDestroy {
  public:
-    TYPE_NAME("AuraDelayedDestroyer")
     void DataParts(DataFields& data) { data("Lifetime", m_lifetime); }
 
     using AbstractAuraComponent::Destroy;
@@ -45,14 +44,11 @@ class AuraDelayedDestroyer : public AbstractAuraComponent, public IAuraDestroy {
 
 class AuraInstantDestroyer final : public AuraDelayedDestroyer {
  public:
-    TYPE_NAME("AuraInstantDestroyer")
     void DataParts(DataFields&) {}
 };
 
 class AuraAnimatedDestroyer final : public AuraDelayedDestroyer {
  public:
-    TYPE_NAME("AuraAnimatedDestroyer")
-
     using AuraDelayedDestroyer::Destroy;
     void Destroy(ClientAura& aura) override {
         PlayEnd("End");
@@ -62,8 +58,6 @@ class AuraAnimatedDestroyer final : public AuraDelayedDestroyer {
 
 class AuraAnimator final : public AuraDelayedDestroyer, public IAuraBirth {
  public:
-    TYPE_NAME("AuraAnimator")
-
     void Birth() override {
         if (Animator* const animator = OwnAnimator()) animator->SetTrigger("Birth");
     }
@@ -78,8 +72,6 @@ class AuraAnimator final : public AuraDelayedDestroyer, public IAuraBirth {
 /// Switches all that is drawn of the aura.
 class AuraRendererComponents final : public AbstractAuraComponent, public IAuraShown {
  public:
-    TYPE_NAME("AuraRendererComponents")
-
     void SetShown(bool shown) override {
         for (Renderer* renderer : Object().GetComponentsInChildren<Renderer>(Inactive::Include))
             renderer->SetEnabled(shown);

@@ -13,8 +13,6 @@ class BuildingAuraEffector final : public AbstractBuildingComponent,
                                    public IBuildingVisable,
                                    public IBuildingDying {
  public:
-    TYPE_NAME("BuildingAuraEffector")
-
     /// Of a scroll the type is its ScrollActEnum.
     void ApplyAura(int auraType, AuraSource source = AuraSource::SCROLL_BUFF);
     void ClearAura(int auraType, AuraSource source = AuraSource::SCROLL_BUFF);

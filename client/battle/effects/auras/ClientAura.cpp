@@ -20,8 +20,6 @@ namespace {
 /// For a part of an aura that was drawn for a certain radius.
 class AuraTemplateSettings final : public Component {
  public:
-    TYPE_NAME("AuraTemplateSettings")
-
     void DataParts(DataFields& data) {
         data("VfxRoot", m_vfxRoot);
         data("ActualPixelRadius", m_actualPixelRadius);

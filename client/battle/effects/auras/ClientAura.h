@@ -44,8 +44,6 @@ struct IAuraShown {
 /// heroes in the settings.
 class ClientAura final : public ClientEntity {
  public:
-    TYPE_NAME("ClientAura")
-
     /// Its template is 1 wide, and its object is scaled; with this its scalable flash does that instead.
     bool ScaleOnlyByScalableFlashTemplateSettings = false;
 

@@ -13,8 +13,6 @@ namespace {
 /// Answers the events of an effect's clips that end it.
 class AuraAnimationHandler final : public Component, public AnimationEventReceiver, public IReusable {
  public:
-    TYPE_NAME("AuraAnimationHandler")
-
     void TransitToEnd() const { Object().GetComponent<Animator>()->SetBool("End", true); }
     void DestroySelf() const { ClientBattleContext::PoolController->Destroy(Object()); }
 

@@ -7,7 +7,6 @@ namespace zarn::view {
 /// Tells the animator of an effect to play its end once the time of what it shows is over.
 class EffectDelayedDestroyer final : public Component {
  public:
-    TYPE_NAME("EffectDelayedDestroyer")
     /// It waits whole seconds, rounded up.
     void StartDelayedDestroy(float tickDelay) { StartRoutine(EndAfter(tickDelay)); }
 

@@ -26,8 +26,6 @@ struct DelayedParticleSystem {
 /// The particles of a buff: some greet it once, and the lasting ones wait for those.
 class BuffTemplateSettings final : public Component, public IReusable {
  public:
-    TYPE_NAME("BuffTemplateSettings")
-
     void DataParts(DataFields& data) {
         data("StartEffects", m_startEffects);
         data("LoopEffects", m_loopEffects);

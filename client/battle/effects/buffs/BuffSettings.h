@@ -49,8 +49,6 @@ struct BuffEffectsTemplatesSettings {
 /// Where a buff of the special type sits on this model.
 class BuffSpecialSettings final : public Component {
  public:
-    TYPE_NAME("BuffSpecialSettings")
-
     Vector3 Offset{0};
     float NormalizedYBuffPosition = 0.5f;  // a share of the bearer's height, on top of the offset
     void DataParts(DataFields& data);

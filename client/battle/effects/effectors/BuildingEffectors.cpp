@@ -35,7 +35,6 @@ struct ShootEffect {
 
 class BuildingShootFlashEffector final : public AbstractBuildingComponent, public IBuildingShootable {
  public:
-    TYPE_NAME("BuildingShootFlashEffector")
     void DataParts(DataFields& data) { data("Effects", m_shootEffects); }
 
     void ToShoot(int weaponIndex) override {
@@ -51,8 +50,6 @@ class BuildingShootFlashEffector final : public AbstractBuildingComponent, publi
 
 class BuildingDestroyFlashEffector final : public AbstractBuildingComponent, public IBuildingDying {
  public:
-    TYPE_NAME("BuildingDestroyFlashEffector")
-
     void DataParts(DataFields& data) {
         data("Explosion", m_destroyExplosionTemplate);
         data("Debris", m_debrisTemplate);
@@ -82,8 +79,6 @@ class FlashAnimatorController final : public Component,
                                       public IBuildingIdle,
                                       public IBuildingVisable {
  public:
-    TYPE_NAME("FlashAnimatorController")
-
     void DataParts(DataFields& data) {
         data("Effects", m_effects);
         data("Animators", m_animators);
@@ -138,7 +133,6 @@ class BuildingSpaceStrikeFlashEffector final : public AbstractBuildingComponent,
                                                public IBuildingShootable,
                                                public IBuildingDying {
  public:
-    TYPE_NAME("BuildingSpaceStrikeFlashEffector")
     void DataParts(DataFields& data) { data("WorkCreators", m_superWorkFlashCreators); }
 
     void ToWorkStart() override { ShowWork(m_isWorked = true); }
@@ -177,8 +171,6 @@ class BuildingSuperWeaponFlashEffector final : public AbstractBuildingComponent,
                                                public IBuildingShootable,
                                                public IBuildingDying {
  public:
-    TYPE_NAME("BuildingSuperWeaponFlashEffector")
-
     void DataParts(DataFields& data) {
         data("IdleCreators", m_superIdleFlashCreators);
         data("WorkCreators", m_superWorkFlashCreators);

@@ -14,8 +14,6 @@ namespace {
 /// With animated parts at both ends.
 class RichLineAttackEffect final : public LineAttackEffect {
  public:
-    TYPE_NAME("RichLineAttackEffect")
-
     void DataParts(DataFields& data) {
         LineAttackEffect::DataParts(data);
         data("StartPivots", m_startPivots);
@@ -74,8 +72,6 @@ struct UpdatableParticleSystem {
 /// With particles that stream along it.
 class UpdatableLineAttackEffect final : public LineAttackEffect {
  public:
-    TYPE_NAME("UpdatableLineAttackEffect")
-
     void DataParts(DataFields& data) {
         LineAttackEffect::DataParts(data);
         data("ParticleSystems", m_updatableParticleSystems);

@@ -13,7 +13,6 @@ namespace zarn::view {
 /// The beam from a weapon to its target. It follows both ends.
 class LineAttackEffect : public Component {
  public:
-    TYPE_NAME("LineAttackEffect")
     void DataParts(DataFields& data);
 
     /// It fades in and out, one end after the other.

@@ -26,8 +26,6 @@ AbstractClientWeapon* WeaponOf(const SceneObject& object, int index) {
 /// One beam for one weapon, with a sound while it is on.
 class SingleLineWeaponEffector : public Component {
  public:
-    TYPE_NAME("SingleLineWeaponEffector")
-
     void DataParts(DataFields& data) {
         data("Weapon", m_weaponIndex);
         data("LineEffect", m_lineEffect);
@@ -127,8 +125,6 @@ class AnimatedSingleLineWeaponEffect final : public SingleLineWeaponEffector,
                                              public IUnitDying,
                                              public IBuildingDying {
  public:
-    TYPE_NAME("AnimatedSingleLineWeaponEffect")
-
     void DataParts(DataFields& data) {
         SingleLineWeaponEffector::DataParts(data);
         data("Animator", m_lineEffectAnimator);
@@ -178,8 +174,6 @@ class AnimatedSingleLineWeaponEffect final : public SingleLineWeaponEffector,
 /// Also leads its unit into the pose of the beam and out of it, unless a main weapon is busy.
 class LineAttackEffector final : public SingleLineWeaponEffector, public IUnitVisable, public IUnitStunable {
  public:
-    TYPE_NAME("LineAttackEffector")
-
     void DataParts(DataFields& data) {
         SingleLineWeaponEffector::DataParts(data);
         data("MainWeapon", m_mainWeaponIndex);
@@ -249,8 +243,6 @@ class LineAttackEffector final : public SingleLineWeaponEffector, public IUnitVi
 /// A beam from the pool for each weapon of its entity.
 class MultiLineWeaponEffector final : public Component, public IUnitDying, public IBuildingDying {
  public:
-    TYPE_NAME("MultiLineWeaponEffector")
-
     void DataParts(DataFields& data) {
         data("LineTemplate", m_lineTemplate);
         data("Start", m_start);

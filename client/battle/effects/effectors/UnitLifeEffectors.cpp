@@ -34,8 +34,6 @@ class UnitBirthFlashEffector final : public AbstractUnitComponent,
                                      public IUnitPreCreatable,
                                      public IUnitTransfer {
  public:
-    TYPE_NAME("UnitBirthFlashEffector")
-
     void DataParts(DataFields& data) {
         data("BirthEffect", m_birthEffect);
         data("ResurrectionEffect", m_resurrectionEffect);
@@ -97,7 +95,6 @@ class UnitBirthFlashEffector final : public AbstractUnitComponent,
 /// A hero that is on its way back stands there as a phantom, from when its cell is seen.
 class HeroResurrectionEffector final : public AbstractUnitComponent, public IUnitResurrectable {
  public:
-    TYPE_NAME("HeroResurrectionEffector")
     static constexpr Seconds RESURRECTION_DELAY = 400ms;
 
     void DataParts(DataFields& data) {
@@ -164,7 +161,6 @@ class HeroResurrectionEffector final : public AbstractUnitComponent, public IUni
 /// Starts particles of the model anew, in the colour of its side.
 class SimpleVfxRecolorer final : public AbstractUnitComponent, public IUnitBirth {
  public:
-    TYPE_NAME("SimpleVfxRecolorer")
     void DataParts(DataFields& data) { data("ParticleSystems", m_particleSystems); }
 
     void ToBirth(ClientBuilding*) override {
@@ -188,7 +184,6 @@ class UnitFlashRecolorer final : public AbstractUnitComponent,
                                  public IUnitTransfer,
                                  public IUnitVisable {
  public:
-    TYPE_NAME("UnitFlashRecolorer")
     void DataParts(DataFields& data) { data("Creators", m_flashTemplateCreators); }
 
     void ToBirth(ClientBuilding*) override { Recolor(m_owner->Side()); }
@@ -219,8 +214,6 @@ class UnitFlashRecolorer final : public AbstractUnitComponent,
 /// Puts out what glows or smokes only on a living unit.
 class UnitDeathFlashDeactivator final : public AbstractUnitComponent, public IUnitDying {
  public:
-    TYPE_NAME("UnitDeathFlashDeactivator")
-
     void DataParts(DataFields& data) {
         data("Animator", m_animator);
         data("Effect", m_effect);

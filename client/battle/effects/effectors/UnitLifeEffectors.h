@@ -19,7 +19,6 @@ struct DebrisItem {
 /// The explosion and the debris of a unit's death, as far as the quality allows them.
 class UnitDeathFlashEffector final : public AbstractUnitComponent, public IUnitDying {
  public:
-    TYPE_NAME("UnitDeathFlashEffector")
     void DataParts(DataFields& data);
 
     /// Any of the first item for that death, or else of the last for none; null where there is neither.

@@ -20,8 +20,6 @@ class DrillMoveFlashEffector final : public AbstractUnitComponent,
                                      public IUnitSpecFromMode,
                                      public IUnitVisable {
  public:
-    TYPE_NAME("DrillMoveFlashEffector")
-
     void DataParts(DataFields& data) {
         data("SpecToEffect", m_specToEffect);
         data("SpecFromEffect", m_specFromEffect);
@@ -72,8 +70,6 @@ class FlamethrowerFlashEffector final : public AbstractUnitComponent,
                                         public IUnitJumpingEngine,
                                         public IUnitIdlingEngine {
  public:
-    TYPE_NAME("FlamethrowerFlashEffector")
-
     void DataParts(DataFields& data) {
         data("JumpStartCreators", m_jumpStartFlashCreators);
         data("JumpEndFlash", m_jumpEndFlash);
@@ -114,8 +110,6 @@ class SpecialUnitRendererController final : public AbstractUnitComponent,
                                             public IUnitSpecToMode,
                                             public IUnitSpecFromMode {
  public:
-    TYPE_NAME("SpecialUnitRendererController")
-
     void DataParts(DataFields& data) {
         data("Body", m_body);
         data("SpecToClip", m_specToAnimClip.Value);
@@ -163,7 +157,6 @@ class SpecialUnitRendererController final : public AbstractUnitComponent,
 /// Brings a flyer down while it is caught or mended, and up again. A plane that has landed is down already.
 class UnitGroundedEffector final : public AbstractUnitComponent, public IUnitGroundable {
  public:
-    TYPE_NAME("UnitGroundedEffector")
     static constexpr float GROUNDED_Y_MODIFIER = 0.8f;
 
     void DataParts(DataFields& data) { data("TranslationSpeed", m_translationSpeed); }
@@ -210,7 +203,6 @@ class UnitHollandFlashEffector final : public AbstractUnitComponent,
                                        public IUnitSpecToMode,
                                        public IUnitSpecFromMode {
  public:
-    TYPE_NAME("UnitHollandFlashEffector")
     void DataParts(DataFields& data) { data("ParticleSystems", m_vfxParticleSystems); }
 
     void Create() override {

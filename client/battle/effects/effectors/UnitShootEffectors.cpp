@@ -92,8 +92,6 @@ class UnitShootFlashEffector final : public AbstractUnitComponent,
                                      public IUnitJumpingEngine,
                                      public IUnitVisable {
  public:
-    TYPE_NAME("UnitShootFlashEffector")
-
     void DataParts(DataFields& data) {
         data("BirthEffect", m_birthEffect);
         data("StopOnMove", m_stopOnMove);
@@ -177,8 +175,6 @@ class ChampionShootFlashEffector final : public AbstractUnitComponent,
                                          public IUnitShootable,
                                          public IUnitMovableEngine {
  public:
-    TYPE_NAME("ChampionShootFlashEffector")
-
     void DataParts(DataFields& data) {
         data("StopOnMove", m_stopOnMove);
         data("StopOnRotate", m_stopOnRotate);
@@ -232,7 +228,6 @@ struct AnimationEffect {
 /// Lets the gesture of a unit's active ability make up to two flashes.
 class MultiControllableFlashCreator final : public AbstractUnitComponent, public AnimationEventReceiver {
  public:
-    TYPE_NAME("MultiControllableFlashCreator")
     void DataParts(DataFields& data) { data("Effects", m_effects); }
 
     bool OnAnimationEvent(const AnimationEvent& event) override {

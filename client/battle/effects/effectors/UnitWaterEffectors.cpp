@@ -44,8 +44,6 @@ class UnitShipMoveFlashEffector final : public AbstractUnitComponent,
                                         public IUnitIdlingEngine,
                                         public IUnitDying {
  public:
-    TYPE_NAME("UnitShipMoveFlashEffector")
-
     void DataParts(DataFields& data) {
         data("ParticleSystems", m_vfxParticleSystems);
         data("RotatingObjects", m_rotatingObjects);
@@ -122,8 +120,6 @@ class UnitRiverMoveFlashEffector final : public AbstractUnitComponent,
                                          public IUnitIdlingEngine,
                                          public IUnitDying {
  public:
-    TYPE_NAME("UnitRiverMoveFlashEffector")
-
     void DataParts(DataFields& data) {
         data("Vfx", m_vfx);
         data("SetRate", m_setRate);

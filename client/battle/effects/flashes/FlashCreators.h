@@ -14,8 +14,6 @@ namespace zarn::view {
 /// Keeps a lasting flash going below its object for as long as it is enabled.
 class FlashTemplateCreator final : public Component, public IFlashTemplateSettingsDestroyObserver {
  public:
-    TYPE_NAME("FlashTemplateCreator")
-
     TemplateRef ObjectTemplate;
     void DataParts(DataFields& data);
 
@@ -43,8 +41,6 @@ void SetCreatorsEnabled(const FlashCreators& creators, bool enabled);
 /// Keeps a flash at a part of an entity for as long as that entity is there.
 class FlashPositionerOnEntity final : public Component, public IReusable {
  public:
-    TYPE_NAME("FlashPositionerOnEntity")
-
     void Initiate(const ClientEntityReference& shooterRef, const Transform& muzzle);
     void Create() override { m_shooterRef.reset(); }
     void Destroy() override { m_shooterRef.reset(); }
@@ -59,8 +55,6 @@ class FlashPositionerOnEntity final : public Component, public IReusable {
 /// Gives some particles of a flash another colour, mostly that of a side.
 class FlashRecolorer final : public Component, public ISideExplosionTemplateSettings {
  public:
-    TYPE_NAME("FlashRecolorer")
-
     std::vector<Live<ParticleSystem>> ParticleSystems;
     void DataParts(DataFields& data);
     void Recolor(Color color) const;

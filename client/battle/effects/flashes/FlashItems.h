@@ -21,8 +21,6 @@ class IFlashTemplateSettingsDestroyObserver {
 /// emitted has faded; once it is hidden it is gone.
 class AbstractFlashItem : public AbstractFlashTemplateSettings {
  public:
-    TYPE_NAME("AbstractFlashItem")
-
     void Initiate(IFlashTemplateSettingsDestroyObserver& destroyObserver);
     void UnsubscribeDestroyObserver() { m_destroyObserver = nullptr; }
     void StartEmission();
@@ -52,7 +50,6 @@ class AbstractFlashItem : public AbstractFlashTemplateSettings {
 /// One of particles and clips.
 class FlashTemplateSettings final : public AbstractFlashItem {
  public:
-    TYPE_NAME("FlashTemplateSettings")
     void Destroy() override;
 
  private:
@@ -67,7 +64,6 @@ class FlashTemplateSettings final : public AbstractFlashItem {
 /// One of trails. Stopped, it stays behind while its parent moves on.
 class TrailTemplateSettings final : public AbstractFlashItem {
  public:
-    TYPE_NAME("TrailTemplateSettings")
     bool IsRequiresNewInstance() const override { return true; }
     void Destroy() override;
 

@@ -17,8 +17,6 @@ ENUM(ExplosionRotationStyle, NoRotation, ForwardRotation, BackwardRotation, Forw
 /// something above it is hidden, such as the entity that it sits on.
 class AbstractExplosionTemplateSettings : public AbstractFlashTemplateSettings {
  public:
-    TYPE_NAME("AbstractExplosionTemplateSettings")
-
     bool IsDelayedDestroyAfterInitiateNeed = true;  // otherwise its owner ends it
     bool UseCustomLifetimeInsteadCalculatedLifetime = false;
     void DataParts(DataFields& data);
@@ -40,16 +38,11 @@ class AbstractExplosionTemplateSettings : public AbstractFlashTemplateSettings {
     float m_internalLifetime = 0;
 };
 
-class SelfDestroyableTemplateSettings : public AbstractExplosionTemplateSettings {
- public:
-    TYPE_NAME("SelfDestroyableTemplateSettings")
-};
+class SelfDestroyableTemplateSettings : public AbstractExplosionTemplateSettings {};
 
 /// One that takes the size of what it shows.
 class ScalableFlashTemplateSettings final : public SelfDestroyableTemplateSettings {
  public:
-    TYPE_NAME("ScalableFlashTemplateSettings")
-
     FlashScaling Scaling;
     bool CanBeCreatedUnderFog = false;
     void DataParts(DataFields& data);
@@ -65,7 +58,6 @@ class ScalableFlashTemplateSettings final : public SelfDestroyableTemplateSettin
 /// An explosion or a funnel. For its effective lifetime it counts against the limit of its cell.
 class ExplosionTemplateSettings : public AbstractExplosionTemplateSettings {
  public:
-    TYPE_NAME("ExplosionTemplateSettings")
     static constexpr int POWER_DEFAULT = 0, POWER_FLASH_TEST_DISABLED = -1;
 
     ExplosionRotationStyle RotationStyle{};
@@ -91,9 +83,6 @@ class ExplosionTemplateSettings : public AbstractExplosionTemplateSettings {
 
 /// One whose particles are seen only while its cell is.
 class VisibleExplosionTemplateSettings final : public ExplosionTemplateSettings {
- public:
-    TYPE_NAME("VisibleExplosionTemplateSettings")
-
  private:
     void OnCreated() override;
     /// Late, so that one made in the fog is hidden before it is first drawn.

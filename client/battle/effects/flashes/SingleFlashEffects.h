@@ -59,8 +59,6 @@ struct SingleEffectConfig {
 /// One copy. It lives for its CustomLifeTime.
 class SingleFlashEffectView final : public AbstractFlashTemplateSettings {
  public:
-    TYPE_NAME("SingleFlashEffectView")
-
     FlashScaling Scaling;
     void DataParts(DataFields& data);
 

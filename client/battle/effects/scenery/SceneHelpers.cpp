@@ -17,8 +17,6 @@ ENUM(PoolingTrigger, None, OnDisabled, OnCallback)
 /// Plays a particle system at one moment of its life, and hands an object back to the pool at another.
 class HVParticleController final : public Component, public IReusable {
  public:
-    TYPE_NAME("HVParticleController")
-
     void DataParts(DataFields& data) {
         data("ParticleSystem", m_particleSystem);
         data("Root", m_root);
@@ -62,7 +60,6 @@ class HVParticleController final : public Component, public IReusable {
 /// Answers the events of a clip that start and stop particles.
 class ParticleSystemStateController final : public Component, public AnimationEventReceiver {
  public:
-    TYPE_NAME("ParticleSystemStateController")
     void DataParts(DataFields& data) { data("Systems", m_systems); }
 
     bool OnAnimationEvent(const AnimationEvent& event) override {
@@ -81,8 +78,6 @@ class ParticleSystemStateController final : public Component, public AnimationEv
 /// Keeps a pooled object from drawing a trail from its last use to its next.
 class TrailRendererCleaner final : public Component, public IReusable {
  public:
-    TYPE_NAME("TrailRendererCleaner")
-
     void Create() override {}
     void Destroy() override {
         for (TrailRenderer* trail : Object().GetComponentsInChildren<TrailRenderer>(Inactive::Include))
@@ -93,7 +88,6 @@ class TrailRendererCleaner final : public Component, public IReusable {
 /// Whenever its object is shown it plays a clip, and hides the object again.
 class AnimationOnceRunner final : public Component {
  public:
-    TYPE_NAME("AnimationOnceRunner")
     void DataParts(DataFields& data) { data("Clip", m_clip); }
 
  private:

@@ -9,7 +9,6 @@ namespace zarn::view {
 /// Stands on every effect that comes from the battle's pool, and takes it back there: once for each use.
 class AbstractFlashTemplateSettings : public Component, public IReusable {
  public:
-    TYPE_NAME("AbstractFlashTemplateSettings")
     static constexpr float kLongestLife = 60;  // seconds
 
     float CustomLifeTime = 0;

@@ -10,8 +10,6 @@ namespace zarn::view {
 
 /// The templates that belong to no type of the rules.
 struct BattleTemplatesCollection {
-    static constexpr std::string_view ClassName = "BattleTemplatesCollection";
-
     struct EffectTemplates {
         TemplateRef Crit, Ghost, Order, LightningMageOvercharge, ArenaGhostUnitEffect;
         TemplateRef AltarElvenResurrectionTop, AltarElvenResurrectionBottom;

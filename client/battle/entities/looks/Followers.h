@@ -11,7 +11,6 @@ namespace zarn::view {
 /// Keeps an effect with an entity. It forgets that when it goes back to its pool.
 class TargetFollower : public Component, public IReusable {
  public:
-    TYPE_NAME("TargetFollower")
     Vector3 Offset{0};
 
     virtual void SetTarget(IEntityLivingWeaponOwner* target);
@@ -25,7 +24,6 @@ class TargetFollower : public Component, public IReusable {
 /// At the point where shots hit it, for as long as it is there.
 class EntityFollower final : public TargetFollower {
  public:
-    TYPE_NAME("EntityFollower")
     void DataParts(DataFields& data);
 
  private:
@@ -35,8 +33,6 @@ class EntityFollower final : public TargetFollower {
 /// At its feet, or with any other object.
 class TransformFollower final : public TargetFollower {
  public:
-    TYPE_NAME("TransformFollower")
-
     bool UpdateRotation = false;
     bool UpdateScale = false;  // it becomes as wide as the target's collider
     float MinScale = 1;
@@ -55,7 +51,6 @@ class TransformFollower final : public TargetFollower {
 /// Stands where another object does.
 class PositionOnSubject final : public Component {
  public:
-    TYPE_NAME("PositionOnSubject")
     void DataParts(DataFields& data);
     void SetSubject(const Transform* subject);
 
@@ -70,7 +65,6 @@ class PositionOnSubject final : public Component {
 /// Turns its object to the battle's camera.
 class TransformBillboard final : public Component {
  public:
-    TYPE_NAME("TransformBillboard")
     bool HorizontalOnly = false;
     void DataParts(DataFields& data);
 
@@ -81,7 +75,6 @@ class TransformBillboard final : public Component {
 /// A painted shadow, which is turned away from the sun.
 class FakeShadow final : public Component {
  public:
-    TYPE_NAME("FakeShadow")
     static constexpr const char* TAG_MAIN_LIGHT = "MainLight";
 
     /// Lays one under something of that size, where the device draws no real ones; else null.

@@ -156,8 +156,6 @@ class ModularFadeEffect final : public AbstractMaterialEffect {
 
 /// The numbers of all effects; client/resources has them.
 struct NextRendererEffectsConfig {
-    static constexpr std::string_view ClassName = "NextRendererEffectsConfig";
-
     EffectLook ArenaGhostEffectData, GhostEffectData, GhostOverlayBlueEffectData, GhostOverlayRedEffectData,
         ElfTreeEffectData, ScrollTreeEffectData, LightResurrectionEffectData, DarkResurrectionEffectData,
         ScrollMirrorEffectData, CommonSelectEffectData;

@@ -12,7 +12,6 @@ namespace zarn::view {
 /// What a model does not show while it is only a ghost: of an arena card, or of a building yet to be built.
 class OptionalObjectsHandler final : public Component, public IUnitBirth {
  public:
-    TYPE_NAME("OptionalObjectsHandler")
     void DataParts(DataFields& data);
 
     void SetOptionalObjectsActive(bool active) const;

@@ -30,7 +30,6 @@ struct BiomeDependentMeshRendererGroup {
 
 class BiomeDependentMaterialSwitcher final : public Component {
  public:
-    TYPE_NAME("BiomeDependentMaterialSwitcher")
     void DataParts(DataFields& data) { data("Groups", m_groups); }
 
  private:

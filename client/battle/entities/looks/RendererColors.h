@@ -12,7 +12,6 @@ namespace zarn::view {
 /// material. A child with a colour of its own keeps that.
 class GPUInstancingColor final : public Component {
  public:
-    TYPE_NAME("GPUInstancingColor")
     void DataParts(DataFields& data);
 
     zarn::Color Color() const { return m_color; }
@@ -29,8 +28,6 @@ class GPUInstancingColor final : public Component {
 /// Fades the renderers below its object. What is seen through casts no shadow.
 class RendererAlphaFade final : public Component {
  public:
-    TYPE_NAME("RendererAlphaFade")
-
     void SetAlpha(float value);
     /// From the alpha that it has reached, in so many seconds.
     void ToAlpha(float value, float time);

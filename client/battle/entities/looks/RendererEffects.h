@@ -14,8 +14,6 @@ class GPUInstancingColor;
 /// in every frame in which one of them has changed. Whoever plays an endless effect keeps it, to finish it.
 class RendererEffects final : public Component, public IReusable {
  public:
-    TYPE_NAME("RendererEffects")
-
     bool Dynamic = false;     // renderers come and go
     bool OnlyMeshes = false;  // smoke, beams and trails keep their own look
     bool UseOutline = true;

@@ -32,7 +32,6 @@ using Mode = BattleStartModeHelper;
 
 class CSBattleRunWithoutServer final : public BattleConnectorState {
  public:
-    TYPE_NAME("CSBattleRunWithoutServer")
     std::string StateToString() const override { return "Run"; }
 };
 

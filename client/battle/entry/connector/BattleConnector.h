@@ -48,8 +48,6 @@ class AbstractClientBattleNetworkConnector : public net::AbstractClientNetworkCo
 /// CSAppointStartBattleReceiver, CSBattleRun, CSBattleEndingWaiter and CSBattleFinish.
 class ClientBattleNetworkConnector final : public AbstractClientBattleNetworkConnector {
  public:
-    TYPE_NAME("ClientBattleNetworkConnector")
-
     /// While that state is on the stack.
     CSBattleRun* BattleRun = nullptr;
 

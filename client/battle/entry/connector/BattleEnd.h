@@ -10,7 +10,6 @@ namespace zarn::view {
 /// The server has ended the battle; the logic plays its last ticks.
 class CSBattleEndingWaiter final : public BattleConnectorState {
  public:
-    TYPE_NAME("CSBattleEndingWaiter")
     CSBattleEndingWaiter(int lastWorkingTick, MainStartMode startMode)
         : m_lastWorkingTick(lastWorkingTick), m_startMode(startMode) {}
     std::string StateToString() const override { return "Run"; }
@@ -35,7 +34,6 @@ class CSBattleEndingWaiter final : public BattleConnectorState {
 /// Says why the battle cannot be played, and leaves when the player has read it.
 class CSBattleStartingFailed final : public BattleConnectorState {
  public:
-    TYPE_NAME("CSBattleStartingFailed")
     CSBattleStartingFailed(DialogWindowContent dialogWindowContent, LogoutReason logoutReason,
                            DomainEnum domain = DomainEnum::BATTLE_JOIN)
         : m_dialogWindowContent(std::move(dialogWindowContent)),
@@ -58,7 +56,6 @@ enum class StoredBattle { Delete, Keep };
 /// Stops the logic, says goodbye to the server, and goes to the logout scene behind a loading screen.
 class CSBattleFinish final : public BattleConnectorState {
  public:
-    TYPE_NAME("CSBattleFinish")
     NESTED_ENUM(States, BattleStop, WaitStop, PreClosed, Closed)
 
     /// Without a reason the server is told nothing.

@@ -15,7 +15,6 @@ namespace zarn::view {
 /// together, and holds the logic while the application is away.
 class CSBattleRun final : public BattleConnectorState {
  public:
-    TYPE_NAME("CSBattleRun")
     NESTED_ENUM(PauseLogicReason, CSBattleRunDeactivate, ApplicationPause)
 
     std::string StateToString() const override { return "Run"; }

@@ -14,7 +14,6 @@ enum class StoredBattle;
 class CSBattleSessionRestore final
     : public net::CSAbstractSessionRestore<BattleSessionRestoreRequest, BattleSessionRestoreAnswer> {
  public:
-    TYPE_NAME("CSBattleSessionRestore")
     CSBattleSessionRestore(SessionRestoreReason reason, net::Completed onCompleted,
                            std::shared_ptr<IClientEventsService> clientEventsService)
         : CSAbstractSessionRestore(reason, std::move(onCompleted), std::move(clientEventsService),

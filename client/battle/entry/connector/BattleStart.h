@@ -10,7 +10,6 @@ namespace zarn::view {
 /// While the scene is built. What the server sends meanwhile stays in the queue.
 class CSBattleInitializeWaiter final : public BattleConnectorState {
  public:
-    TYPE_NAME("CSBattleInitializeWaiter")
     std::string StateToString() const override { return "Wait"; }
 
     void OnSceneReady();
@@ -25,9 +24,6 @@ class CSBattleInitializeWaiter final : public BattleConnectorState {
 
 /// Says that the client is ready, and waits for the time at which the battle begins.
 class CSAppointStartBattleReceiver final : public net::CSAbstractMessageWaiter<AppointStartMessage> {
- public:
-    TYPE_NAME("CSAppointStartBattleReceiver")
-
  private:
     int GetResponseTimeout() const override;
     void SendRequest() override;
@@ -44,9 +40,6 @@ class CSAppointStartBattleReceiver final : public net::CSAbstractMessageWaiter<A
 
 /// Until the battle runs, the server may call it off.
 class CSStartBattleCancellationNotificationWaiter final : public net::CSAbstractBackground {
- public:
-    TYPE_NAME("CSStartBattleCancellationNotificationWaiter")
-
  private:
     void OnStart() override;
     void OnEnd() override { m_listening = {}; }

@@ -47,8 +47,6 @@ std::string NameOf(const MissionDescription& mission) {
 /// A player who stays hidden until the battle.
 class UIBattleLoadingUnknownPlayerInfo final : public View {
  public:
-    TYPE_NAME("UIBattleLoadingUnknownPlayerInfo")
-
     void SetPlayerHeaderText(int playerIndex) {
         m_nickname->SetText(fmt::format("{} {}", Localized(LocalizationStringIds::PLAYER), playerIndex));
     }
@@ -71,7 +69,6 @@ class UIBattleLoadingUnknownPlayerInfo final : public View {
 /// Where the map's picture has not come in, it is drawn from the battle as soon as that is there.
 class UIBattleLoadingMinimap final : public UIElement {
  public:
-    TYPE_NAME("UIBattleLoadingMinimap")
     void Construct(Optional<PersistentMinimapsRepository> minimaps) { m_minimaps = std::move(minimaps); }
 
     void SetData(const MissionDescription& mission) {
@@ -106,9 +103,6 @@ class UIBattleLoadingMinimap final : public UIElement {
 };
 
 class UIBattleLoadingTipsPanel final : public View {
- public:
-    TYPE_NAME("UIBattleLoadingTipsPanel")
-
  private:
     void OnEnabled() override {
         const bool hasTip = PersistentTipModel::Exists() && PersistentTipModel::Current().CurrentTip();
@@ -121,8 +115,6 @@ class UIBattleLoadingTipsPanel final : public View {
 /// The alliances stand left and right of the map in turn, so that one layout serves any number of players.
 class BattleLoadingScreen final : public AbstractBattleLoadingBehaviour {
  public:
-    TYPE_NAME("BattleLoadingScreen")
-
     void ShowBattleInfo(const ClientBattleDescription& description) override {
         const MissionDescription& mission = *description.Mission;
         try {

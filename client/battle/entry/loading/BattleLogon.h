@@ -7,8 +7,6 @@ namespace zarn::view {
 /// The connector of the battle-loading scene. It fills the context from what it was handed.
 class ClientBattleLoadingNetworkConnector final : public AbstractClientBattleNetworkConnector {
  public:
-    TYPE_NAME("ClientBattleLoadingNetworkConnector")
-
     /// There is no session yet: the logon begins again instead.
     void ToSessionRestore(SessionRestoreReason reason, net::Completed) override;
     UILoadingWindow* CreateLoadingWindow(LoadingWindowType) override { return nullptr; }
@@ -22,7 +20,6 @@ class ClientBattleLoadingNetworkConnector final : public AbstractClientBattleNet
 /// only the first step and the last two.
 class CSBattleLogon final : public BattleConnectorState {
  public:
-    TYPE_NAME("CSBattleLogon")
     NESTED_ENUM(States, LoadingAssetBundles, LoadingAssetBundlesWait, ReconnectionWait, ConnectionSend,
                 SerializeFeaturesWait, LoginToBattleSend, LoadBattleSnapshot, StartBattleNotificationWait,
                 TimeSynchronization, BattleStartCompleted, SwitchToBattleScene, Closing)

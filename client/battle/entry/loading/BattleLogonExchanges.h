@@ -16,7 +16,6 @@ struct LoginToBattleInfo {
 class CSBattleHandshakeSerializeFeatures final
     : public net::CSAbstractMessageWaiterEventer<BattleHandshakeAnswer> {
  public:
-    TYPE_NAME("CSBattleHandshakeSerializeFeatures")
     using CSAbstractMessageWaiterEventer::CSAbstractMessageWaiterEventer;
     std::string StateToString() const override { return "Handshake"; }
 
@@ -56,7 +55,6 @@ class CSBattleLogonExchange : public net::CSAbstractMessageWaiterEventer<T> {
 
 class CSBattleLoginToBattle final : public CSBattleLogonExchange<LoginToBattleAnswer> {
  public:
-    TYPE_NAME("CSBattleLoginToBattle")
     using CSBattleLogonExchange::CSBattleLogonExchange;
 
  private:
@@ -67,7 +65,6 @@ class CSBattleLoginToBattle final : public CSBattleLogonExchange<LoginToBattleAn
 /// Waits until all players are there.
 class CSStartBattleNotificationReceiver final : public CSBattleLogonExchange<StartBattleNotification> {
  public:
-    TYPE_NAME("CSStartBattleNotificationReceiver")
     using CSBattleLogonExchange::CSBattleLogonExchange;
 
  private:

@@ -52,8 +52,6 @@ struct SlideShowClip : TimelineAsset {
 /// as long as the battle loads.
 class CampaignSlideShowView final : public UIElement {
  public:
-    TYPE_NAME("CampaignSlideShowView")
-
     Event<> SlideShowInitialized, OpeningSlideShowed, RequiredSlidesShowed, ClosingSlideShowed;
 
     const std::vector<SlideShowClip>& Clips() const { return m_clips; }

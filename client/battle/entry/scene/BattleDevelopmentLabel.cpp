@@ -8,9 +8,6 @@ namespace {
 
 /// Also names the battle. A spectator's picture stays free of it.
 class UIBattleDevelopmentLabel final : public UIMenuDevelopmentLabel {
- public:
-    TYPE_NAME("UIBattleDevelopmentLabel")
-
  private:
     std::string PrintSpecificInfo() const override {
         using Context = ClientBattleContext;

@@ -21,8 +21,6 @@ class BattleStarter;
 /// their objects, and the scene's windows. The starter leads it through its steps.
 class BattleScreen final : public Component {
  public:
-    TYPE_NAME("BattleScreen")
-
     struct Needs {
         std::shared_ptr<BattleEventsRepository> BattleEvents;
         std::shared_ptr<PersistentDeviceQualityRepository> DeviceQuality;

@@ -15,7 +15,6 @@ HV_EXCEPTION(InconsistentFeaturesException, HVException,
 /// object and begins by itself, in the scene's first frame.
 class BattleStarter final : public Component {
  public:
-    TYPE_NAME("BattleStarter")
     static constexpr int FIRST_MISSION_ID = 1;
 
     /// Plays the running replay again from that tick. It is ignored for a second after the last time.

@@ -29,7 +29,6 @@ class LogicExecutor;
 /// and the player's commands, and in every frame runs the view commands of the ticks that are due.
 class LogicManager final : public Component {
  public:
-    TYPE_NAME("LogicManager")
     NESTED_ENUM(AppointStartMessageWaitStatus, None, Pending, Received, SuppressError)
 
     struct Needs {

@@ -13,8 +13,6 @@ class ClientBattleSide;
 /// "Hud/Arena/FlagBar".
 class UIBattleProgressBarFlags final : public View {
  public:
-    TYPE_NAME("UIBattleProgressBarFlags")
-
     void Initiate(const ClientBattleSide& side, int amount);
     void SetPosition(int position, int velocity);
 
@@ -35,8 +33,6 @@ class UIBattleProgressBarFlags final : public View {
 /// Two of them, against each other; that of the player's alliance is on the left.
 class UIBattleProgressBarFlagsReconstructor final : public UIElement {
  public:
-    TYPE_NAME("UIBattleProgressBarFlagsReconstructor")
-
     using UIElement::Show;
     void Show(int amount, const ClientBattleSide& side1, const ClientBattleSide& side2);
     /// Throws ObjectDisposedException while there are no bars.

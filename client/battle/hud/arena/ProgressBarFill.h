@@ -8,8 +8,6 @@ namespace zarn::view {
 /// Lets the image on its object fill up to a new value within a tick.
 class ProgressBarFill final : public Component {
  public:
-    TYPE_NAME("ProgressBarFill")
-
     /// From 0 to 1.
     float Value() const { return Fill().FillAmount; }
     void GlideTo(int position, int amount);

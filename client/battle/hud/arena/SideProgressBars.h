@@ -27,8 +27,6 @@ struct ProgressBarOrder {
 /// Template "Hud/Arena/SideBar".
 class UIBattleProgressBarSide final : public View {
  public:
-    TYPE_NAME("UIBattleProgressBarSide")
-
     void Initiate(const ClientBattleSide& side, const ProgressBarOrder& order);
     int CurrentProgress() const { return m_currentProgress; }
     void SetCurrentProgress(int position);
@@ -72,7 +70,6 @@ class UIBattleProgressBarSide final : public View {
 /// objective.
 class UIBattleProgressBarSideReconstructor final : public UIElement {
  public:
-    TYPE_NAME("UIBattleProgressBarSideReconstructor")
     static constexpr int BAR_HEIGHT = 69, BAR_HEIGHT_FOR_ONE_BAR = 110, ARENA_BAR_HORIZONTAL_SPACING = 4;
 
     using UIElement::Show;

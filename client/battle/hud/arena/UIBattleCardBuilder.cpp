@@ -36,8 +36,6 @@ std::string WhyNoHero() {
 /// One position of the deck. Template "Hud/Arena/Card".
 class UIBattleCardEntity final : public UIElement {
  public:
-    TYPE_NAME("UIBattleCardEntity")
-
     void Initiate(const UIBattleCardBuilder::DeckPosition& position) {
         m_position = position;
         Name(*this, fmt::format("arena_unit_slot_{}", position.Index));

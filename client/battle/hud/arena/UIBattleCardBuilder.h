@@ -13,8 +13,6 @@ class UIBattleCardEntity;
 /// The player's deck in the arena: a card drops its unit, or is thrown away for another.
 class UIBattleCardBuilder final : public UIElement {
  public:
-    TYPE_NAME("UIBattleCardBuilder")
-
     /// Null stands for a position without a card. Cooldowns stay as they are.
     void SetupDeck(std::vector<const UnitType*> unitTypes);
     void UpdateDeck(int deckPos, const UnitType* unitType);

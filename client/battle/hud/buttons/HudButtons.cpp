@@ -64,8 +64,6 @@ void Perform(HudAction action) {
 /// With "UsePointerDown" it does not wait for the finger to be lifted.
 class UIBattleActionButton final : public UIElement, public PointerDownHandler {
  public:
-    TYPE_NAME("UIBattleActionButton")
-
     void DataParts(DataFields& data) {
         data("Action", m_action);
         data("Layout", m_layout);
@@ -96,9 +94,6 @@ class UIBattleActionButton final : public UIElement, public PointerDownHandler {
 
 /// The buttons of the menus. The arena has its cards in the place of the three others.
 class UIBattleEntityButtons final : public UIElement {
- public:
-    TYPE_NAME("UIBattleEntityButtons")
-
  private:
     void OnCreated() override {
         UISwitcher().ValuesChanged.Add(this, [this](const GUIBattleSwitcher&) { ShowButtons(); });

@@ -13,8 +13,6 @@ namespace {
 /// another takes the camera there. A long tap, or one on an empty group, stores the selection.
 class UIBattleActionGroup final : public UIElement {
  public:
-    TYPE_NAME("UIBattleActionGroup")
-
     void DataParts(DataFields& data) { data("Index", m_groupIndex); }
 
  private:

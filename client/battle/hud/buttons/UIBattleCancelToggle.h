@@ -8,8 +8,6 @@ namespace zarn::view {
 /// Where the finger that aims is lifted to call it off. It stands beside a UIToggle, which is on meanwhile.
 class UIBattleCancelToggle final : public UIElement, public PointerEnterHandler, public PointerExitHandler {
  public:
-    TYPE_NAME("UIBattleCancelToggle")
-
     bool IsOn() const;
     void Show() override;
 

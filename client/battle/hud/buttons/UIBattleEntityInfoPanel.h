@@ -10,8 +10,6 @@ namespace zarn::view {
 /// fog. Only spectators get one for a gold mine or a flag.
 class UIBattleEntityInfoPanel final : public UIElement {
  public:
-    TYPE_NAME("UIBattleEntityInfoPanel")
-
     void Initiate(ClientEntity& entity);
 
  private:

@@ -9,8 +9,6 @@ namespace zarn::view {
 /// Template "Hud/Viewer/RaceButton".
 class UIBattleUnitRaceButton final : public View {
  public:
-    TYPE_NAME("UIBattleUnitRaceButton")
-
     void Initiate(RaceEnum race, std::function<void()> onClick);
     bool IsOn() const { return Toggle().IsToggled(); }
     RaceEnum Race() const { return m_race; }

@@ -24,8 +24,6 @@ class BattleEnding {
 /// Template "Hud/Result".
 class UIBattleResultAnimatedPanel final : public UIElement {
  public:
-    TYPE_NAME("UIBattleResultAnimatedPanel")
-
     void Initiate(bool isWin, FactionEnum faction);
     /// A spectator sees the winner's panel.
     void InitiateForSpectator(std::string_view text, FactionEnum faction);

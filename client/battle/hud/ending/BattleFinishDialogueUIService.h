@@ -8,8 +8,6 @@ namespace zarn::view {
 /// gets the back key when nobody else wants it.
 class BattleFinishDialogueUIService final : public Component {
  public:
-    TYPE_NAME("BattleFinishDialogueUIService")
-
     void OnEscPressed();
     void ShowBattleFinishDialog();
     void OnDialogWindowSurrenderPressed();

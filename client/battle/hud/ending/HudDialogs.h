@@ -13,8 +13,6 @@ namespace zarn::view {
 /// Yes or no, without a window; template "Hud/Confirm". It forgets the question when it is hidden.
 class UIBattlePanelConfirm final : public UIElement {
  public:
-    TYPE_NAME("UIBattlePanelConfirm")
-
     void Initiate(std::function<void()> okClick, std::function<void()> cancelClick);
     void ShowHeader(StringId titleId) const { m_title->SetText(Localized(titleId)); }
 
@@ -33,7 +31,6 @@ class UIBattlePanelConfirm final : public UIElement {
 /// a time.
 class UIBattleSoonBattleEndNotification final : public UIElement {
  public:
-    TYPE_NAME("UIBattleSoonBattleEndNotification")
     static constexpr int FEED_MESSAGES_LIMIT_WHEN_NOTIFICATION_VISIBLE = 1;
 
     /// The sides by their ids.
@@ -53,8 +50,6 @@ class UIBattleSoonBattleEndNotification final : public UIElement {
 /// Darkens the whole screen for a mission's script.
 class UIBattleScreenDimmer final : public Component {
  public:
-    TYPE_NAME("UIBattleScreenDimmer")
-
     void SetDimEnabled(bool visible) { m_isDimmed = visible; }
     void DataParts(DataFields& data) { data("FadeLength", m_fadeLength); }
 

@@ -32,8 +32,6 @@ class HeroReference {
 /// A hero's portrait, with its health, or with how far its summoning or its resurrection has come.
 class UIBattleHeroMainButton final : public UIElement {
  public:
-    TYPE_NAME("UIBattleHeroMainButton")
-
     /// It is not on the field yet. Only a spectator names the side.
     void PreInitiate(const UnitType* prototype, const ClientBattleSide* side);
     void Initiate(ClientUnit* clientUnit);
@@ -57,8 +55,6 @@ class UIBattleHeroMainButton final : public UIElement {
 /// A hero's active ability. It is dark while it cannot be used, and clears like a clock.
 class UIBattleHeroAbilityButton final : public UIElement {
  public:
-    TYPE_NAME("UIBattleHeroAbilityButton")
-
     void PreInitiate(const UnitType* prototype);
     /// Without a hero it stays dark.
     void Initiate(ClientUnit* hero) { m_hero = hero; }

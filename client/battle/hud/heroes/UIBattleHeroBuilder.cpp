@@ -19,8 +19,6 @@ using namespace UIBattleHelper;
 /// A press calls that hero into the slot that has opened the menu.
 class UIBattleHeroEntity final : public UIBattleUnitCard {
  public:
-    TYPE_NAME("UIBattleHeroEntity")
-
     void Initiate(const UnitType& unitType) { Present(unitType); }
 
  private:
@@ -49,9 +47,6 @@ class UIBattleHeroEntity final : public UIBattleUnitCard {
 
 /// Every hero that the side can call, by tiers.
 class UIBattleHeroBuilder final : public UIBattleMenu {
- public:
-    TYPE_NAME("UIBattleHeroBuilder")
-
  private:
     bool IsScrollingEnabled() const override { return true; }
 

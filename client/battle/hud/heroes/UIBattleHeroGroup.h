@@ -9,8 +9,6 @@ struct HeroSlot;
 /// The slots of the player's heroes. They appear with the first hero or altar. Template "Hud/Heroes/Group".
 class UIBattleHeroGroup final : public UIElement {
  public:
-    TYPE_NAME("UIBattleHeroGroup")
-
     const std::vector<UIBattleHeroSlot*>& HeroSlots() const { return m_heroSlots; }
     /// The one that has opened the menu of heroes.
     Live<UIBattleHeroSlot> LastHeroSlot;

@@ -14,7 +14,6 @@ namespace zarn::view {
 /// "Hud/Heroes/Slot".
 class UIBattleHeroSlot final : public UIElement {
  public:
-    TYPE_NAME("UIBattleHeroSlot")
     static constexpr int CAMERA_MOTION_DURATION = 200;  // ms
 
     int Index = 0;

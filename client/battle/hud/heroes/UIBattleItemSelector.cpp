@@ -12,8 +12,6 @@ namespace zarn::view {
 
 class UIBattleSelectorItemEntity final : public UIElement {
  public:
-    TYPE_NAME("UIBattleSelectorItemEntity")
-
     void Initiate(const ElementData& elementData) {
         m_elementData = elementData;
         m_name->SetText(elementData.Name);

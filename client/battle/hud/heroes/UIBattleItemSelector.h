@@ -10,8 +10,6 @@ class UIBattleSelectorItemEntity;
 /// A few things of which the player picks one. It closes when the last is no longer to be had.
 class UIBattleItemSelector final : public UIElement {
  public:
-    TYPE_NAME("UIBattleItemSelector")
-
     void Initiate(const std::vector<ElementData>& elements);
 
  private:

@@ -81,8 +81,6 @@ ElementSelectorArgs DeadHeroesFor(const ScrollType& scroll) {
 /// A stack of scrolls. Template "Hud/Heroes/ScrollEntity".
 class UIBattleScrollEntity final : public UIElement {
  public:
-    TYPE_NAME("UIBattleScrollEntity")
-
     void Initiate(ClientScroll scroll) {
         m_scroll = scroll;
         Object().Name = fmt::format("scroll_{}", scroll.Type->Id);
@@ -140,9 +138,6 @@ class UIBattleScrollEntity final : public UIElement {
 
 /// The side's scrolls, also those that are used up.
 class UIBattleScrollBuilder final : public UIBattleMenu {
- public:
-    TYPE_NAME("UIBattleScrollBuilder")
-
  private:
     /// Those that have none are only among all.
     static int TabOf(const ScrollType& type) {

@@ -31,8 +31,6 @@ std::string DebugText() {
 /// Tells a tester how far the views, the logic and the server have come. It stands beside its label.
 class UIBattleDebugLabel final : public Component {
  public:
-    TYPE_NAME("UIBattleDebugLabel")
-
     void Construct(std::shared_ptr<PersistentFeatureToggleRepository> featureToggle,
                    std::shared_ptr<PersistentDebugButtonsModel> debugModel) {
         m_isTester =

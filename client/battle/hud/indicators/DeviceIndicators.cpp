@@ -30,8 +30,6 @@ struct Rating {
 /// Stands beside its label. It is there only in battles with a server.
 class UIBattlePingIndicatorView final : public Component {
  public:
-    TYPE_NAME("UIBattlePingIndicatorView")
-
     void DataParts(DataFields& data) { m_rating.DataParts(data); }
 
  private:
@@ -50,8 +48,6 @@ class UIBattlePingIndicatorView final : public Component {
 /// Its parts "Cell1", "Cell2"... each stand for a threshold of the charge.
 class UIBattleBatteryIndicator final : public Component {
  public:
-    TYPE_NAME("UIBattleBatteryIndicator")
-
     void DataParts(DataFields& data) { data("Thresholds", m_thresholds); }
 
  private:
@@ -72,9 +68,6 @@ class UIBattleBatteryIndicator final : public Component {
 };
 
 class UICounterFPS final : public UIElement {
- public:
-    TYPE_NAME("UICounterFPS")
-
  private:
     void OnUpdate() override {
         constexpr Seconds kUpdateInterval{0.5};

@@ -8,8 +8,6 @@ namespace zarn::view {
 /// One number of the player's economy, which blinks when there is too little of it.
 class IndicatorView final : public View {
  public:
-    TYPE_NAME("IndicatorView")
-
     /// Animated, it counts from what it shows to the new value. A plain value ends that.
     void UpdateValue(int newValue, bool isAnimated = false);
     /// "12/20", red at the maximum.

@@ -10,8 +10,6 @@ int SecondsOfBattle();
 /// The row of resources and the battle's clock. A tap on one explains it.
 class UIBattleIndicatorsView final : public UIElement {
  public:
-    TYPE_NAME("UIBattleIndicatorsView")
-
     Part<IndicatorView> Gold{this, "Gold"}, Lumber{this, "Lumber"}, Food{this, "Food"}, Mana{this, "Mana"};
     /// The portal energy of the arena, where it takes the place of gold, lumber and mana.
     Part<IndicatorView> Silver{this, "Silver"};

@@ -34,9 +34,6 @@ class UIBattleMenu : public UIElement {
 
 /// Every unit that the side can train, by tiers, and the buttons for its common rally points.
 class UIBattleUnitBuilder final : public UIBattleMenu {
- public:
-    TYPE_NAME("UIBattleUnitBuilder")
-
  private:
     void Initiate() override;
     bool IsScrollingEnabled() const override;
@@ -50,8 +47,6 @@ class UIBattleUnitBuilder final : public UIBattleMenu {
 /// A type of building. A press begins to place one.
 class UIBattleBuildEntity final : public UIBattleCard {
  public:
-    TYPE_NAME("UIBattleBuildEntity")
-
     void Initiate(const BuildingType& prototype);
 
  private:
@@ -67,8 +62,6 @@ class UIBattleBuildEntity final : public UIBattleCard {
 /// Every building that the side can put up, by categories.
 class UIBattleBuildingBuilder final : public UIBattleMenu {
  public:
-    TYPE_NAME("UIBattleBuildingBuilder")
-
     /// The ids of the types that the mission leaves out, from the next opening on.
     std::set<int> BuildingsFilter;
 

@@ -8,8 +8,6 @@ namespace zarn::view {
 /// Upgrades a building, or takes the running upgrade back.
 class UIBattleBuildingButtonUpgrade final : public UIElement {
  public:
-    TYPE_NAME("UIBattleBuildingButtonUpgrade")
-
     /// In every frame. It hides itself where there is nothing to show.
     void Follow(ClientBuilding& building);
 
@@ -28,8 +26,6 @@ class UIBattleBuildingButtonUpgrade final : public UIElement {
 /// The panel of the selected building: its name, what can be done with it, and the units that it trains.
 class UIBattleBuildingSpecs final : public UIElement {
  public:
-    TYPE_NAME("UIBattleBuildingSpecs")
-
     void EnterMenu(ClientBuilding& building);
     void Reset();
     /// For the rest of the battle, or until the mission says otherwise.

@@ -15,8 +15,6 @@ class GUIBattleTutorialWidget;
 /// A price, of which what the player lacks turns red. Template "Hud/Parts/Cost".
 class UIBattleCost final : public View {
  public:
-    TYPE_NAME("UIBattleCost")
-
     void Show(int amount, bool isLacking) const;
 
  private:

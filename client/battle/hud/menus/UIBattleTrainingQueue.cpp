@@ -14,9 +14,6 @@ namespace {
 
 /// What all the player's buildings have been asked to train, a tile for each type.
 class UIBattleTrainingQueue final : public UIElement {
- public:
-    TYPE_NAME("UIBattleTrainingQueue")
-
  private:
     void OnUpdate() override {
         FillRow("Hud/Menus/QueueItem", QueuedTypes(), m_bqItems, GetTransform(), &Fill);

@@ -8,8 +8,6 @@ namespace zarn::view {
 /// The panel of the selected units: a tile for each type among them, and the orders that they can take.
 class UIBattleUnitSpecs final : public UIElement {
  public:
-    TYPE_NAME("UIBattleUnitSpecs")
-
     void UpdateCommands();
 
  private:

@@ -36,8 +36,6 @@ class UIBattleUnitCard : public UIBattleCard {
 /// It orders from the side as a whole; the simulation picks the building.
 class UIBattleUnitEntity final : public UIBattleUnitCard {
  public:
-    TYPE_NAME("UIBattleUnitEntity")
-
     void Initiate(const UnitType& unitType) { Present(unitType); }
 
  private:
@@ -49,8 +47,6 @@ class UIBattleUnitEntity final : public UIBattleUnitCard {
 /// It orders from one building.
 class UIBattleBuildingUnitEntity final : public UIBattleUnitCard {
  public:
-    TYPE_NAME("UIBattleBuildingUnitEntity")
-
     void Initiate(ClientBuilding& building, const UnitType& unitType, bool hiringEnabled);
 
  private:

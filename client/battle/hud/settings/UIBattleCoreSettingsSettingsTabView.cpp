@@ -19,8 +19,6 @@ using Model = BattleSettings;
 /// The first tab of the window. Each option is a row that has the name of its preference, with a check box.
 class UIBattleCoreSettingsSettingsTabView final : public UIElement {
  public:
-    TYPE_NAME("UIBattleCoreSettingsSettingsTabView")
-
     void Construct(std::shared_ptr<PersistentDeviceSoundRepository> deviceSound) {
         m_deviceSound = std::move(deviceSound);
     }

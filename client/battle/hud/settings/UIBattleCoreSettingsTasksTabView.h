@@ -14,8 +14,6 @@ namespace zarn::view {
 /// One quest and how far it has come. Template "Hud/Settings/Task".
 class UIBattleSettingsTaskItemView final : public UIElement {
  public:
-    TYPE_NAME("UIBattleSettingsTaskItemView")
-
     void ConstructTask(const QuestInBattle& quest, bool isPremiumActive) const;
 
  private:
@@ -28,8 +26,6 @@ class UIBattleSettingsTaskItemView final : public UIElement {
 /// The second tab of the settings window: the player's quests that count in this battle, by their groups.
 class UIBattleCoreSettingsTasksTabView final : public UIElement {
  public:
-    TYPE_NAME("UIBattleCoreSettingsTasksTabView")
-
     /// Takes the quests of the own side.
     void Construct(Optional<PersistentFeaturePacksRepository> featurePacks);
     /// One that is known keeps its place.

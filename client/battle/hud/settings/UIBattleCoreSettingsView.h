@@ -10,9 +10,6 @@ namespace zarn::view {
 /// it is open the battle stands still, unless other people play in it or its end is only being played out.
 /// Template "Hud/Settings/Window".
 class UIBattleCoreSettingsView final : public UIDialog {
- public:
-    TYPE_NAME("UIBattleCoreSettingsView")
-
  private:
     void OnCreated() override;
     void OnEnabled() override;

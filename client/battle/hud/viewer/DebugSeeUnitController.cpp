@@ -16,8 +16,6 @@ namespace {
 
 class DebugUISeeUnitOrbitCamera final : public Component {
  public:
-    TYPE_NAME("DebugUISeeUnitOrbitCamera")
-
     Live<SceneObject> Target;
 
  private:

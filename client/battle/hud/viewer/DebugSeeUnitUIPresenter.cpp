@@ -54,9 +54,6 @@ std::string StatesOf(const ClientUnit& unit) {
 
 /// Its part "Fold" shows and hides its part "Controls", which is hidden at first.
 class DebugSeeUnitBasePanel final : public View {
- public:
-    TYPE_NAME("DebugSeeUnitBasePanel")
-
  private:
     void OnCreated() override {
         m_fold->OnSinglePressEvent.Add(this, [this] { m_controls->SetActive(!m_controls->IsActiveSelf()); });
@@ -71,8 +68,6 @@ class DebugSeeUnitBasePanel final : public View {
 /// unit is at, plays its clips and slows the battle down. Template "Hud/Viewer/Viewer".
 class DebugSeeUnitUIPresenter final : public UIElement {
  public:
-    TYPE_NAME("DebugSeeUnitUIPresenter")
-
     void Construct(std::shared_ptr<PersistentFeatureToggleRepository> featureToggle,
                    std::shared_ptr<PersistentDebugButtonsModel> debugModel) {
         m_featureToggle = std::move(featureToggle);

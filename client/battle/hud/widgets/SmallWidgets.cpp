@@ -32,9 +32,6 @@ namespace {
 /// Has the layout on its object close up whenever a child comes, goes or changes its size, so that those who
 /// show and hide things need not ask for it.
 class LayoutKeeper final : public Component {
- public:
-    TYPE_NAME("LayoutKeeper")
-
  private:
     /// A layout may arrange itself as it is enabled, before its children are shown.
     void OnEnabled() override { m_arranged = -1; }
@@ -60,18 +57,12 @@ class LayoutKeeper final : public Component {
 
 /// The column below the resources. The feed of notices makes way for it.
 class UIBattleTopPanel final : public Component {
- public:
-    TYPE_NAME("UIBattleTopPanel")
-
  private:
     void OnLateUpdate() override { UI::InfoFeed().MoveDown(std::max(0.0f, RectOf(*this).Size().y)); }
 };
 
 /// Shows its parts "Light" to a player of that faction, and its parts "Dark" to any other.
 class UIBattleFactionElementSwitcher final : public Component {
- public:
-    TYPE_NAME("UIBattleFactionElementSwitcher")
-
  private:
     void OnEnabled() override {
         const bool isLight = Entities().OwnSide().Faction == FactionEnum::LIGHT;
@@ -83,8 +74,6 @@ class UIBattleFactionElementSwitcher final : public Component {
 /// Gives the graphic on its object a colour that can be seen on the map's ground. Its alpha stays.
 class UIBattleBiomeDependentGraphic final : public Component {
  public:
-    TYPE_NAME("UIBattleBiomeDependentGraphic")
-
     void DataParts(DataFields& data) { m_biomeDependentColors.DataParts(data); }
 
  private:
@@ -100,8 +89,6 @@ class UIBattleBiomeDependentGraphic final : public Component {
 /// Stands beside a UIButton that has no more than a picture, and says what the order means while it is held.
 class UIBattleOrderHint final : public UIElement {
  public:
-    TYPE_NAME("UIBattleOrderHint")
-
     void DataParts(DataFields& data) { data("Order", m_order); }
 
  private:

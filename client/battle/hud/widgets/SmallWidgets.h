@@ -50,8 +50,6 @@ float ContextMenuScale(float cameraDistance);
 /// A thin bar in a dark frame. It is one graphic, as there are hundreds of them in a fight.
 class FlatBar final : public Graphic {
  public:
-    TYPE_NAME("FlatBar")
-
     /// From 0 to 1. Without a value it is hidden.
     void Show(std::optional<float> value);
     float Value() const { return m_value; }

@@ -13,8 +13,6 @@ namespace zarn::view {
 /// Fades the CanvasGroup on its object. The names are those of a cover: when that fades in, the element goes.
 class UIBattleAlphaGroupFader final : public Component {
  public:
-    TYPE_NAME("UIBattleAlphaGroupFader")
-
     void InstantlyFadeIn() const { SetAlpha(0); }
     void InstantlyFadeOut() const { SetAlpha(1); }
     /// The action is not called when another fade cuts this one short.

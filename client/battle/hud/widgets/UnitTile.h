@@ -17,8 +17,6 @@ class ClientUnit;
 /// A small button with the picture of a type of unit and a number. Template "Hud/Parts/UnitTile".
 class UnitTile final : public View {
  public:
-    TYPE_NAME("UnitTile")
-
     std::function<void()> Clicked, CloseClicked;
     /// Without a type it has no picture. `asker` is for the log, as in IconOf.
     void Present(const UnitType* type, std::string_view count, std::string_view asker = {});

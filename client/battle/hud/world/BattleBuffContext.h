@@ -15,8 +15,6 @@ class ClientEntity;
 /// The icon of a buff. Template "Hud/World/Buff".
 class UIBattleUnitBuff final : public View {
  public:
-    TYPE_NAME("UIBattleUnitBuff")
-
     void SetIcon(const BuffType& buff);
     /// How many it stands for; one goes without saying.
     void SetMultiplierValue(int value);
@@ -29,7 +27,6 @@ class UIBattleUnitBuff final : public View {
 /// The icons of the buffs on a unit or a building, in a row. Template "Hud/World/Buffs".
 class BattleBuffContext final : public View {
  public:
-    TYPE_NAME("BattleBuffContext")
     static constexpr std::size_t kMostIcons = 6;
 
     /// Null empties the row.

@@ -10,8 +10,6 @@ namespace zarn::view {
 /// and the units that it is to train. Template "Hud/World/Building".
 class BuildingContextView final : public View {
  public:
-    TYPE_NAME("BuildingContextView")
-
     void Initiate(ClientBuilding& building);
 
     /// Of its construction, its upgrade or the unit in training, whichever it shows.

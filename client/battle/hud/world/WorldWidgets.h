@@ -15,8 +15,6 @@ namespace zarn::view {
 /// The bars and icons that a unit's ClientUnitHud asks for. Template "Hud/World/Unit".
 class UIBattleUnitContext final : public View {
  public:
-    TYPE_NAME("UIBattleUnitContext")
-
     void Initiate(ClientUnit& unit);
     void SetHealthBarColorBySide(const ClientBattleSide& side) const;
 
@@ -39,8 +37,6 @@ class UIBattleUnitContext final : public View {
 /// The button that takes a plan back. Template "Hud/World/Plan".
 class UIBattleBuildingPlanContext final : public View {
  public:
-    TYPE_NAME("UIBattleBuildingPlanContext")
-
     void Initiate(ClientBuildingPlan& plan) {
         m_buildingPlan = &plan;
         OnLateUpdate();
@@ -61,8 +57,6 @@ class UIBattleBuildingPlanContext final : public View {
 /// How many workers a mine has. Template "Hud/World/GoldMine".
 class UIBattleGoldMineContext final : public View {
  public:
-    TYPE_NAME("UIBattleGoldMineContext")
-
     void SetSaturation(Vector3 worldPoint, int current, int optimal);
 
     void DataParts(DataFields& data);

@@ -10,8 +10,6 @@ namespace zarn::view {
 /// Puts a marker on each cell in view that has no bit of a mask. The markers come from the battle's pool.
 class BattleGridDrawer final : public Component {
  public:
-    TYPE_NAME("BattleGridDrawer")
-
     void Initialize(const SceneObject& cellTemplate, int cellMask);
     /// Unless it is forced, it does nothing while the same cells are in view.
     void UpdateDrawer(int cellMask, bool forceUpdate);

@@ -8,8 +8,6 @@ namespace zarn::view {
 /// Floats over a building that is being placed. Template "Battle/PlacementPanel".
 class PlacementPanel final : public View {
  public:
-    TYPE_NAME("PlacementPanel")
-
     /// It shows nothing yet.
     static PlacementPanel& Create(const SceneObject& building);
 

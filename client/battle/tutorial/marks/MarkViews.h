@@ -21,7 +21,6 @@ enum class ClientBuildingIndicators : int;
 /// One that belongs to an entity is seen as long as that is, and is removed with its death.
 class AbstractMark : public View {
  public:
-    TYPE_NAME("AbstractMark")
     static constexpr float kUnitsOfCell = 100;
 
  protected:
@@ -45,7 +44,6 @@ class AbstractMark : public View {
 /// Goes along with a unit; its part "Lifted" stays above the unit's head and bars.
 class MarkUnitRecolored final : public AbstractMark {
  public:
-    TYPE_NAME("MarkUnitRecolored")
     void Initiate(ClientUnit& unit, bool isBillboard, Color color);
 
  private:
@@ -58,7 +56,6 @@ class MarkUnitRecolored final : public AbstractMark {
 /// Floats above a building, and makes way for its bars.
 class MarkBuildingRecolored final : public AbstractMark {
  public:
-    TYPE_NAME("MarkBuildingRecolored")
     void Initiate(ClientBuilding& building, Color color);
     void DataParts(DataFields& data);
 
@@ -78,7 +75,6 @@ class MarkBuildingRecolored final : public AbstractMark {
 
 class MarkGroundRecolored final : public AbstractMark {
  public:
-    TYPE_NAME("MarkGroundRecolored")
     static constexpr Seconds FADE_DURATION{0.4};
 
     void Initiate(Vector3 position, int width, int angle, Color color);
@@ -93,7 +89,6 @@ class MarkGroundRecolored final : public AbstractMark {
 /// Where troops leave the map, or with `revers` where they come.
 class MarkGroundAreaWithArrow final : public AbstractMark {
  public:
-    TYPE_NAME("MarkGroundAreaWithArrow")
     void Initiate(RectI cells, int angle, Color color, bool revers);
 
  private:
@@ -102,7 +97,6 @@ class MarkGroundAreaWithArrow final : public AbstractMark {
 
 class MarkGroundAreaWithCornerArrows final : public AbstractMark {
  public:
-    TYPE_NAME("MarkGroundAreaWithCornerArrows")
     /// Without a building it is always seen.
     void Initiate(ClientBuilding* building, RectI cells, Color color);
 };

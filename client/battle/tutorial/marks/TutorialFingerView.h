@@ -17,8 +17,6 @@ ENUM(FingerGesture, SingleTap, DoubleTap, LongTap, MoveTap, RectTap)
 /// "Marks/Finger...", has the parts that its gesture needs, as they are at the start.
 class TutorialFingerView final : public UIElement {
  public:
-    TYPE_NAME("TutorialFingerView")
-
     /// It stays over that point of the field when the camera moves.
     void PointAt(Vector3 worldPoint);
     /// The rectangle that it drags out, as seen from the middle of the screen.

@@ -15,7 +15,6 @@ class ChatSendMessageService;
 /// Sends what the player writes into the current room.
 class ChatInputController final : public ChatController {
  public:
-    TYPE_NAME("ChatInputController")
     struct Needs {
         ChatViewLoader Loader;
         std::shared_ptr<ChatRoomRepository> Rooms;
@@ -36,7 +35,6 @@ class ChatInputController final : public ChatController {
 /// While the player is barred from the public rooms, says there how long that lasts.
 class ChatBanController final : public ChatController {
  public:
-    TYPE_NAME("ChatBanController")
     struct Needs {
         ChatViewLoader Loader;
         std::shared_ptr<PersistentChatBanRepository> Bans;

@@ -22,7 +22,6 @@ struct ChatMessageItem {
 /// A speech bubble, at the right for the player's own messages. It is as wide as what it says.
 class ChatScrollMessageView final : public UIElement, public PointerClickHandler {
  public:
-    TYPE_NAME("ChatScrollMessageView")
     Event<ChatMessageAction> ActionPressed;
     /// A button or a link of support, with the parts of its location.
     Event<const std::vector<std::string>&> LocationPressed;
@@ -58,7 +57,6 @@ class ChatScrollMessageView final : public UIElement, public PointerClickHandler
 /// The messages of a room, the latest at the bottom.
 class ChatListAdapter final : public RecyclingList {
  public:
-    TYPE_NAME("ChatListAdapter")
     Event<ChatMessageAction, const ChatMessagePtr&> ActionPressed;
     Event<const std::vector<std::string>&> LocationPressed;
     /// The player has pulled the list down, far beyond its start.

@@ -42,7 +42,6 @@ class ChatComplaintUIService final : public DisposableWithCts {
 /// Shows the messages of the current room, or why there are none, and does what their buttons say.
 class ChatMessagesListController final : public ChatController, public ILocalizable {
  public:
-    TYPE_NAME("ChatMessagesListController")
     using Interfaces = Types<IController, ILocalizable>;
     struct Needs {
         ChatViewLoader Loader;

@@ -4,14 +4,10 @@
 
 namespace zarn::chat {
 
-class ChatRulesWindowView final : public OrderedWindowAbstract {
- public:
-    TYPE_NAME("ChatRulesWindowView")
-};
+class ChatRulesWindowView final : public OrderedWindowAbstract {};
 
 class ChatRulesUILayer final : public ViewWindowLayer<ChatRulesWindowView> {
  public:
-    TYPE_NAME("ChatRulesUILayer")
     explicit ChatRulesUILayer(const Needs& needs)
         : ViewWindowLayer(needs, {.Location = LocationType::ChatRules,
                                   .CanBeDiscarded = true,

@@ -69,7 +69,6 @@ class ChatPeopleController : public ChatController {
 /// Those with whom the player has a private room, the latest news first.
 class ChatPrivateRoomsListController final : public ChatPeopleController {
  public:
-    TYPE_NAME("ChatPrivateRoomsListController")
     explicit ChatPrivateRoomsListController(Needs needs) : ChatPeopleController(std::move(needs)) {}
 
  private:
@@ -88,7 +87,6 @@ class ChatPrivateRoomsListController final : public ChatPeopleController {
 /// Those who have written in a public room, or are in the player's clan. Also the way to the rules.
 class ChatUsersListController final : public ChatPeopleController {
  public:
-    TYPE_NAME("ChatUsersListController")
     ChatUsersListController(Needs needs, Optional<IClanParticipantsService> clan,
                             Optional<IProfileShowDataService> profiles)
         : ChatPeopleController(std::move(needs)), m_clan(std::move(clan)), m_profiles(std::move(profiles)) {}

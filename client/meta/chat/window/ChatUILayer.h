@@ -21,7 +21,6 @@ class ChatSwitchRoomService;
 /// What is inside the window is up to the controllers of this place.
 class ChatUILayer final : public ViewWindowLayer<ChatWindowView> {
  public:
-    TYPE_NAME("ChatUILayer")
     struct Services {
         std::shared_ptr<ChatRoomRepository> Rooms;
         std::shared_ptr<ChatSwitchRoomService> Switching;

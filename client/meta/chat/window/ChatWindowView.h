@@ -36,8 +36,6 @@ struct ChatUserEntry {
 
 class ChatUserView final : public UIElement {
  public:
-    TYPE_NAME("ChatUserView")
-
     void Fill(const ChatUserEntry& entry);
     void DataParts(DataFields& data);
 
@@ -56,7 +54,6 @@ class ChatUserView final : public UIElement {
 
 class ChatSidePanelContentView final : public UIElement {
  public:
-    TYPE_NAME("ChatSidePanelContentView")
     Part<UIButton> ChatRulesButton{this, "Rules"};
 
     void SetTexts(LocalizationStringIds header, LocalizationStringIds hint = kNoTextId) const;
@@ -72,8 +69,6 @@ class ChatSidePanelContentView final : public UIElement {
 /// Stands in the place of the messages while there are none.
 class ChatContentHintView final : public UIElement {
  public:
-    TYPE_NAME("ChatContentHintView")
-
     void ShowText(LocalizationStringIds text, bool hasArrow);
 
  private:
@@ -84,7 +79,6 @@ class ChatContentHintView final : public UIElement {
 /// Where the player writes. A click that the input does not take is told.
 class ChatInputView final : public UIElement, public PointerClickHandler {
  public:
-    TYPE_NAME("ChatInputView")
     Part<zarn::InputField> InputField{this, "Input"};
     Part<UIButton> SendButton{this, "Send"};
     Event<> Clicked;
@@ -110,7 +104,6 @@ class ChatInputView final : public UIElement, public PointerClickHandler {
 
 class ChatWindowView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("ChatWindowView")
     Part<DynamicTabLayout> Tabs{this, "Tabs"};
     Part<ChatListAdapter> Messages{this, "Messages"};
     Part<ChatSidePanelContentView> SidePanel{this, "SidePanel"};

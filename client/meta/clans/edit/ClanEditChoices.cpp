@@ -17,17 +17,13 @@ namespace {
 
 using Ids = LocalizationStringIds;
 
-class ClanEditMinJoinRankWindowView final : public ChoiceWindowView {
- public:
-    TYPE_NAME("ClanEditMinJoinRankWindowView")
-};
+class ClanEditMinJoinRankWindowView final : public ChoiceWindowView {};
 const TemplateClass<ClanEditMinJoinRankWindowView> kMinJoinRankWindowView;
 
 /// The lowest division from which players may join.
 class ClanEditMinJoinRankWindowUILayer final
     : public ClanEditBaseUIWindowLayer<ClanEditMinJoinRankWindowView> {
  public:
-    TYPE_NAME("ClanEditMinJoinRankWindowUILayer")
     struct Services {
         std::shared_ptr<ClanEditWindowModel> Model;
         std::shared_ptr<PersistentClanConfigurationModel> Configuration;
@@ -82,7 +78,6 @@ class ClanEditMinJoinRankWindowUILayer final
 /// It begins with the language in which the player chats.
 class ClanEditLanguageWindowUILayer final : public ClanEditBaseUIWindowLayer<ChangeLanguageView> {
  public:
-    TYPE_NAME("ClanEditLanguageWindowUILayer")
     struct Services {
         std::shared_ptr<ClanEditWindowModel> Model;
         std::shared_ptr<IAvailableLocalesDataSource> Locales;

@@ -21,8 +21,6 @@ struct EmblemElement {
 
 class ClanEditEmblemEntityView final : public UIElement {
  public:
-    TYPE_NAME("ClanEditEmblemEntityView")
-
     void SetElement(const EmblemElement& element, std::function<void()> onPress) {
         m_id = element.Id;
         m_icon->SetData(element.Look);
@@ -41,8 +39,6 @@ const TemplateClass<ClanEditEmblemEntityView> kEmblemEntityView;
 
 class ClanEditElementsPanelView final : public UIElement {
  public:
-    TYPE_NAME("ClanEditElementsPanelView")
-
     /// The used one stays marked, whatever is chosen.
     void ShowElements(const std::vector<EmblemElement>& elements, CellGrid grid, int usedId,
                       const std::function<void(int)>& onPress) {
@@ -69,7 +65,6 @@ const TemplateClass<ClanEditElementsPanelView> kElementsPanelView;
 
 class ClanEditEmblemWindowView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("ClanEditEmblemWindowView")
     Part<UIClanEmblemView> EmblemPreview{this, "Preview"};
     Part<DynamicTabLayout> Tabs{this, "Tabs"};
     Part<ClanEditElementsPanelView> Flags{this, "Flags"}, Icons{this, "Icons"},
@@ -81,7 +76,6 @@ const TemplateClass<ClanEditEmblemWindowView> kEmblemWindowView;
 /// Puts an emblem together. That of the player's clan is saved at once, that of a new clan with the clan.
 class ClanEditEmblemWindowUILayer final : public ClanEditBaseUIWindowLayer<ClanEditEmblemWindowView> {
  public:
-    TYPE_NAME("ClanEditEmblemWindowUILayer")
     struct Services {
         std::shared_ptr<ClanEditWindowModel> Model;
         std::shared_ptr<MainClanEditUIService> Editing;

@@ -15,7 +15,6 @@ using Ids = LocalizationStringIds;
 
 class ClanEditNameWindowView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("ClanEditNameWindowView")
     Part<InputField> Name{this, "NameInput"};
     Part<CostButtonView> Save{this, "Save"};
     Part<CurrencyView> Currency{this, "Currency"};
@@ -25,7 +24,6 @@ const TemplateClass<ClanEditNameWindowView> kNameWindowView;
 /// Gives the player's clan another name, for a price and at once.
 class ClanEditNameWindowUILayer final : public ClanEditBaseUIWindowLayer<ClanEditNameWindowView> {
  public:
-    TYPE_NAME("ClanEditNameWindowUILayer")
     struct Services {
         std::shared_ptr<ClanEditWindowModel> Model;
         std::shared_ptr<ClanEditModelValidator> Validator;

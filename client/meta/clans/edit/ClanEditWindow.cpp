@@ -22,7 +22,6 @@ using Ids = LocalizationStringIds;
 
 class ClanEditWindowView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("ClanEditWindowView")
     Part<TextLabel> Title{this, "Title"};
     Part<UIClanEmblemView> Emblem{this, "Emblem"};
     Part<InputField> Name{this, "NameInput"}, Description{this, "Description"};
@@ -41,7 +40,6 @@ const TemplateClass<ClanEditWindowView> kEditWindowView;
 /// their own, which save them at once.
 class ClanEditWindowUILayer final : public ClanEditBaseUIWindowLayer<ClanEditWindowView> {
  public:
-    TYPE_NAME("ClanEditWindowUILayer")
     struct Services {
         std::shared_ptr<ClanEditWindowModel> Model;
         std::shared_ptr<ClanEditModelValidator> Validator;

@@ -17,7 +17,6 @@ namespace zarn::entity {
 /// The place of one item, in a slot or in the storage. Template "Entity/ItemCell".
 class EntityInfoEquipmentItemView final : public UIElement {
  public:
-    TYPE_NAME("EntityInfoEquipmentItemView")
     Part<CommonTutorialSlotView> TutorialSlotView{this, "TutorialSlot"};
     /// All that an empty cell does not have.
     Part<SceneObject> ItemInfoRoot{this, "Item"};

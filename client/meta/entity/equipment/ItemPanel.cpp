@@ -45,7 +45,6 @@ int LowestLevel(const EquipmentSlots& worn) {
 /// How far the set of the selected item is, and what each of its levels gives.
 class EntityInfoEquipmentInfoSetView final : public UIElement {
  public:
-    TYPE_NAME("EntityInfoEquipmentInfoSetView")
     Part<TextLabel> SetNameText{this, "SetName"}, EquippedCountText{this, "Equipped"},
         SetLevelText{this, "SetLevel"};
     Part<UIButton> InfoButton{this, "SetInfo"};

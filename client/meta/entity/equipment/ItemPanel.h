@@ -16,7 +16,6 @@ namespace zarn::entity {
 /// "Entity/ItemPanel".
 class EntityInfoEquipmentInfoCommonView final : public UIElement {
  public:
-    TYPE_NAME("EntityInfoEquipmentInfoCommonView")
     /// Either of the two is shown.
     Part<SceneObject> Root{this, "Item"}, SelectItemFromInventoryText{this, "ChooseItem"};
 

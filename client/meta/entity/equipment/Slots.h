@@ -10,7 +10,6 @@ namespace zarn::entity {
 /// What the unit or hero wears, beside the model. Template "Entity/Slots".
 class EntityInfoEquipmentSlotsView final : public EntityInfoSlidingViewAbstract {
  public:
-    TYPE_NAME("EntityInfoEquipmentSlotsView")
     EntityInfoEquipmentSlotsView() : EntityInfoSlidingViewAbstract(212, 82) {}
 
     Part<RectTransform> ItemsLocation{this, "Items"};

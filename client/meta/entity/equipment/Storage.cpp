@@ -24,7 +24,6 @@ constexpr Seconds kDelayOfStorage{0.225};
 
 class EntityInfoEquipmentTabView final : public UIElement {
  public:
-    TYPE_NAME("EntityInfoEquipmentTabView")
     Part<ScrollView> Storage{this, "Storage"};
 
     /// Fewer items are followed by empty cells.

@@ -25,7 +25,6 @@ struct DeltaFieldEquipmentData {
 /// One line of it. A tap explains it.
 class DeltaFieldEquipmentView final : public UIElement {
  public:
-    TYPE_NAME("DeltaFieldEquipmentView")
     void Fill(const DeltaFieldEquipmentData& data, const DeltaFieldValueProvider& values) const;
 
  private:
@@ -36,7 +35,6 @@ class DeltaFieldEquipmentView final : public UIElement {
 /// A list of such lines, in a column.
 class DeltaFieldsEquipmentView final : public UIElement {
  public:
-    TYPE_NAME("DeltaFieldsEquipmentView")
     void SetData(const std::vector<DeltaFieldEquipmentData>& fields, const DeltaFieldValueProvider& values);
 
  private:

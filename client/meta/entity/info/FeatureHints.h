@@ -8,7 +8,6 @@ namespace zarn::entity {
 /// The icon of something that the entity can do. A tap tells more.
 class EntityInfoFeatureItemView final : public UIElement {
  public:
-    TYPE_NAME("EntityInfoFeatureItemView")
     void Fill(const ArmyFeatureHint& hint, OnHintBuildDelegate explain) const;
     void DataParts(DataFields& data) { data("Frames", m_frames); }
 
@@ -22,7 +21,6 @@ class EntityInfoFeatureItemView final : public UIElement {
 /// Their row at the left, which slides out of the way.
 class EntityInfoFeaturesPanelView final : public EntityInfoSlidingViewAbstract {
  public:
-    TYPE_NAME("EntityInfoFeaturesPanelView")
     EntityInfoFeaturesPanelView() : EntityInfoSlidingViewAbstract(-190, -60) {}
 
     Part<RectTransform> ItemsLocation{this, "Items"};

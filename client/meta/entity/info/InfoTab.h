@@ -13,7 +13,6 @@ namespace zarn::entity {
 /// Cards below a title, in rows that empty places fill up.
 class EntityInfoCardsBlockView final : public UIElement {
  public:
-    TYPE_NAME("EntityInfoCardsBlockView")
     using Card = rewards::UIMainCommonRewardView;
 
     int RowsFor(const ArmyEntityFeaturesListData& group) const;
@@ -32,7 +31,6 @@ class EntityInfoCardsBlockView final : public UIElement {
 /// What the entity is, and what it is good for; its most important numbers where there are no such cards.
 class ArmyEntityInfoScreenInfoTabView final : public EntityInfoStatsWithInfoTabView {
  public:
-    TYPE_NAME("ArmyEntityInfoScreenInfoTabView")
     /// Chooses against whom it is good.
     Part<faction::MainSelectedFactionView> SelectedFactionView{this, "Opponent"};
     Part<CanvasGroup> Cards{this, "Cards"};

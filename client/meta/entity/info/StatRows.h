@@ -11,7 +11,6 @@ namespace zarn::entity {
 /// One line of what is told of an entity. A tap explains it.
 class ArmyEntityInfoScreenDeltaFieldView final : public UIElement {
  public:
-    TYPE_NAME("ArmyEntityInfoScreenDeltaFieldView")
     void ConstructDeltaField(const DeltaFieldNewData& row) const;
 
  private:
@@ -24,7 +23,6 @@ class ArmyEntityInfoScreenDeltaFieldView final : public UIElement {
 /// Such lines below a title, which can be empty.
 class EntityInfoDeltaFieldsGroupView final : public UIElement {
  public:
-    TYPE_NAME("EntityInfoDeltaFieldsGroupView")
     void Fill(const DeltaFieldGroupedData& group);
     void SetTitleEnabled(bool isEnabled) const;
 
@@ -36,7 +34,6 @@ class EntityInfoDeltaFieldsGroupView final : public UIElement {
 /// A list of such groups.
 class EntityInfoStatsTabView : public UIElement {
  public:
-    TYPE_NAME("EntityInfoStatsTabView")
     void Fill(const std::vector<DeltaFieldGroupedData>& groups);
     void ScrollToStart() const { m_list->SetScrolled({0, 0}); }
 
@@ -50,8 +47,6 @@ class EntityInfoStatsTabView : public UIElement {
 /// One with a description above them.
 class EntityInfoStatsWithInfoTabView : public EntityInfoStatsTabView {
  public:
-    TYPE_NAME("EntityInfoStatsWithInfoTabView")
-
     /// Where there are no tabs, it also takes their place.
     void SetupPanel(bool isSingle) const;
     /// Of the groups with these numbers; of none where there are more numbers than groups.

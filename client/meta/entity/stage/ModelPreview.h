@@ -11,7 +11,6 @@ namespace zarn::entity {
 /// The picture of the model, which the player turns by dragging over it.
 class EntityInfoModelRendererView final : public UIElement, public DragHandler {
  public:
-    TYPE_NAME("EntityInfoModelRendererView")
     Part<preview::StagePicture> Picture{this, "Picture"};
 
     Event<Vector2> Drag;  // by how many pixels

@@ -10,8 +10,6 @@ namespace zarn::entity {
 /// One level of a building, to be chosen.
 class EntityInfoGradeItemView final : public UIElement {
  public:
-    TYPE_NAME("EntityInfoGradeItemView")
-
     Part<UIButton> Button{this, "Choose"};
 
     /// It cannot be chosen then.
@@ -28,7 +26,6 @@ class EntityInfoGradeItemView final : public UIElement {
 /// The levels of a building in a row, with an arrow at the one that is shown.
 class EntityInfoGradePanelView final : public UIElement {
  public:
-    TYPE_NAME("EntityInfoGradePanelView")
     struct Grade {
         bool IsLocked = false, IsNew = false;
     };

@@ -10,8 +10,6 @@ namespace zarn::entity {
 /// What is shown, and how many cards of it the player has.
 class ArmyEntityInfoScreenHeaderView final : public EntityInfoHidableViewAbstract {
  public:
-    TYPE_NAME("ArmyEntityInfoScreenHeaderView")
-
     void SetEntityName(std::string name) const { m_name->SetText(std::move(name)); }
     void SetResourcesCount(std::string count) const;
     void SetLockedVisual(bool isLocked) const { m_lock->SetActive(isLocked); }

@@ -11,7 +11,6 @@ namespace zarn::entity {
 /// the button that buys it. It comes up from below the screen.
 class ArmyEntityInfoScreenProgressView final : public EntityInfoHidableViewAbstract {
  public:
-    TYPE_NAME("ArmyEntityInfoScreenProgressView")
     /// Says what experience is.
     Part<UIButton> ExperienceBarButton{this, "Experience"};
 
@@ -50,7 +49,6 @@ class ArmyEntityInfoScreenProgressView final : public EntityInfoHidableViewAbstr
 /// The button itself. It goes away while the player reads what the new level has brought.
 class EntityInfoUpgradeButtonView final : public UIElement {
  public:
-    TYPE_NAME("EntityInfoUpgradeButtonView")
     Part<CostButtonView> CostButton{this, "Promote"};
 
     // A cancellation brings them to their end at once.

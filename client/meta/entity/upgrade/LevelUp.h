@@ -13,7 +13,6 @@ namespace zarn::entity {
 /// What the new level has brought. The player reads it before anything else.
 class EntityInfoNewMajorLvlView final : public UIElement {
  public:
-    TYPE_NAME("EntityInfoNewMajorLvlView")
     Part<UIButton> ContinueButton{this, "Continue"};
 
     /// Framed lines come first.
@@ -32,7 +31,6 @@ class EntityInfoNewMajorLvlView final : public UIElement {
 /// "Entity/MinorLevelUp". No screen opens it.
 class EntityInfoNewMinorLvlView final : public UIElement {
  public:
-    TYPE_NAME("EntityInfoNewMinorLvlView")
     void ConstructPanel(const std::vector<DeltaFieldNewData>& lines);
     /// Folded up.
     void PrepareToAnimate() const;
@@ -55,8 +53,6 @@ class EntityInfoNewMinorLvlView final : public UIElement {
 /// What the next level would bring. It goes as soon as anything is pressed.
 class EntityInfoUpgradePreviewView final : public UIElement {
  public:
-    TYPE_NAME("EntityInfoUpgradePreviewView")
-
     /// Above the bar with the experience, which only scrolls have.
     void SetY(bool forScroll) const;
     void ConstructPreview(const std::vector<DeltaFieldNewData>& lines);

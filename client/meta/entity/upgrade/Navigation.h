@@ -6,7 +6,6 @@ namespace zarn::entity {
 /// An arrow to the one before or after in the list of the army.
 class EntityInfoScrollerButtonView final : public EntityInfoHidableViewAbstract {
  public:
-    TYPE_NAME("EntityInfoScrollerButtonView")
     static inline Event<int> ScrollEntityButtonPressed;  // of both arrows: -1 or 1
 
     void DataParts(DataFields& data) { data("ScrollDirection", m_scrollDirection); }

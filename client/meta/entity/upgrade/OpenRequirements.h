@@ -6,7 +6,6 @@ namespace zarn::entity {
 /// Says where to get what the player does not have yet. It stands in the place of the level bar.
 class ArmyEntityInfoScreenNotAvailableEntityView final : public EntityInfoHidableViewAbstract {
  public:
-    TYPE_NAME("ArmyEntityInfoScreenNotAvailableEntityView")
     using SpritePtr = std::shared_ptr<const Sprite>;
 
     void ConstructFromLeague(SpritePtr iconBig, SpritePtr iconSmall, std::string leagueName) const;

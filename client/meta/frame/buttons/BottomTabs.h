@@ -15,7 +15,6 @@ namespace zarn::frame {
 /// One of the tabs. The button is on its own object.
 class BottomToggleView : public UIElement {
  public:
-    TYPE_NAME("BottomToggleView")
     /// Where it leads, in a row whose tabs are places.
     LocationType Location = LocationType::Any;
 

@@ -13,8 +13,6 @@ ENUM(MarkColor, Red = 1, Orange, Yellow)
 /// A badge with a count. Its picture is on its own object.
 class UINotificationView final : public View {
  public:
-    TYPE_NAME("UINotificationView")
-
     /// It is shown for more than none; without `showValue`, as an exclamation mark.
     void SetValue(int value, bool showValue) const;
     void SetValue(bool value) const { SetValue(value ? 1 : 0, false); }
@@ -29,7 +27,6 @@ ENUM(NotificationPlateType, New, Ads, Free)
 /// A small plate with a word or a sign.
 class UIMainButtonNotification final : public UIElement {
  public:
-    TYPE_NAME("UIMainButtonNotification")
     NotificationPlateType NotificationType{};
 
     void ShowNotify(Transform& slot);

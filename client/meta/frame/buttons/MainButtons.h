@@ -12,7 +12,6 @@ namespace zarn::frame {
 /// while there is news, and the parts "Icon" and "Text" fade while it is locked.
 class UIMainLayoutButton : public UIElement {
  public:
-    TYPE_NAME("UIMainLayoutButton")
     LocationType Location = LocationType::Any;
     Event<LocationType> OnCenterButtonClick;
 
@@ -34,8 +33,6 @@ class UIMainLayoutButton : public UIElement {
 /// Its icon is that of the faction, or one that tells of news.
 class UIMainFactionDependentButton : public UIMainLayoutButton {
  public:
-    TYPE_NAME("UIMainFactionDependentButton")
-
     void SetNotify(bool value) override;
     /// NONE changes nothing.
     void SetFactionSprite(FactionEnum faction);
@@ -52,8 +49,6 @@ class UIMainFactionDependentButton : public UIMainLayoutButton {
 
 class UIMainShopButton final : public UIMainFactionDependentButton {
  public:
-    TYPE_NAME("UIMainShopButton")
-
     /// Whether it looks as if the shop were open. A closed one shows no plates.
     void SetActiveVisual(bool value) const;
     void SetNotifyFree(bool value) { SetSlotNotify(*m_free, value); }
@@ -71,7 +66,6 @@ class UIMainShopButton final : public UIMainFactionDependentButton {
 
 class UIMainBattlePassButton final : public UIMainFactionDependentButton {
  public:
-    TYPE_NAME("UIMainBattlePassButton")
     Part<ads::AdsButtonView> AdsButtonView{this, "WatchAd"};
 
     std::vector<RectTransform*> NotificationSlots() const { return PartsNamed<RectTransform>(*this, "Slot"); }
@@ -89,7 +83,6 @@ class UIMainBattlePassButton final : public UIMainFactionDependentButton {
 /// Shows the player's rank in the selected faction. The button is on its own object.
 class UIMainLeaguesButton final : public UIElement {
  public:
-    TYPE_NAME("UIMainLeaguesButton")
     /// The badge of the rank.
     Part<UIAccountFactionInfoView> RatingView{this, "Badge"};
 

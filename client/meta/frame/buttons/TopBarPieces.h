@@ -9,7 +9,6 @@ namespace zarn::frame {
 /// Tells how long premium lasts, or offers it. Its parts "Active" and "Inactive" show in turn.
 class PremiumMainScreenView final : public UIElement {
  public:
-    TYPE_NAME("PremiumMainScreenView")
     Event<> OnPremiumButtonClick;
 
     void SetTime(std::string_view text) const { m_timer->SetSeconds(text); }
@@ -26,7 +25,6 @@ class PremiumMainScreenView final : public UIElement {
 /// The button is on its own object.
 class ChatMainButtonView final : public View {
  public:
-    TYPE_NAME("ChatMainButtonView")
     Part<UINotificationView> Notification{this, "Unread"};
 
     UIButton& Button() const { return *Live(Object().GetComponent<UIButton>()); }
@@ -35,8 +33,6 @@ class ChatMainButtonView final : public View {
 /// On the button of the settings: how many answers of the support wait.
 class ChatSupportSettingsButtonUnreadIndicatorView final : public UIElement {
  public:
-    TYPE_NAME("ChatSupportSettingsButtonUnreadIndicatorView")
-
     void SetValue(int value) const { m_notificationView->SetValue(value, /*showValue=*/true); }
 
  private:
@@ -55,15 +51,9 @@ class TopBarCountView : public UIElement {
 };
 
 /// How many requests for the player's friendship are new.
-class FriendsNewRequestsIndicatorView final : public TopBarCountView {
- public:
-    TYPE_NAME("FriendsNewRequestsIndicatorView")
-};
+class FriendsNewRequestsIndicatorView final : public TopBarCountView {};
 
 /// How many letters are unread.
-class InboxUnreadMessagesIndicatorView final : public TopBarCountView {
- public:
-    TYPE_NAME("InboxUnreadMessagesIndicatorView")
-};
+class InboxUnreadMessagesIndicatorView final : public TopBarCountView {};
 
 }  // namespace zarn::frame

@@ -8,7 +8,6 @@ namespace zarn::frame {
 /// server has said from where, and closes the connection.
 class CSMainGoToBattle final : public CSMainState {
  public:
-    TYPE_NAME("CSMainGoToBattle")
     /// The addresses are tried in their order. Without any, the battle server will bring the battle.
     CSMainGoToBattle(view::GoToBattleInfo info, const List<Text>& battleUrls);
     explicit CSMainGoToBattle(view::GoToReplayInfo info);

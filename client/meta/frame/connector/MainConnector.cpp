@@ -52,7 +52,6 @@ void NoteSceneAwake() {
 /// Here the session outlasts a pause, and so does the download.
 class CSMainLocalization final : public net::CSLocalization {
  public:
-    TYPE_NAME("CSMainLocalization")
     using CSLocalization::CSLocalization;
 
  private:

@@ -16,7 +16,6 @@ class ClientMainNetworkConnector final : public net::AbstractClientMenuNetworkCo
                                          public view::IGoToBattleConnector,
                                          public ILocalizationUpdater {
  public:
-    TYPE_NAME("ClientMainNetworkConnector")
     using Interfaces = Types<view::IGoToBattleConnector, ILocalizationUpdater>;
 
     /// Puts what the last scene has handed over into ClientMainContext. A failure is logged.

@@ -11,7 +11,6 @@ namespace zarn::frame {
 /// connection.
 class CSMainRun final : public CSMainState {
  public:
-    TYPE_NAME("CSMainRun")
     std::string StateToString() const override { return "Run"; }
 
  private:

@@ -10,7 +10,6 @@ DialogWindowContent NoConnectionContent();
 class CSMainSessionRestore final
     : public net::CSAbstractSessionRestore<SessionRestoreRequest, SessionRestoreAnswer> {
  public:
-    TYPE_NAME("CSMainSessionRestore")
     using CSAbstractSessionRestore::CSAbstractSessionRestore;
 
  private:

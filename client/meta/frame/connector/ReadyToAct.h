@@ -19,9 +19,6 @@ inline const LoadingStateType& LoadingStateTypeOf(ClientMainLoadingStatus) {
 /// The first state after a logon. It tells the server that the player is there, which answers either that
 /// they may act or that a battle of theirs is not over.
 class CSMainReadyToAct final : public CSMainState {
- public:
-    TYPE_NAME("CSMainReadyToAct")
-
  private:
     void OnStart() override;
     void OnEnd() override;

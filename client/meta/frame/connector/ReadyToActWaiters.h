@@ -32,7 +32,6 @@ class CSMainAbstractReadyToActWaiter : public net::CSAbstractMessageWaiterEvente
 
 class CSMainSendRequestAndWaitReadyToActAnswer final : public CSMainAbstractReadyToActWaiter {
  public:
-    TYPE_NAME("CSMainSendRequestAndWaitReadyToActAnswer")
     using CSMainAbstractReadyToActWaiter::CSMainAbstractReadyToActWaiter;
 
  private:
@@ -42,7 +41,6 @@ class CSMainSendRequestAndWaitReadyToActAnswer final : public CSMainAbstractRead
 /// For a request that is on its way already.
 class CSMainWaitReadyToActAnswer final : public CSMainAbstractReadyToActWaiter {
  public:
-    TYPE_NAME("CSMainWaitReadyToActAnswer")
     using CSMainAbstractReadyToActWaiter::CSMainAbstractReadyToActWaiter;
 
  private:

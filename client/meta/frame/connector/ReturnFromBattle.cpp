@@ -28,7 +28,6 @@ bool IsOneOf(ConnectorStateErrors error, std::initializer_list<ConnectorStateErr
 class CSMainReturnFromBattleWaiter final
     : public net::CSAbstractMessageWaiterEventer<ReturnFromBattleAnswer> {
  public:
-    TYPE_NAME("CSMainReturnFromBattleWaiter")
     using CSAbstractMessageWaiterEventer::CSAbstractMessageWaiterEventer;
 
  private:

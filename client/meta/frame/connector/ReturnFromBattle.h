@@ -7,7 +7,6 @@ namespace zarn::frame {
 /// there. Any failure ends in a new logon.
 class CSMainReturnFromBattle final : public CSMainState {
  public:
-    TYPE_NAME("CSMainReturnFromBattle")
     NESTED_ENUM(States, ReconnectionWait, ConnectionSend, ReturnFromBattleSend)
     std::string StateToString() const override { return EnumText(m_state); }
 
@@ -34,9 +33,6 @@ class CSMainReturnFromBattle final : public CSMainState {
 
 /// The first state after a replay, which the server knows nothing of: for it, the connection was only lost.
 class CSMainReturnFromBattleReplay final : public CSMainState {
- public:
-    TYPE_NAME("CSMainReturnFromBattleReplay")
-
  private:
     void OnStart() override;
     void Update() override {}

@@ -59,7 +59,6 @@ class VprStepsRepositoryFacade final : public IAsyncDataSource,
                                        public IInitializable,
                                        public DisposableWithCts {
  public:
-    TYPE_NAME("VprStepsRepositoryFacade")
     using Steps = std::vector<VprStepItemData>;
 
     VprStepsRepositoryFacade(std::shared_ptr<PersistentRatingRepository> ladder,

@@ -7,7 +7,6 @@ namespace zarn::leagues {
 /// All steps of a faction from left to right. The one in the middle is larger, unless the player is dragging.
 class VprStepsListAdapter final : public RecyclingList {
  public:
-    TYPE_NAME("VprStepsListAdapter")
     /// The steps, or what can be seen of them.
     Event<> Changed;
 
@@ -51,7 +50,6 @@ class VprStepsListAdapter final : public RecyclingList {
 /// The track with what floats above it: the division at its left end, and the player's points.
 class VprScreenView final : public UIElement {
  public:
-    TYPE_NAME("VprScreenView")
     Part<VprStepsListAdapter> Adapter{this, "Steps"};
 
     void UpdateView(FactionEnum faction) const;

@@ -24,7 +24,6 @@ namespace {
 
 class VprSectionUILayer final : public frame::MainSubSectionUILayer {
  public:
-    TYPE_NAME("VprSectionUILayer")
     VprSectionUILayer(std::shared_ptr<frame::SectionFrame> frame,
                       std::shared_ptr<ViewLoader<VprScreenView>> screen)
         : MainSubSectionUILayer(
@@ -42,7 +41,6 @@ class VprSectionUILayer final : public frame::MainSubSectionUILayer {
 /// Shows the track of the selected faction, and how the player has climbed since they last saw it.
 class VprStepsListController final : public PlaceController, public ILocalizable {
  public:
-    TYPE_NAME("VprStepsListController")
     using Interfaces = Types<IController, ILocalizable>;
     struct Needs {
         std::shared_ptr<ViewLoader<VprScreenView>> Screen;

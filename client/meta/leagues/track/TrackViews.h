@@ -30,7 +30,6 @@ struct VprStepsListItemModel {
 /// ends in that of the last one.
 class VprProgressBarView final : public Graphic {
  public:
-    TYPE_NAME("VprProgressBarView")
     VprProgressBarView() { TakesHits = false; }
 
     struct Fill {
@@ -50,7 +49,6 @@ class VprProgressBarView final : public Graphic {
 
 class VprCardView final : public UIElement {
  public:
-    TYPE_NAME("VprCardView")
     void SetFeature(const VprFeatureItemModel& feature) const;
 
  private:
@@ -60,8 +58,6 @@ class VprCardView final : public UIElement {
 
 class VprStepView final : public UIElement {
  public:
-    TYPE_NAME("VprStepView")
-
     void SetStep(const VprStepsListItemModel& step);
     void SetDivisionName(std::string_view name) const { m_divisionNameText->SetText(name); }
     void SetDivisionTitleVisibility(bool isVisible) const { m_divisionTitle->SetActive(isVisible); }

@@ -18,7 +18,6 @@ class MapSelectionRepository final : public IAsyncDataSource,
                                      public IInitializable,
                                      public DisposableWithCts {
  public:
-    TYPE_NAME("MapSelectionRepository")
     static constexpr int ID_ALL_MAPS = -1, ID_RANDOM_MAP = -2;
     struct Needs {
         std::shared_ptr<MissionDictionaryDataSource> Missions;

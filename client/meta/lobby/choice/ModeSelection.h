@@ -18,7 +18,6 @@ class ModeSelectionRepository final : public IAsyncDataSource,
                                       public IInitializable,
                                       public DisposableWithCts {
  public:
-    TYPE_NAME("ModeSelectionRepository")
     explicit ModeSelectionRepository(std::shared_ptr<UserConfigurationDataSource> configuration)
         : IAsyncDataSource({.Resettable = false}), m_configuration(std::move(configuration)) {}
     void Initialize() override;

@@ -28,7 +28,6 @@ struct Selection {
 
 class SelectionItemView final : public UIElement {
  public:
-    TYPE_NAME("SelectionItemView")
     Part<UIButton> Button{this, "Choose"};
 
     void Fill(const SelectionOption& option, bool isSelected) const;
@@ -41,7 +40,6 @@ class SelectionItemView final : public UIElement {
 
 class SelectionWindowView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("SelectionWindowView")
     Part<TextLabel> Title{this, "Title"};
     Part<ScrollView> List{this, "List"};
     Part<UIButton> Confirm{this, "Confirm"};
@@ -52,7 +50,6 @@ class SelectionWindowView final : public OrderedWindowAbstract {
 template <LocationType kLocation, GUIManagedWindowDepth kDepth>
 class SelectionWindow final : public AskingWindowLayer<SelectionWindowView, Selection> {
  public:
-    TYPE_NAME("SelectionWindow")
     explicit SelectionWindow(const Needs& needs)
         : AskingWindowLayer(needs, {.Location = kLocation,
                                     .Depth = kDepth,

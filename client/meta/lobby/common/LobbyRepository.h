@@ -18,7 +18,6 @@ namespace zarn::lobby {
 /// the server's news write here.
 class LobbyRepository final : public IAsyncDataSource, public IInitializable, public DisposableWithCts {
  public:
-    TYPE_NAME("LobbyRepository")
     static constexpr int kNoLobby = -1;
     struct Needs {
         std::shared_ptr<UserConfigurationDataSource> Configuration;

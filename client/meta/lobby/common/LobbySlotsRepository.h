@@ -15,7 +15,6 @@ ENUM(LobbyCanGoToBattleStatus, Ok, NeedAtLeastTwoCommands, NeedFullTeam, Inappro
 /// The seats of the lobby that the player is in, and who sits there.
 class LobbySlotsRepository final : public IAsyncDataSource, public IInitializable, public DisposableWithCts {
  public:
-    TYPE_NAME("LobbySlotsRepository")
     using Slots = List<Ref<LobbySlot>>;
     using Teams = std::vector<std::vector<Ref<LobbySlot>>>;
     using Accounts = Map<int, Ref<PublicAccount>>;

@@ -26,7 +26,6 @@ class PlayersListsRepository final : public IAsyncDataSource,
                                      public IInitializable,
                                      public DisposableWithCts {
  public:
-    TYPE_NAME("PlayersListsRepository")
     using PlayersData = std::map<int, PlayersListsLobbyTabPlayerData>;
     struct Needs {
         std::shared_ptr<PersistentAccountRelationsRepository> Relations;

@@ -34,7 +34,6 @@ constexpr Seconds kLongestWait{60};
 
 class UIMainInviteToLobbyWindow final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("UIMainInviteToLobbyWindow")
     Part<TextLabel> InviteTitleText{this, "Title"}, InviteText{this, "Invites"};
     Part<TextLabel> YouAreAlreadyInLobbyText{this, "AlreadyInLobby"},
         AnotherRegionText{this, "AnotherRegion"};
@@ -51,7 +50,6 @@ struct Invitation {
 
 class InviteToLobbyWindowController final : public AskingWindowLayer<UIMainInviteToLobbyWindow, Invitation> {
  public:
-    TYPE_NAME("InviteToLobbyWindowController")
     InviteToLobbyWindowController(const Needs& needs, std::shared_ptr<LobbyRepository> lobby)
         : AskingWindowLayer(needs, {.Location = LocationType::LobbyInvite,
                                     .Depth = GUIManagedWindowDepth::ImportantNotification,

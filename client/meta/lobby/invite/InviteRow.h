@@ -18,8 +18,6 @@ struct PlayersListsInviteSlotItemData final : UIAccountItemData {
 
 class UIMainPlayersListsInviteSlotItem final : public UIAccountItem {
  public:
-    TYPE_NAME("UIMainPlayersListsInviteSlotItem")
-
     void Customize(const AccountItemDataPtr& data) override;
     void SetOnlineStatus(OnlineFriendsEnum status) override;
 

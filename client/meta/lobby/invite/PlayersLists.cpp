@@ -38,7 +38,6 @@ class InviteRowPool final : public UIAccountItem::Pool {};
 
 class UIMainKickFromLobbyWindow final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("UIMainKickFromLobbyWindow")
     Part<TextLabel> Header{this, "Title"}, Description{this, "Question"};
     Part<UIAccountItem> AccountItem{this, "Player"};
     Part<UIButton> ConfirmButton{this, "Confirm"};
@@ -52,7 +51,6 @@ struct Kick {
 
 class KickFromLobbyLayer final : public AskingWindowLayer<UIMainKickFromLobbyWindow, Kick> {
  public:
-    TYPE_NAME("KickFromLobbyLayer")
     explicit KickFromLobbyLayer(const Needs& needs)
         : AskingWindowLayer(needs, {.Location = LocationType::LobbyKick,
                                     .Depth = GUIManagedWindowDepth::ImportantWindow,

@@ -59,7 +59,6 @@ class LobbyListSectionUILayer final : public frame::MainSubSectionUILayer,
                                       public ILocalizable,
                                       public IMemoryCleanable {
  public:
-    TYPE_NAME("LobbyListSectionUILayer")
     using Interfaces = Types<ILocalizable, IMemoryCleanable>;
     struct Needs {
         std::shared_ptr<LobbyListView> View;

@@ -10,7 +10,6 @@ namespace zarn::lobby {
 /// A lobby in the list.
 class UIMainLobbyListItem final : public UIElement {
  public:
-    TYPE_NAME("UIMainLobbyListItem")
     Part<UINicknameView> Nickname{this, "Nickname"};
     Part<UIAvatarView> AvatarView{this, "Avatar"};
     Part<TextLabel> ModeName{this, "Mode"}, PlayersCount{this, "Players"}, MapName{this, "MapName"};
@@ -20,7 +19,6 @@ class UIMainLobbyListItem final : public UIElement {
 
 class LobbyListView final : public UIElement {
  public:
-    TYPE_NAME("LobbyListView")
     Part<ScrollView> Lobbies{this, "Lobbies"};
     Part<UIButton> UpdateButton{this, "Refresh"}, CreateButton{this, "Create"};
     Part<UIButton> MapFilterButton{this, "MapFilter"}, ModeFilterButton{this, "ModeFilter"};

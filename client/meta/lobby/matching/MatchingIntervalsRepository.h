@@ -58,7 +58,6 @@ class MatchingIntervalsRepository final : public IAsyncDataSource,
                                           public IInitializable,
                                           public DisposableWithCts {
  public:
-    TYPE_NAME("MatchingIntervalsRepository")
     using IntervalPtr = std::shared_ptr<MatchingInterval>;
     struct Needs {
         std::shared_ptr<UserConfigurationDataSource> Configuration;

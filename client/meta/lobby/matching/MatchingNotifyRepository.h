@@ -27,7 +27,6 @@ class MatchingNotifyRepository final : public IAsyncDataSource,
                                        public IInitializable,
                                        public DisposableWithCts {
  public:
-    TYPE_NAME("MatchingNotifyRepository")
     MatchingNotifyRepository(std::shared_ptr<ClientPrefs> prefs, std::shared_ptr<ITimeSource> time)
         : m_prefs(std::move(prefs)), m_time(std::move(time)) {}
     void Initialize() override;

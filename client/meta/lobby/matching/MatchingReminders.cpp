@@ -79,14 +79,8 @@ class MatchingNotificationWindowView : public OrderedWindowAbstract {
 
 // Each window has a view of its own, as the one may open above the other.
 
-class MatchingNotifyView final : public MatchingNotificationWindowView {
- public:
-    TYPE_NAME("MatchingNotifyView")
-};
-class MatchingSubscribeView final : public MatchingNotificationWindowView {
- public:
-    TYPE_NAME("MatchingSubscribeView")
-};
+class MatchingNotifyView final : public MatchingNotificationWindowView {};
+class MatchingSubscribeView final : public MatchingNotificationWindowView {};
 const TemplateClass<MatchingNotifyView> kNotifyView;
 const TemplateClass<MatchingSubscribeView> kSubscribeView;
 
@@ -173,7 +167,6 @@ class MatchingWindowLayer : public ViewWindowLayer<TView> {
 /// It is time: the player may gather a team, or look at the competition.
 class MatchingNotifyUILayer final : public MatchingWindowLayer<MatchingNotifyView> {
  public:
-    TYPE_NAME("MatchingNotifyUILayer")
     struct TeamServices {
         std::shared_ptr<LobbyCreationService> Creation;
         std::shared_ptr<LobbyQuitUIService> Quit;
@@ -241,7 +234,6 @@ class MatchingNotifyUILayer final : public MatchingWindowLayer<MatchingNotifyVie
 /// Offers a reminder, or takes back the one that the player has asked for.
 class MatchingSubscribeUILayer final : public MatchingWindowLayer<MatchingSubscribeView> {
  public:
-    TYPE_NAME("MatchingSubscribeUILayer")
     MatchingSubscribeUILayer(const Needs& needs, MatchingWindowServices services)
         : MatchingWindowLayer(needs, std::move(services), LocationType::MatchingSubscribeWindow) {}
 

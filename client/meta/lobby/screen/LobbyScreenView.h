@@ -12,7 +12,6 @@ namespace zarn::lobby {
 /// A seat, empty or with its player.
 class LobbySlotView final : public UIElement {
  public:
-    TYPE_NAME("LobbySlotView")
     Part<UIButton> KickButton{this, "Kick"}, EmptySlotButton{this, "Free"};
 
     /// A press on the avatar opens its profile.
@@ -35,7 +34,6 @@ class LobbySlotView final : public UIElement {
 
 class LobbySlotsTeamView final : public UIElement {
  public:
-    TYPE_NAME("LobbySlotsTeamView")
     Part<TextLabel> Name{this, "Name"};
     Part<RectTransform> Seats{this, "Seats"};
     std::vector<Live<LobbySlotView>> Slots;
@@ -56,7 +54,6 @@ class LobbyModeBaseScreenView : public UIElement {
 
 class LobbyCustomScreenView final : public LobbyModeBaseScreenView {
  public:
-    TYPE_NAME("LobbyCustomScreenView")
     Part<UIButton> PrivacyToggle{this, "Privacy"}, ModeButton{this, "Mode"}, MapButton{this, "MapButton"};
     Part<Image> PrivacyToggleImage{this, "PrivacyIcon"}, MapImage{this, "MapPicture"};
     Part<TextLabel> ModeText{this, "ModeName"}, MapName{this, "MapName"};
@@ -67,7 +64,6 @@ class LobbyCustomScreenView final : public LobbyModeBaseScreenView {
 
 class RankedScreenView final : public LobbyModeBaseScreenView {
  public:
-    TYPE_NAME("RankedScreenView")
     Part<TextLabel> ModeNameText{this, "TeamMode"}, StatusText{this, "Status"}, AdviceText{this, "About"};
     Part<Image> StatusImage{this, "StatusIcon"};
     Part<UITimerView> Timer{this, "Timer"};
@@ -75,7 +71,6 @@ class RankedScreenView final : public LobbyModeBaseScreenView {
 
 class LobbyScreenView final : public UIElement {
  public:
-    TYPE_NAME("LobbyScreenView")
     Part<RectTransform> TeamsRow{this, "Teams"};
     Part<LobbyCustomScreenView> CustomLobbyScreen{this, "Custom"};
     Part<RankedScreenView> RankedLobbyScreen{this, "Ranked"};

@@ -30,7 +30,6 @@ class LobbySpectatorsRepository final : public IAsyncDataSource,
                                         public IInitializable,
                                         public DisposableWithCts {
  public:
-    TYPE_NAME("LobbySpectatorsRepository")
     LobbySpectatorsRepository(std::shared_ptr<LobbyRepository> lobby,
                               std::shared_ptr<LobbyCommonMessagesHandler> messages)
         : m_lobby(std::move(lobby)), m_messages(std::move(messages)) {}

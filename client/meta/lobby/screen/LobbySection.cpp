@@ -28,7 +28,6 @@ enum FactionErrorId : std::uint16_t { kFactionUnavailable = 22, kFactionNotChang
 /// The player stays here until he leaves the lobby, or its battle begins.
 class LobbySectionUILayer final : public frame::MainSubSectionUILayer {
  public:
-    TYPE_NAME("LobbySectionUILayer")
     struct Needs {
         std::shared_ptr<LobbyScreenView> View;
         std::shared_ptr<LobbyRepository> Lobby;

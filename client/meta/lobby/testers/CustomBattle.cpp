@@ -22,7 +22,6 @@ constexpr int kNoMap = -2;
 
 class DebugCheatBattleGAISettingWindowView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("DebugCheatBattleGAISettingWindowView")
     Part<Dropdown> MapDropdown{this, "Map"}, GaiDropdown{this, "Script"}, MissionDropdown{this, "Mission"};
     Part<UIToggle> PvPToggle{this, "PvP"}, PvEToggle{this, "PvE"};
     Part<UIButton> GoToMatchButton{this, "Start"};
@@ -77,7 +76,6 @@ class GoToCustomBattleService final : public DisposableWithCts {
 /// In which a tester chooses a map, a script for it, and a mission.
 class CheatBattleGAISettingUILayer final : public ViewWindowLayer<DebugCheatBattleGAISettingWindowView> {
  public:
-    TYPE_NAME("CheatBattleGAISettingUILayer")
     struct Services {
         std::shared_ptr<MapDictionaryDataSource> Scripts;
         std::shared_ptr<MissionDictionaryDataSource> Missions;

@@ -10,8 +10,6 @@ namespace zarn::main_screen {
 /// The notice that comes in below the panel when a battle is found.
 class MatchingInfoPanelView final : public UIElement {
  public:
-    TYPE_NAME("MatchingInfoPanelView")
-
     void SetStyle(FactionEnum faction) const { m_decorImage.SetColorByFaction(faction); }
     void SetText(std::string_view text) const { m_text->SetText(text); }
     // The token brings them to their end at once.
@@ -28,7 +26,6 @@ class MatchingInfoPanelView final : public UIElement {
 /// Tells in the top bar that an opponent is being looked for, and then counts down to the battle.
 class MatchingPanelView final : public UIElement {
  public:
-    TYPE_NAME("MatchingPanelView")
     Part<UIButton> CancelButton{this, "CancelMatching"}, PanelButton{this, "MatchingButton"};
     Part<MatchingInfoPanelView> InfoPanelView{this, "Info"};
 

@@ -18,7 +18,6 @@ namespace zarn::main_screen {
 /// up.
 class UIMainIndicatorView final : public UIElement {
  public:
-    TYPE_NAME("UIMainIndicatorView")
     static constexpr Seconds VFX_PLAYBACK_TIME{2.5};
 
     void SetValue(int value);
@@ -38,7 +37,6 @@ class UIMainIndicatorView final : public UIElement {
 /// The books are hidden but for the sections that need them.
 class UIMainIndicatorsContainerView final : public View {
  public:
-    TYPE_NAME("UIMainIndicatorsContainerView")
     Part<UIMainIndicatorView> SoftCurrencyIndicator{this, "Crowns"}, HardCurrencyIndicator{this, "Gems"};
     Part<UIMainIndicatorView> BooksCurrencyIndicator{this, "Books"};
 

@@ -21,7 +21,6 @@ using enum FeaturePackEffectEnum;
 /// In the corner of a tile: what the next victory there brings for the battle pass. Template "Main/BpBonus".
 class BpBonusMainScreenView final : public UIElement {
  public:
-    TYPE_NAME("BpBonusMainScreenView")
     Part<UIButton> Button{this, "Button"};
 
     void SetText(const std::string& text) const {
@@ -42,7 +41,6 @@ const TemplateClass<BpBonusMainScreenView> kBpBonusMainScreenView;
 /// The first victories of a day bring more to who has the bonus; the tiles say how much.
 class UIMainModesBpBonusController final : public PlaceController, public ILocalizable {
  public:
-    TYPE_NAME("UIMainModesBpBonusController")
     using Interfaces = Types<IController, ILocalizable>;
     struct Needs {
         std::shared_ptr<UIMainScreenView> MainScreen;

@@ -37,7 +37,6 @@ constexpr std::pair<ModeTile, LocationType> kTilesOfSections[] = {
 
 class UIMainModeControllerPvp final : public UIMainModeControllerAbstract {
  public:
-    TYPE_NAME("UIMainModeControllerPvp")
     UIMainModeControllerPvp(const std::shared_ptr<UIMainScreenView>& mainScreen,
                             std::shared_ptr<TileServices> services,
                             std::shared_ptr<view::MatchingService> matchingService,
@@ -60,7 +59,6 @@ class UIMainModeControllerPvp final : public UIMainModeControllerAbstract {
 /// For a mode that has a section of its own.
 class UIMainModeControllerSection final : public UIMainModeControllerAbstract {
  public:
-    TYPE_NAME("UIMainModeControllerSection")
     UIMainModeControllerSection(ModeTile tile, LocationType section,
                                 const std::shared_ptr<UIMainScreenView>& mainScreen,
                                 std::shared_ptr<TileServices> services,
@@ -80,7 +78,6 @@ class UIMainModeControllerSection final : public UIMainModeControllerAbstract {
 /// Other modes may be locked for the other faction, so the veils blink while the tiles change.
 class UIMainLockedModesController final : public PlaceController {
  public:
-    TYPE_NAME("UIMainLockedModesController")
     UIMainLockedModesController(std::shared_ptr<UIMainScreenView> mainView,
                                 std::shared_ptr<PersistentSelectedFactionRepository> factions)
         : PlaceController(LocationType::MainScreen),
@@ -101,7 +98,6 @@ class UIMainLockedModesController final : public PlaceController {
 /// Marks the academy's tile while it is open and has a mission that the player has not looked at.
 class UIMainAcademyMarkController final : public PlaceController {
  public:
-    TYPE_NAME("UIMainAcademyMarkController")
     UIMainAcademyMarkController(std::shared_ptr<UIMainScreenView> mainView,
                                 std::shared_ptr<academy::AcademyMissionsRepository> missions,
                                 std::shared_ptr<PersistentMissionsProgressRepository> progress,

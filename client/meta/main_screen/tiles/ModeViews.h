@@ -26,8 +26,6 @@ struct UIMainAvailableDependentObject {
 /// A text whose closing dots come one after the other. The label is on its own object.
 class UIMainModeMatchingTitleView final : public UIElement {
  public:
-    TYPE_NAME("UIMainModeMatchingTitleView")
-
     void SetText(std::string text);
     void DataParts(DataFields& data);
 
@@ -47,7 +45,6 @@ class UIMainModeMatchingTitleView final : public UIElement {
 /// The tile of a kind of battle. The button and the group that fades are on its own object.
 class UIMainModeViewBase final : public UIElement {
  public:
-    TYPE_NAME("UIMainModeViewBase")
     OptionalPart<UIMainModeNotifiersView> NotifiersView{this, "Notifiers"};
 
     UIButton& Button() const { return *Live(Object().GetComponent<UIButton>()); }

@@ -31,7 +31,6 @@ const UIMainModeViewRanked& RankedView(const UIMainScreenView& mainView, const c
 /// A press gathers a team.
 class UIMainModeControllerRanked final : public UIMainModeControllerAbstract {
  public:
-    TYPE_NAME("UIMainModeControllerRanked")
     UIMainModeControllerRanked(const char* tile, const std::shared_ptr<UIMainScreenView>& mainView,
                                std::shared_ptr<TileServices> services,
                                std::shared_ptr<lobby::LobbyCreationService> lobbies)
@@ -54,7 +53,6 @@ class UIMainModeControllerRanked final : public UIMainModeControllerAbstract {
 /// told of them.
 class UIMainModeControllerRankedTimer final : public PlaceController, public ILocalizable {
  public:
-    TYPE_NAME("UIMainModeControllerRankedTimer")
     using Interfaces = Types<IController, ILocalizable>;
     struct Needs {
         std::shared_ptr<UIMainScreenView> MainView;

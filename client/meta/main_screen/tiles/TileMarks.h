@@ -16,8 +16,6 @@ namespace zarn::main_screen {
 /// opens.
 class UIMainModeNotifiersView final : public UIElement {
  public:
-    TYPE_NAME("UIMainModeNotifiersView")
-
     void SetNotification(bool isActive) const;
     /// Does nothing unless the template asks for that mark.
     void SetNew(bool isNew) const;
@@ -31,7 +29,6 @@ class UIMainModeNotifiersView final : public UIElement {
 /// A mode for so many players that is open only at certain hours: its parts "Name", and the time until then.
 class UIMainModeViewNameWithTimerPanel final : public UIElement {
  public:
-    TYPE_NAME("UIMainModeViewNameWithTimerPanel")
     Part<UITimerView> TimerView{this, "Timer"};
     MissionPlayersConfigEnum PlayersConfig{};
 
@@ -44,8 +41,6 @@ using UIMainModeViewRanked = UIMainModeViewNameWithTimerPanel;
 /// Covers a tile that has no controller while a matching runs.
 class UIMainLockedModeView final : public UIElement {
  public:
-    TYPE_NAME("UIMainLockedModeView")
-
     void Construct(std::shared_ptr<view::MatchingStateModel> matching) {
         m_matchingStateModel = std::move(matching);
     }

@@ -27,7 +27,6 @@ using Ids = LocalizationStringIds;
 /// The player tries on what there is, wears what is theirs and buys what is for sale.
 class AvatarChangeWindowUILayer final : public ViewWindowLayer<ChangeAvatarWindowView> {
  public:
-    TYPE_NAME("AvatarChangeWindowUILayer")
     static constexpr std::uint16_t CHANGE_AVATAR_ALL_ERRORS = 2;
     struct Services {
         std::shared_ptr<AvatarsToDisplayRepository> Cells;

@@ -14,8 +14,6 @@ namespace zarn::profile {
 /// A picture or a frame to choose. Template "Profile/AvatarCell"; the button is on its own object.
 class AvatarEntityViewNew final : public UIElement {
  public:
-    TYPE_NAME("AvatarEntityViewNew")
-
     void SetElement(const AvatarCell& cell, std::function<void()> onPress);
     int ElementId() const { return m_elementId; }
     void SetHighlighted(bool isHighlighted) const { m_highlightPanel->SetActive(isHighlighted); }
@@ -35,7 +33,6 @@ class AvatarEntityViewNew final : public UIElement {
 /// The cells of one kind, in rows of four. What is left of the rows that can be seen is filled up.
 class AvatarElementTabView final : public UIElement {
  public:
-    TYPE_NAME("AvatarElementTabView")
     static constexpr CellGrid kGrid{.InRow = 4, .InView = 12};
 
     void Initialize(std::vector<AvatarCell> cells, const std::function<void(const AvatarCell&)>& onPress);
@@ -50,7 +47,6 @@ class AvatarElementTabView final : public UIElement {
 
 class ChangeAvatarWindowView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("ChangeAvatarWindowView")
     Part<UIAvatarView> AvatarView{this, "Avatar"};
     Part<CostButtonView> BuyButton{this, "Buy"};
     Part<UIButton> SelectButton{this, "Select"};

@@ -43,7 +43,6 @@ class AvatarsToDisplayRepository final : public IAsyncDataSource,
                                          public IInitializable,
                                          public DisposableWithCts {
  public:
-    TYPE_NAME("AvatarsToDisplayRepository")
     struct Needs {
         std::shared_ptr<MetaDictionaryDataSource> Elements;
         std::shared_ptr<ShopDictionaryDataSource> Shop;

@@ -13,8 +13,6 @@ ENUM(IconPlace, Full, Square, Fill, Avatar)
 
 class UIMainCommonRewardIconView final : public CardPart {
  public:
-    TYPE_NAME("UIMainCommonRewardIconView")
-
     void SetSprite(SpritePtr sprite) const { m_image->Sprite = std::move(sprite); }
     void SetPlace(IconPlace place) const;
     void SetAnchors(Vector2 min, Vector2 max) const;
@@ -50,20 +48,12 @@ class UIMainCommonRewardIconView final : public CardPart {
 };
 
 /// Light around the card.
-class UIMainCommonRewardGlowView final : public HiddenCardPart {
- public:
-    TYPE_NAME("UIMainCommonRewardGlowView")
-};
-class UIMainCommonRewardPulsatingGlowView final : public HiddenCardPart {
- public:
-    TYPE_NAME("UIMainCommonRewardPulsatingGlowView")
-};
+class UIMainCommonRewardGlowView final : public HiddenCardPart {};
+class UIMainCommonRewardPulsatingGlowView final : public HiddenCardPart {};
 
 /// A burst of light when a reward comes out of a chest.
 class UIMainCommonRewardOpenGlowView final : public HiddenCardPart {
  public:
-    TYPE_NAME("UIMainCommonRewardOpenGlowView")
-
     /// 1 for a card of the full size.
     void SetScale(float scale) const { m_particles->GetTransform().SetLocalScale(Vector3(scale)); }
     /// Ends when the burst has begun; the action follows a little later. A cancelled wait does both at once.

@@ -54,16 +54,11 @@ class UIMainCommonRewardGradableView : public CardPart {
     Map<CardGrade, SpritePtr> m_looks;
 };
 
-class UIMainCommonRewardFrameView final : public UIMainCommonRewardGradableView {
- public:
-    TYPE_NAME("UIMainCommonRewardFrameView")
-};
+class UIMainCommonRewardFrameView final : public UIMainCommonRewardGradableView {};
 
 /// Carries the card's button.
 class UIMainCommonRewardBackgroundView final : public UIMainCommonRewardGradableView {
  public:
-    TYPE_NAME("UIMainCommonRewardBackgroundView")
-
     UIButton& Button() const { return *Live(Object().GetComponent<UIButton>()); }
     void SetShadow(bool isShaded) const { m_shadow->SetActive(isShaded); }
     void Create() override;
@@ -79,7 +74,6 @@ class UIMainCommonRewardBackgroundView final : public UIMainCommonRewardGradable
 /// The level of a unit or a building, with a bar of the three steps to the next one.
 class UIMainCommonRewardLevelView final : public HiddenCardPart {
  public:
-    TYPE_NAME("UIMainCommonRewardLevelView")
     static constexpr int kStepsInLevel = 3;
 
     void SetLevelPanel(std::string_view level, int subLevel, FactionEnum faction,
@@ -94,8 +88,6 @@ class UIMainCommonRewardLevelView final : public HiddenCardPart {
 
 class UIMainCommonRewardScrollLevelView final : public HiddenCardPart {
  public:
-    TYPE_NAME("UIMainCommonRewardScrollLevelView")
-
     void SetLevelPanel(std::string_view level, FactionEnum faction, std::optional<RarityEnum> rarity) const;
     void SetProgressBar(std::string_view text, float fillAmount, bool isScaleFull) const;
 
@@ -107,7 +99,6 @@ class UIMainCommonRewardScrollLevelView final : public HiddenCardPart {
 
 class UIMainCommonRewardTierView final : public CardPart {
  public:
-    TYPE_NAME("UIMainCommonRewardTierView")
     /// From 0, in Roman numerals.
     void SetTier(int tier) const;
 
@@ -119,8 +110,6 @@ class UIMainCommonRewardTierView final : public CardPart {
 
 class UIMainCommonRewardCurrencyView final : public CardPart {
  public:
-    TYPE_NAME("UIMainCommonRewardCurrencyView")
-
     void SetCurrencyText(std::string_view value, std::string_view prefix) const;
     /// Cards have the amount at the right, in the colour of their rarity.
     void SetCurrencyRarityAndAlignment(std::optional<RarityEnum> rarity, CountAlignment alignment) const;
@@ -143,7 +132,6 @@ class UIMainCommonRewardCurrencyView final : public CardPart {
 
 class UIMainCommonRewardScrollCountView final : public HiddenCardPart {
  public:
-    TYPE_NAME("UIMainCommonRewardScrollCountView")
     void SetCount(std::string_view count) const { m_count->SetText(count); }
 
  private:
@@ -153,8 +141,6 @@ class UIMainCommonRewardScrollCountView final : public HiddenCardPart {
 /// "x3"
 class UIMainCommonRewardMultiplierView final : public HiddenCardPart {
  public:
-    TYPE_NAME("UIMainCommonRewardMultiplierView")
-
     void SetMultiplier(std::optional<int> multiplier, const std::optional<Color>& color) const;
     void DataParts(DataFields& data);
 
@@ -167,8 +153,6 @@ class UIMainCommonRewardMultiplierView final : public HiddenCardPart {
 
 class UIMainCommonRewardChanceView final : public CardPart {
  public:
-    TYPE_NAME("UIMainCommonRewardChanceView")
-
     /// In percent.
     void SetupChance(int chance) const;
     void DataParts(DataFields& data);
@@ -186,8 +170,6 @@ ENUM(ResourceType, None, Cards, Books, Gold)
 
 class UIMainCommonRewardResourceRequirementsView final : public HiddenCardPart {
  public:
-    TYPE_NAME("UIMainCommonRewardResourceRequirementsView")
-
     /// Without a resource the panel is grey.
     void SetupResourcePanel(std::optional<RarityEnum> rarity, std::string_view text, ResourceType type) const;
     void DataParts(DataFields& data) { data("Icons", m_icons); }
@@ -201,8 +183,6 @@ class UIMainCommonRewardResourceRequirementsView final : public HiddenCardPart {
 /// Says that there is enough for an upgrade.
 class UIMainCommonRewardResourceRequirementsEnoughView final : public HiddenCardPart {
  public:
-    TYPE_NAME("UIMainCommonRewardResourceRequirementsEnoughView")
-
     void SetupResourcePanel(ResourceType type, std::string_view text, bool playAnimation) const;
     void DataParts(DataFields& data) { data("Icons", m_icons); }
 
@@ -217,7 +197,6 @@ class UIMainCommonRewardResourceRequirementsEnoughView final : public HiddenCard
 
 class UIMainCommonRewardLockView final : public HiddenCardPart {
  public:
-    TYPE_NAME("UIMainCommonRewardLockView")
     NESTED_ENUM(LockType, Silver, Gold, Premium)
     NESTED_ENUM(LockPositionType, Left, Middle, Right)
 
@@ -236,7 +215,6 @@ class UIMainCommonRewardLockView final : public HiddenCardPart {
 /// Covers what the army does not have yet.
 class UIMainCommonArmyLockView final : public HiddenCardPart {
  public:
-    TYPE_NAME("UIMainCommonArmyLockView")
     void SetLock(FactionEnum faction, bool isScroll, std::optional<RarityEnum> rarity,
                  bool withoutProgressBars) const;
 
@@ -246,39 +224,22 @@ class UIMainCommonArmyLockView final : public HiddenCardPart {
 
 class UIMainCommonRewardCollectedShadeView final : public HiddenCardPart {
  public:
-    TYPE_NAME("UIMainCommonRewardCollectedShadeView")
     void SetIconActive(bool isActive) const { m_checkmark->SetActive(isActive); }
 
  private:
     Part<SceneObject> m_checkmark{this, "Checkmark"};
 };
 
-class CommonRewardToningView final : public HiddenCardPart {
- public:
-    TYPE_NAME("CommonRewardToningView")
-};
-class UIMainCommonRewardNewView final : public HiddenCardPart {
- public:
-    TYPE_NAME("UIMainCommonRewardNewView")
-};
-class UIMainCommonRewardRibbonView final : public HiddenCardPart {
- public:
-    TYPE_NAME("UIMainCommonRewardRibbonView")
-};
-class UIMainCommonArmyGlowView final : public HiddenCardPart {
- public:
-    TYPE_NAME("UIMainCommonArmyGlowView")
-};
+class CommonRewardToningView final : public HiddenCardPart {};
+class UIMainCommonRewardNewView final : public HiddenCardPart {};
+class UIMainCommonRewardRibbonView final : public HiddenCardPart {};
+class UIMainCommonArmyGlowView final : public HiddenCardPart {};
 /// What the player has thanks to their talents.
-class UIMainCommonRewardTalentBonusView final : public HiddenCardPart {
- public:
-    TYPE_NAME("UIMainCommonRewardTalentBonusView")
-};
+class UIMainCommonRewardTalentBonusView final : public HiddenCardPart {};
 
 /// One of several rewards to choose from; the chosen card is larger.
 class CommonRewardSelectionView final : public CardPart {
  public:
-    TYPE_NAME("CommonRewardSelectionView")
     static constexpr Seconds ANIMATION_DURATION{0.5};
     static constexpr int PERCENTAGE_OF_INCREASED_SELECTED_REWARD = 15;
 

@@ -7,8 +7,6 @@ namespace zarn::rewards {
 /// Cards that belong together, perhaps to choose one of them.
 class CommonRewardSetView final : public UIElement, public IReusable {
  public:
-    TYPE_NAME("CommonRewardSetView")
-
     /// Filled by whoever spawns the cards.
     std::vector<Live<UIMainCommonRewardView>> RewardViews;
 
@@ -27,8 +25,6 @@ class CommonRewardSetView final : public UIElement, public IReusable {
 /// A set in a frame.
 class CommonRewardSetViewPopUp final : public UIElement {
  public:
-    TYPE_NAME("CommonRewardSetViewPopUp")
-
     CommonRewardSetView& SetView() const { return *m_set; }
     void SetIsChoiceReward(bool isRewardOnChoice) const;
     void DataParts(DataFields& data);

@@ -8,7 +8,6 @@ namespace zarn::rewards {
 /// puts them on. What a card has no part for does nothing.
 class UIMainCommonRewardView final : public UIElement, public IReusable {
  public:
-    TYPE_NAME("UIMainCommonRewardView")
     using LockView = UIMainCommonRewardLockView;
 
     // In the order of drawing on most cards.

@@ -27,7 +27,6 @@ using Lines = std::vector<Line>;
 
 class UniversalChestPreviewWindowView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("UniversalChestPreviewWindowView")
     Part<TextLabel> TitleText{this, "Title"}, ChestDescriptionText{this, "Description"};
     Part<TextLabel> RewardsCountText{this, "Count"}, LeagueInfoText{this, "LeagueText"};
     Part<Image> ChestIcon{this, "ChestIcon"}, FeatureIcon{this, "FeatureIcon"},
@@ -85,7 +84,6 @@ std::string LeagueInfoOf(LeagueDefinitionState state, const League& league) {
 class UniversalChestPreviewWindowUILayer final
     : public AskingWindowLayer<UniversalChestPreviewWindowView, ChestToShow> {
  public:
-    TYPE_NAME("UniversalChestPreviewWindowUILayer")
     struct Services {
         std::shared_ptr<UIMainCommonRewardDirector> Cards;
         std::shared_ptr<RewardItemDataFactory> Data;

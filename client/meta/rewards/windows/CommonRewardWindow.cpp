@@ -26,14 +26,12 @@ constexpr Seconds kFade{0.25}, kBetweenRewards = RewardSlotsView::kBetweenReward
 /// A reward that has no card.
 class CommonRewardWindowTextRewardView final : public UIElement {
  public:
-    TYPE_NAME("CommonRewardWindowTextRewardView")
     Part<TextLabel> Name{this, "Name"};
 };
 const TemplateClass<CommonRewardWindowTextRewardView> kTextRewardView;
 
 class CommonRewardWindowView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("CommonRewardWindowView")
     Part<TextLabel> Header{this, "Title"};
     Part<UIButton> ContinueButton{this, "Continue"};
 
@@ -118,7 +116,6 @@ struct RewardsToShow : IDataToGo {
 
 class CommonRewardWindowUILayer final : public ViewWindowLayer<CommonRewardWindowView> {
  public:
-    TYPE_NAME("CommonRewardWindowUILayer")
     CommonRewardWindowUILayer(const Needs& needs, std::shared_ptr<CommonRewardsPool> cards)
         : ViewWindowLayer(needs, {.Location = LocationType::CommonReward,
                                   .Depth = GUIManagedWindowDepth::ImportantWindow,

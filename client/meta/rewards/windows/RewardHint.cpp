@@ -20,7 +20,6 @@ namespace zarn::rewards {
 
 class RewardHintView final : public UIElement {
  public:
-    TYPE_NAME("RewardHintView")
     using Reward = SingleRewardWithDescriptionView::Reward;
 
     RectTransform& RewardPlace() const { return m_rewardView->RewardPlace(); }

@@ -13,8 +13,6 @@ void ShowAmount(TextLabel& label, const CommonRewardData& reward);
 /// The place of a card, with the amount that the player has then below. Template "Rewards/Slot".
 class RewardSlotView final : public UIElement {
  public:
-    TYPE_NAME("RewardSlotView")
-
     Part<RectTransform> RewardPlace{this, "RewardPlace"};
 
     /// Leaves the place empty for AnimateAsync.
@@ -32,7 +30,6 @@ class RewardSlotView final : public UIElement {
 /// "Rewards/Slots".
 class RewardSlotsView final : public View {
  public:
-    TYPE_NAME("RewardSlotsView")
     static constexpr Seconds kBetweenRewards{0.1};
 
     /// Leaves all places empty for RevealAsync.

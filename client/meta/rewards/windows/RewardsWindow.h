@@ -9,7 +9,6 @@ namespace zarn::rewards {
 /// Template "Rewards/Received".
 class UniversalRewardsWindowView final : public OrderedWindowAbstract {
  public:
-    TYPE_NAME("UniversalRewardsWindowView")
     Part<TextLabel> HeaderText{this, "Title"};
     Part<UIButton> OkButton{this, "Ok"};
     Part<UnseenRewardsCountView> Rewards{this, "Rewards"};
@@ -26,7 +25,6 @@ struct RewardsRow {
 /// announced by the CommonRewardWindow: that presents one card after the other, with what he has now.
 class UniversalRewardsWindow final : public AskingWindowLayer<UniversalRewardsWindowView, RewardsRow> {
  public:
-    TYPE_NAME("UniversalRewardsWindow")
     struct Services {
         std::shared_ptr<CommonRewardsPool> Rewards;
         std::shared_ptr<CommonRewardsPrepareUtility> Order;

@@ -16,7 +16,6 @@ struct TalentsTreeColumn {
 /// The strip of all columns. Only those in sight have views.
 class TalentsTreeAdapter final : public RecyclingList {
  public:
-    TYPE_NAME("TalentsTreeAdapter")
     /// Both have the player's id of what was pressed; a milestone also the faction of the half.
     Event<int> ElementPressed;
     Event<int, FactionEnum> MilestonePressed;
@@ -77,7 +76,6 @@ class TalentsTreeAdapter final : public RecyclingList {
 /// The tab with the tree. Its button leads back to where the player is.
 class TalentsTreeView final : public UIElement {
  public:
-    TYPE_NAME("TalentsTreeView")
     Part<TalentsTreeAdapter> Adapter{this, "Strip"};
     Part<UIButton> ToCurrentLeagueButton{this, "ToCurrent"};
 

@@ -20,7 +20,6 @@ void PlayLoop(SoundEventType sound, Seconds duration, CancellationToken token);
 /// Draws the lines that leave a cell or a milestone, which stands in its middle.
 class TalentsTracksView final : public Graphic {
  public:
-    TYPE_NAME("TalentsTracksView")
     static constexpr Seconds kFillTime{0.6};
 
     void SetTracks(TalentsTracks tracks);
@@ -55,7 +54,6 @@ struct TalentsTreeItemElementData {
 
 class TalentsTreeTalentView final : public UIElement {
  public:
-    TYPE_NAME("TalentsTreeTalentView")
     Part<UIButton> Button{this, "Plate"};
     Part<TalentsTracksView> Tracks{this, "Tracks"};
 
@@ -85,7 +83,6 @@ struct TalentsTreeItemModelMilestone {
 
 class TalentsTreeMilestoneColumnView final : public UIElement {
  public:
-    TYPE_NAME("TalentsTreeMilestoneColumnView")
     /// The halves of the two factions.
     Part<UIButton> LightLockedButton{this, "Light"}, DarkLockedButton{this, "Dark"};
     Part<TalentsTracksView> Tracks{this, "Tracks"};
