@@ -22,8 +22,8 @@ class UiTest : public testing::Test {
     /// An element with its lower left corner at a point of the screen.
     template <class T>
     T& Add(const Rect& rect, Transform* parent = nullptr) {
-        SceneObject& object =
-            SceneObject::Create(std::string(Named::TypeNameOf<T>()), parent ? parent : &m_canvas.GetTransform());
+        SceneObject& object = SceneObject::Create(std::string(Named::TypeNameOf<T>()),
+                                                  parent ? parent : &m_canvas.GetTransform());
         RectTransform& transform = RectOf(object);
         transform.SetAnchors({0, 0});
         transform.SetPivot({0, 0});
