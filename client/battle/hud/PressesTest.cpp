@@ -61,6 +61,7 @@ class PressesTest : public HudTest, public testing::WithParamInterface<const cha
 
     void Enter(const std::function<void()>& moment) {
         if (Find("Dialog")) Tap("Dialog/button_cancel");  // of the last press
+        ClientBattleContext::Run.AwaitedOrders.clear();   // the battle is held, and answers none
         PlayerSelection().ClearSelection();
         Dispatcher().ActivateLayoutBySelection();
         Client.RunFrame();

@@ -5,7 +5,8 @@
 
 namespace zarn::inline battle {
 struct AIComm;
-}
+struct AICommBuyUnit;
+}  // namespace zarn::inline battle
 
 namespace zarn::view {
 
@@ -17,10 +18,10 @@ class UIBattleUnitCard : public UIBattleCard {
     void ShowTraining(ClientBuildingHelper::TrainingCount training);
     ResourceLack ShowCost() const;
     virtual void OnDeleteClick() = 0;
+    /// Whether it is for what the card shows.
+    virtual bool IsMeantBy(const AICommBuyUnit& order) const;
 
     void OnCreated() override;
-    /// Counts an order at the tap, until the simulation has answered it.
-    void CountOrder();
 
     const UnitType* m_unitType = nullptr;
 
@@ -29,8 +30,6 @@ class UIBattleUnitCard : public UIBattleCard {
 
     Part<UIButton> m_buttonDelete{this, "Delete"};
     Part<FlatBar> m_progress{this, "Progress"};
-    int m_unanswered = 0;
-    Seconds m_lastOrder{0};
 };
 
 /// It orders from the side as a whole; the simulation picks the building.
@@ -53,6 +52,7 @@ class UIBattleBuildingUnitEntity final : public UIBattleUnitCard {
     void Refresh() override;
     void OnClick() override;
     void OnDeleteClick() override;
+    bool IsMeantBy(const AICommBuyUnit& order) const override;
 
     Live<ClientBuilding> m_building;
     bool m_hiringEnabled = true;

@@ -30,11 +30,7 @@ class TurningButton {
         if (std::exchange(m_takesBack, takesBack) != takesBack) m_turn.Begin();
     }
     /// Whether a press counts that comes now.
-    bool Takes() {
-        if (m_turn.IsGoingOn()) return false;
-        m_turn.Begin();  // the battle has yet to answer
-        return true;
-    }
+    bool Takes() const { return !m_turn.IsGoingOn(); }
 
  private:
     bool m_takesBack = false;
