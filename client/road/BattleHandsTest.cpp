@@ -189,7 +189,7 @@ class BattleHandsTest : public HandsTest {
 
     static constexpr Seconds kFrame{0.03};
 
-    std::mt19937 m_chance{static_cast<unsigned>(SettingOr("BATTLE_SEED", 1))};
+    std::mt19937 m_chance = PlayerOf("BATTLE_SEED");
     Subscription m_orders;
     std::string m_pressed;  // by the first press of the last one or two
     Seconds m_released{};

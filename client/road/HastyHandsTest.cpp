@@ -79,7 +79,7 @@ class HastyHandsTest : public HandsTest {
 };
 
 TEST_F(HastyHandsTest, WhoeverWaitsForNothingLeavesTheGameSound) {
-    std::mt19937 chance(SettingOr("HASTE_SEED", 1));
+    std::mt19937 chance = PlayerOf("HASTE_SEED");
     Play(SettingOr("HASTE_ACTS", 120), 40, [&](int) { Hurry(chance); });
 }
 

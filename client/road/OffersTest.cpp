@@ -142,7 +142,7 @@ class OffersTest : public HandsTest {
 };
 
 TEST_F(OffersTest, NothingIsPressedInVain) {
-    std::mt19937 chance(SettingOr("OFFERS_SEED", 1));
+    std::mt19937 chance = PlayerOf("OFFERS_SEED");
     const int acts = SettingOr("OFFERS_ACTS", 40);
     Play(acts, acts, [&](int) { PressSomethingNew(chance); });
     EXPECT_THAT(InVain, testing::IsEmpty());

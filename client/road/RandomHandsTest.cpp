@@ -86,7 +86,7 @@ TEST_F(RandomHandsTest, WhateverIsPressedLeavesTheGameSound) {
     // The way home is on the list, too.
     if (const std::vector<std::string> list = ListToRepeat(); !list.empty())
         return Play(std::ssize(list), std::ssize(list), [&](int act) { Do(list[act]); });
-    std::mt19937 chance(SettingOr("HANDS_SEED", 1));
+    std::mt19937 chance = PlayerOf("HANDS_SEED");
     Play(SettingOr("HANDS_ACTS", 40), 25, [&](int) { Do(Choose(chance)); });
 }
 

@@ -114,7 +114,7 @@ class RudeNeighboursTest : public HandsTest {
 };
 
 TEST_F(RudeNeighboursTest, WhateverTheySendLeavesTheGameSound) {
-    std::mt19937 chance(SettingOr("RUDE_SEED", 1));
+    std::mt19937 chance = PlayerOf("RUDE_SEED");
     Play(SettingOr("RUDE_ACTS", 40), 20, [&](int act) {
         LetThemAct(20);
         if (act % 8 == 0) Visit(chance);

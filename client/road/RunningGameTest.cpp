@@ -263,7 +263,7 @@ class RunningGameTest : public HandsTest {
 
 TEST_F(RunningGameTest, ARunningGameEqualsOneThatHasJustBeenStarted) {
     const int seed = SettingOr("DAYS_SEED", 4), acts = SettingOr("DAYS_ACTS", 30);
-    std::mt19937 chance(seed);
+    std::mt19937 chance = PlayerOf("DAYS_SEED", seed);
     Play(acts, acts, [&](int) { Do(Choose(chance)); });
     if (HasFailure()) return;
     Do(std::string(kEnds[seed % std::size(kEnds)]));

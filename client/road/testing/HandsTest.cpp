@@ -18,6 +18,7 @@
 #include "client/meta/shop/ShopContentRepository.h"
 #include "client/phone/billing/BillingService.h"
 #include "core/logging/Thrown.h"
+#include "platform/testing/SettingOr.h"
 #include "server/content/Content.h"
 #include "server/game/GameServer.h"
 #include "server/game/account/Packs.h"
@@ -100,18 +101,28 @@ bool HandsTest::IsFree() {
 
 bool HandsTest::IsMainSceneReady() { return IsInMain() && Get<shop::ShopContentRepository>().IsReady(); }
 
-void HandsTest::StartAgain() {
-    StartClient(&InstallMainScene);
+void HandsTest::ExpectMainScene() {
+    Expect("end of a wait", [this] {
+        if (!IsFree()) return false;
+        if (IsMainSceneReady() || IsInBattle()) return true;
+        // The shop may wait until the player has read how the battle went, and what he has got.
+        Settle();
+        if (IsInMain() && IsFree() && !IsHome()) Perform(WayOut());
+        return false;
+    });
+    if (IsInMain()) return;
+    ExpectBattle();
+    LeaveBattle();
     ExpectMainScene();
 }
 
-void HandsTest::ExpectMainScene() {
-    Expect("main scene", [this] {
-        // How the battle went and what the player has got come first, also for a new division, and whether he
-        // likes the game.
-        for (const char* const button : {"LeaveSheet", "Continue", "Take", "Close"}) Press(PathTo(button));
-        return IsMainSceneReady() && IsFree();
-    });
+std::string HandsTest::WayOut() {
+    std::vector<std::string> here{std::string(kBack)};
+    for (const Pressable& one : AllPressable()) {
+        if (one.IsReachable()) here.push_back(one.Name);
+    }
+    const int visit = m_visits[here]++;
+    return here[visit % here.size()];
 }
 
 void HandsTest::Note(const std::string& act) {
@@ -165,35 +176,16 @@ bool HandsTest::Do(const std::string& act) {
         Client->Loop.RunFrame(Seconds(0.1));
         std::this_thread::sleep_for(4ms);
     }
-    if (Client->Application.IsQuitting()) StartAgain();
-    Expect("end of a wait", [&] { return (IsMainSceneReady() || IsInBattle()) && IsFree(); });
-    if (!IsInMain()) {
-        ExpectBattle();
-        LeaveBattle();
-        ExpectMainScene();
-    }
+    if (Client->Application.IsQuitting()) StartClient(&InstallMainScene);
+    ExpectMainScene();
     return isDone;
 }
 
-/// Going back leads home from nearly everywhere.
 void HandsTest::GoHome() {
-    constexpr int kDeepest = 15;
-    const auto isHome = [] { return !PathTo("Pvp").empty(); };
-    std::string lastClose;
-    for (int step = 0; step < kDeepest && !isHome(); ++step) {
-        // A dialog wants its answer first, which must not end the game on the main screen.
-        std::string act = Find("Pvp") ? PathTo("button_cancel") : "";
-        // A new level or division wants to be read.
-        for (const char* const button : {"button_action", "Continue", "Take"}) {
-            if (act.empty()) act = PathTo(button);
-        }
-        // Some windows are left only by their own button.
-        const std::string close = PathTo("Close");
-        if (act.empty() && close == lastClose) act = close;
-        lastClose = close;
-        Do(act.empty() ? std::string(kBack) : act);
-    }
-    EXPECT_TRUE(isHome()) << "There is no way back to the main screen";
+    constexpr int kDeepest = 60;
+    m_visits.clear();
+    for (int step = 0; step < kDeepest && !IsHome(); ++step) Do(WayOut());
+    EXPECT_TRUE(IsHome()) << "There is no way back to the main screen";
 }
 
 /// What the servers keep for the account is what the ledger says, and the client shows the same.
@@ -254,6 +246,12 @@ void HandsTest::GiveMoney() {
             server.PurseOf(ClientContext::AccountId())
                 .Grant(currency, 100'000, fmt::format("test/{}", currency));
     });
+}
+
+std::mt19937 HandsTest::PlayerOf(const char* setting, int usualSeed) {
+    const int seed = SettingOr(setting, usualSeed);
+    LooksAtResults = seed % 4 == 0;
+    return std::mt19937(seed);
 }
 
 void HandsTest::Play(int acts, int actsBetweenChecks, const std::function<void(int)>& act) {

@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <map>
+#include <random>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -28,6 +29,9 @@ class HandsTest : public TestMainScene {
     HandsTest();
     ~HandsTest() override { Interfere(); }
 
+    /// Of the seed that the setting gives. One player in four takes his time: he meets chests, talking heads
+    /// and results, which close by themselves for the others.
+    std::mt19937 PlayerOf(const char* setting, int usualSeed = 1);
     /// Sees now and then, and at the end, whether all is well. A failure tells what was done.
     void Play(int acts, int actsBetweenChecks, const std::function<void(int)>& act);
 
@@ -43,13 +47,18 @@ class HandsTest : public TestMainScene {
 
     /// The player need not wait: no window that says so covers the screen.
     static bool IsFree();
+    /// Nothing covers the main screen.
+    static bool IsHome() { return !PathTo("Pvp").empty(); }
+    /// What a player does who wants to leave whatever is open: he tries the back key, and each time that he
+    /// finds himself at the same place again, the next thing that can be pressed there.
+    std::string WayOut();
     /// Until the shop has come in, its button answers with an error, as it should.
     bool IsMainSceneReady();
+    /// Until the next act can come; whoever is in a battle by then leaves it.
     void ExpectMainScene();
 
  private:
     void FurnishPhone() override;
-    void StartAgain();
     bool PressBoth(const std::string& held, const std::string& pressed);
     void Compare();
     Amounts KeptAmounts();
@@ -58,6 +67,7 @@ class HandsTest : public TestMainScene {
     void GiveMoney();
 
     std::vector<std::string> m_done;
+    std::map<std::vector<std::string>, int> m_visits;  // by what can be pressed there
 };
 
 }  // namespace zarn
