@@ -5,6 +5,7 @@
 #include "client/app/config/ClientContext.h"
 #include "client/data/daily/EntranceRewardsScales.h"
 #include "client/gui/elements/UIToggle.h"
+#include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/testing/Pressable.h"
 #include "client/gui/widgets/DynamicTabs.h"
 #include "client/gui/windows/DevelopmentLabel.h"
@@ -12,6 +13,7 @@
 #include "client/road/testing/HandsTest.h"
 #include "client/road/testing/Places.h"
 #include "core/time/TimeSource.h"
+#include "core/time/TimeUtils.h"
 #include "platform/scene/FindNearest.h"
 #include "platform/scene/Scenes.h"
 #include "platform/testing/SettingOr.h"
@@ -123,14 +125,16 @@ class RunningGameTest : public HandsTest {
             int sameReads = 0;
             Expect(name.c_str(), [&] {
                 if (expected.empty()) RunFor(Seconds(0.1));  // some lists are empty until an answer comes
+                HoldDate();
                 Settle();
-                if (Ways().IsOpen(LocationType::Offer)) {  // it comes up by itself, over whatever is open
-                    Ways().Close(LocationType::Offer);
+                const LocationType top = Get<ScreenDispatcher>().ActiveLocation().Value().first;
+                if (top != place) {  // an offer or a gift comes up by itself, over whatever is open
+                    Ways().Close(top);
                     return false;
                 }
                 const Words before = std::exchange(here, WordsOnScreen());
                 sameReads = here == before ? sameReads + 1 : 0;
-                if (!Ways().IsOpen(place) || !IsFree() || Find("Loading")) return false;
+                if (!IsFree() || Find("Loading")) return false;
                 const auto wanted = expected.find(name);
                 if (wanted == expected.end()) return sameReads > 2;
                 const bool isDifferent = here != wanted->second && sameReads > 20;
@@ -145,6 +149,17 @@ class RunningGameTest : public HandsTest {
     }
 
  private:
+    /// While he reads, whatever counts down would say something else a moment later.
+    void HoldDate() {
+        std::int64_t date = 0;
+        Servers->Within([&](server::GameServer& server) {
+            server.Calendar.StopAt(server.Calendar.Now() - server.Calendar.Ahead());
+            date = server.Calendar.Now().ToUnixMilliseconds();
+        });
+        const TimeUtils::ServerTime old = TimeUtils::GetServerTime();
+        TimeUtils::SetServerTime(old.Ping, TimeUtils::GetMilliTicks() - date, old.SyncSystemTime);
+    }
+
     Places Ways() {
         if (m_somebody == 0) {
             Servers->Within([this](server::GameServer& server) {
@@ -201,6 +216,10 @@ class RunningGameTest : public HandsTest {
     }
 
     void WinDuel() {
+        if (Ways().IsOpen(LocationType::Chat)) {  // who comes back from a battle is in none of its rooms
+            Ways().Close(LocationType::Chat);
+            Settle();
+        }
         Servers->Within([](server::GameServer& server) {
             server::Player& player = *server.PlayerOf(ClientContext::AccountId());
             const server::Outcome outcome =
