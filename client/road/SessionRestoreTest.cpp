@@ -133,14 +133,14 @@ TEST_F(SessionRestoreTest, ARequestDuringALongLossLeavesNoRestoreBehind) {
                  return isAway->load();
              }});
     Connector()->SendMessageClientResumeNotification();
-    Expect("no internet", [] { return Find("button_action"); }, 60s);
+    Expect("no internet", [] { return Find("button_action"); });
     Forget(Get<net::IServerMessagesService>().SendNotMandatoryAndReceiveAsync<GetInboxAnswer>(
         New<GetInboxRequest>(), {}, nullptr, 2000ms));  // the chat's poller has 35 s
     Skip(4s);
-    Expect("no internet", [] { return Find("button_action"); }, 60s);
+    Expect("no internet", [] { return Find("button_action"); });
     *isAway = false;
     Tap("button_action");
-    Expect("play", &IsRunning, 30s);
+    Expect("play", &IsRunning);
 }
 
 TEST_F(SessionRestoreTest, ALossOfTheConnectionLeavesTheDialogThatThePlayerReads) {
