@@ -10,8 +10,8 @@
 namespace zarn::server {
 namespace {
 
-/// A line that is cut when teams meet is often back in a moment. All teams of the mode wait for it, or that
-/// one would meet nobody.
+/// A line that is cut when teams meet is often back in a moment. That team waits for it, and so does the one
+/// that would otherwise have no opponents.
 constexpr std::chrono::seconds kWaitForAbsent{10};
 
 /// Two teams of a mode, or one and residents.
@@ -109,13 +109,12 @@ void MatchTeams(GameServer& server) {
         }
     }
     for (const auto& [mode, teams] : due) {
-        if (late.contains(mode)) continue;
         std::vector<int> party;
         for (const auto& [company, id] : teams) {
             party.push_back(id);
             if (mode.MeetsOnlyBots || party.size() == 2) Meet(server, std::exchange(party, {}));
         }
-        if (!party.empty()) Meet(server, party);
+        if (!party.empty() && !late.contains(mode)) Meet(server, party);
     }
 }
 

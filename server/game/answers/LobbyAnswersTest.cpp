@@ -1,3 +1,4 @@
+#include "server/game/Attendance.h"
 #include "server/game/Ladder.h"
 #include "server/game/Residents.h"
 #include "server/game/testing/LobbyTest.h"
@@ -303,7 +304,7 @@ TEST_F(LobbyAnswers, ATeamIsReadyAgainWhileOneIsAwayAndMeetsOthersOnlyWhenHeIsBa
         << "these servers have no place for battles";
 }
 
-TEST_F(LobbyAnswers, TeamsWaitAMomentForWhoseLineIsCutWhenTheyMeet) {
+TEST_F(LobbyAnswers, ATeamWaitsAMomentForWhoseLineIsCutAndSoDoesWhoCouldMeetNobodyElse) {
     using Cancellation = MatchingCancellationNotification;
     const auto ready = [&](const PlayerPtr& leader, const PlayerPtr& guest) {
         const Ref<Lobby> team = Create(leader, LobbyTypeEnum::TEAM, C2x2);
@@ -314,23 +315,48 @@ TEST_F(LobbyAnswers, TeamsWaitAMomentForWhoseLineIsCutWhenTheyMeet) {
             start->LobbySlots = Join(guest, *team)->Lobby->LobbySlots;
         }
         EXPECT_TRUE(Ask(leader, start)->Confirm());
+        Server.Game.Step(
+            [&] { Server.Kept.Edit<KeptLobby>(team->LobbyId).MatchingDate = Server.Game.Calendar.Now(); });
         return team->LobbyId;
     };
-    const int cut = ready(Leader, Guest), other = ready(Third, nullptr);
-    Guest->LoseLine();
     const auto isQueued = [&](int team) { return Server.Kept.Find<KeptLobby>(team)->IsQueued; };
-    Server.Game.Step([&] {
-        for (const int team : {cut, other})
-            Server.Kept.Edit<KeptLobby>(team).MatchingDate = Server.Game.Calendar.Now();
-    });
+
+    const int cut = ready(Leader, Guest), alone = ready(Third, nullptr);
+    Guest->LoseLine();
     Beat();
-    EXPECT_TRUE(isQueued(cut) && isQueued(other));
+    EXPECT_TRUE(isQueued(cut) && isQueued(alone));
+
+    // These servers have no place for battles, so whoever meets others hears that at once.
+    const PlayerPtr fourth = Server.Enter(), fifth = Server.Enter();
+    const int next = ready(fourth, nullptr);
+    Beat();
+    EXPECT_TRUE(isQueued(cut));
+    EXPECT_FALSE(isQueued(alone) || isQueued(next)) << "these two have each other";
+
+    const int last = ready(fifth, nullptr);
     Server.Game.Calendar.MoveOn(std::chrono::seconds(11));
     Beat();
     EXPECT_EQ(Last<Cancellation>(Leader)->Cause, Cancellation::CANCEL_CLIENT_PAUSE);
+    EXPECT_FALSE(isQueued(last)) << "it meets residents";
+}
+
+TEST_F(LobbyAnswers, WhoMeetsOnlyBotsWaitsForNobodyElsesLine) {
+    std::vector<int> teams;
+    for (const PlayerPtr& leader : {Leader, Third}) {
+        const Ref<Lobby> team = Create(leader, LobbyTypeEnum::TEAM, C2x2);
+        const auto start = For<LobbyJoinToBattleRequest>(*team);
+        start->LobbySlots = team->LobbySlots;
+        EXPECT_TRUE(Ask(leader, start)->Confirm());
+        teams.push_back(team->LobbyId);
+        Server.Game.Step([&] {
+            NoteAttendance(Server.Game, leader->AccountId, /*hasCome=*/false);
+            Server.Kept.Edit<KeptLobby>(team->LobbyId).MatchingDate = Server.Game.Calendar.Now();
+        });
+    }
+    Leader->LoseLine();
     Beat();
-    EXPECT_EQ(Last<Cancellation>(Third)->Cause, Cancellation::CANCEL_GROUP_EXCEPTION)
-        << "these servers have no place for battles";
+    EXPECT_TRUE(Server.Kept.Find<KeptLobby>(teams[0])->IsQueued);
+    EXPECT_FALSE(Server.Kept.Find<KeptLobby>(teams[1])->IsQueued);
 }
 
 TEST_F(LobbyAnswers, ALobbyGoesToNoBattleWhileOneWhoIsSeatedIsAway) {
