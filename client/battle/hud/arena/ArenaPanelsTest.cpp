@@ -166,7 +166,7 @@ TEST_F(ArenaPanelsTest, BarsSayFromTheBeginningWhoseTheyAre) {
     LookAt("bars-of-arena");
     const auto colorOf = [](std::string_view label) { return Find(label)->GetComponent<TextLabel>()->Color; };
     EXPECT_NE(colorOf("progressbar_player_self/Bar/Value"), colorOf("progressbar_player_1/Bar/Value"));
-    EXPECT_TRUE(Find("progressbar_player_1/Header")) << "the player's name";
+    EXPECT_FALSE(Find("progressbar_player_1/Header")) << "the mission asks for none";
 }
 
 TEST_F(ArenaPanelsTest, ADiscardedCardCostsSilverAndAnotherComesAfterAWhile) {

@@ -6,7 +6,6 @@
 #include "client/battle/hud/Notices.h"
 #include "client/battle/hud/UIBattle.h"
 #include "client/battle/hud/widgets/UIBattleAlphaGroupFader.h"
-#include "client/battle/logic/BattleSides.h"
 #include "client/gui/elements/UIButton.h"
 #include "client/layout/Grids.h"
 #include "platform/motion/Sequence.h"
@@ -14,7 +13,6 @@
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/UiTweens.h"
-#include "platform/ui/text/TextTags.h"
 
 namespace zarn::view {
 
@@ -78,7 +76,6 @@ void Bar::SetAlone(bool isAlone) {
     const HeaderLook& header = isAlone ? m_headerForOneBar : m_headerForSeveralBars;
     m_header->FontSize = header.Size;
     m_header->Color = header.Color;
-    m_header->Object().SetActive(m_order.ShowHeader || !isAlone);
     if (!isAlone) TellWhoseItIs();
     m_decor->SetActive(isAlone);
     m_bar->SetColors(isAlone ? m_standardGradient : m_side->Appearance.ProgressBarGradient);
@@ -89,7 +86,6 @@ void Bar::TellWhoseItIs() const {
     // Bright, to be read on a full bar as well.
     constexpr float kBrightness = 0.5f;
     m_label->Color = Mix(m_side->Appearance.ProgressBarGradient.Evaluate(0), Color(), kBrightness);
-    if (!m_order.ShowHeader) m_header->SetText(EscapeTags(PlayerNameOf(m_side->Id)));
 }
 
 void Bar::ArenaBlink() {
