@@ -169,10 +169,10 @@ class UIBattleLayoutScrollTargeting final : public ListedLayout {
                                         make_unique<PointSelector>(type), false);
             case SelectorTypeEnum::MIRROR:
                 return handler.Initiate(make_unique<MirrorSubmitter>(scroll),
-                                        make_unique<EntitySelector>(type, scroll.Act1), false);
+                                        make_unique<EntitySelector>(type), false);
             case SelectorTypeEnum::ENTITY:
                 return handler.Initiate(make_unique<EntitySubmitter>(scroll),
-                                        make_unique<EntitySelector>(type, scroll.Act1), false);
+                                        make_unique<EntitySelector>(type), false);
             default:
                 throw ArgumentOutOfRangeException(fmt::format("No scroll is aimed by {}", type.Selector));
         }

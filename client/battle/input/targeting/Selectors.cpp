@@ -58,27 +58,9 @@ bool TakesOneOf(const Type& type, const ClientEntity& entity) {
     return (takes(dynamic_cast<const Kinds*>(&entity)) || ...);
 }
 
-/// Heroes have no image, and neither has an image.
-bool CanBeMirrored(const ClientUnit& unit) {
-    return !unit.Prototype().Hero() && (unit.Prototype().Flags & UnitType::FLAGS_NO_MIRROR_IMAGE) == 0 &&
-           unit.PreCreationType() != UnitPreCreateTypeEnum::SCROLL_MIRROR_IMAGE;
-}
-
-/// Whether a scroll has an effect on one of those that its selector takes.
-bool IsAffectedBy(ScrollActEnum act, const ClientEntity& entity) {
-    using Process = ClientBuildingProcessState;
-    switch (act) {
-        case ScrollActEnum::GOLD_HARVEST_INC_PER_TURN_ABS:
-            return static_cast<const ClientGoldMine&>(entity).Gold() > 0;
-        case ScrollActEnum::LOCK_DOWN_BUILDING:
-            return static_cast<const ClientBuilding&>(entity).ProcessState() != Process::Constructing;
-        case ScrollActEnum::UNIT_TRAIN_HASTE_PERC:
-            return static_cast<const ClientBuilding&>(entity).ProcessState() == Process::None;
-        case ScrollActEnum::MIRROR_IMAGE:
-            return CanBeMirrored(static_cast<const ClientUnit&>(entity));
-        default:
-            return true;
-    }
+bool IsUsedUp(const ClientEntity& entity) {
+    const auto* const mine = dynamic_cast<const ClientGoldMine*>(&entity);
+    return mine && mine->Gold() <= 0;
 }
 
 /// A blast strikes a building by each of its cells.
@@ -193,7 +175,7 @@ bool ConeSelector::ShapeTarget(GroundArea& target) const {
 void EntitySelector::SetPosition(Vector2 screenPoint) {
     AbstractSelector::SetPosition(screenPoint);
     const ClientEntity* const tapped = EntitySelectionHelper::EntityAt(screenPoint);
-    m_clientEntity = tapped && IsOfType(*tapped) && IsAffectedBy(m_act, *tapped) ? tapped : nullptr;
+    m_clientEntity = tapped && IsOfType(*tapped) && !IsUsedUp(*tapped) ? tapped : nullptr;
 }
 
 }  // namespace zarn::view

@@ -6,9 +6,8 @@
 #include "client/battle/selection/GroundMarks.h"
 
 namespace zarn::inline battle {
-enum class ScrollActEnum : int;
 struct SelectorType;
-}  // namespace zarn::inline battle
+}
 
 namespace zarn::view {
 
@@ -105,17 +104,16 @@ class ConeSelector final : public AbstractSelector {
     const int m_angle;
 };
 
-/// Only the one under the finger, and only if the scroll can do something with it.
+/// Only the one under the finger.
 class EntitySelector final : public AbstractSelector {
  public:
-    EntitySelector(const SelectorType& type, ScrollActEnum act) : AbstractSelector(type), m_act(act) {}
+    using AbstractSelector::AbstractSelector;
     void SetPosition(Vector2 screenPoint) override;
 
  private:
     bool Reaches(const ClientEntity& entity) const override { return &entity == m_clientEntity; }
     bool ShapeTarget(GroundArea&) const override { return false; }
 
-    const ScrollActEnum m_act;
     const ClientEntity* m_clientEntity = nullptr;  // only ever compared
 };
 

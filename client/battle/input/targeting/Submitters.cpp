@@ -28,17 +28,6 @@ constexpr int kNoObject = 0;
 
 void WrongTarget(Vector2 position) { BattleHud().Notify(InputNotice::WrongTarget, GroundUnder(position)); }
 
-/// Whether somebody could walk there.
-bool HasLandWithin(Vector3 centre, float radius) {
-    bool hasLand = false;
-    const Point2I cell = CellUnderPoint(centre);
-    const int reach = static_cast<int>(radius);
-    Entities().Map.ForEachCell(
-        {cell.X - reach, cell.Y - reach, 2 * reach + 1, 2 * reach + 1},
-        [&](const ClientBattleCell& one) { hasLand |= one.CheckByMask(ClientBattleCell::WATER_MASK); });
-    return hasLand;
-}
-
 /// What the scroll is played on; none where it has nothing to act on.
 std::optional<int> ObjectOf(const ScrollType& scroll, Vector2 position, const AbstractSelector& selector) {
     switch (scroll.Act1) {
@@ -50,10 +39,6 @@ std::optional<int> ObjectOf(const ScrollType& scroll, Vector2 position, const Ab
             return {};
         case Act::LUMBER_HARVEST_INC_PER_TURN_ABS:
             if (!selector.SelectEntities().empty()) return kNoObject;
-            WrongTarget(position);
-            return {};
-        case Act::SPIKES:
-            if (HasLandWithin(selector.Position(), RadiusOf(scroll))) return kNoObject;
             WrongTarget(position);
             return {};
         default:
@@ -136,9 +121,6 @@ void MirrorSubmitter::Submit(Vector2 position, const AbstractSelector& selector)
     if (const ClientUnit* const original = SelectedUnit()) {
         if (!CheckPointInRadius(original->Position(), selector.Position(), RadiusOf(m_scrollType)))
             return WrongTarget(position);
-        // A copy may come to where nobody sees it, but the battle refuses it near such a tower.
-        if (RefusalAt(position) == Refusal::EnemyWardsOffScrolls)
-            return BattleHud().Notify(Refusal::EnemyWardsOffScrolls);
         Send(selector.Position(), original->Id());
         return Dispatcher().ActivateLayoutBySelection();
     }
