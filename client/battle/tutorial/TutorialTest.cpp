@@ -337,7 +337,8 @@ TEST_P(MarkedBuildingsTest, AMissionMarksTheBuildingsThatItWantsDestroyed) {
     for (MarkGroundRecolored* const ring : rings) {
         const Vector3 middle = ring->GetTransform().Position();
         const auto isHere = [&](const ClientBuilding* one) {
-            return BattleMap3DUtils::CheckPointInRadius(one->Position(), middle, 0.1f);
+            constexpr float kCornerOfCell = 0.75f;  // a building of two by two has its middle there
+            return BattleMap3DUtils::CheckPointInRadius(one->Position(), middle, kCornerOfCell);
         };
         EXPECT_TRUE(std::ranges::any_of(Entities().Buildings, isHere)) << middle.x << " " << middle.z;
     }

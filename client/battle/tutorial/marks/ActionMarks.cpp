@@ -37,12 +37,6 @@ Color GetColor(int id, int color, std::string_view caller) {
     return {};
 }
 
-/// A ring that is an even number of cells wide has its middle between cells, as a building of two by two has.
-bool LiesAroundCorner(GroundType type, int width) {
-    return (type == GroundType::DestinationArea || type == GroundType::DestinationAreaWithoutColor) &&
-           width % 2 == 0;
-}
-
 /// Makes the objects of one mark.
 class MarkMaker {
  public:
@@ -124,9 +118,7 @@ ActionMark EntityMarkCreator::Execute(ClientBuilding& building) const {
 
 ActionMark GroundMarkCreator::Execute() const {
     const auto type = static_cast<GroundType>(Type);
-    const Vector3 toMiddle = LiesAroundCorner(type, Area.Width()) ? Vector3(0.5f, 0, 0.5f) : Vector3(0);
-    const Vector3 position =
-        GetPointOnSurface(CellToCenterCellWorldPoint({Area.XMin(), Area.YMin()}) + toMiddle);
+    const Vector3 position = GetPointOnSurface(CellToCenterCellWorldPoint({Area.XMin(), Area.YMin()}));
     const zarn::Color color = GetColor(Id, Color, "LCCommonGroundMarkSet");
     UIBattleMinimapRenderer& minimap = Hud().MinimapRenderer();
     MarkMaker maker;
