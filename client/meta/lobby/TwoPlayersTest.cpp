@@ -167,7 +167,7 @@ TEST_F(TwoPlayersTest, BothSeeWhatChangesAndFight) {
     course.get();
 }
 
-TEST_F(TwoPlayersTest, NoLobbyWaitsForAFriendWhoIsInABattle) {
+TEST_F(TwoPlayersTest, ALobbyIsThereForAFriendWhoIsAway) {
     StartAtMainScreen();
     int friendId = 0;
     Servers->Within([&](server::GameServer& server) {
@@ -181,11 +181,9 @@ TEST_F(TwoPlayersTest, NoLobbyWaitsForAFriendWhoIsInABattle) {
     Tap("Confirm");
     Expect("refusal", [] { return Find("button_action") != nullptr; });
     Settle();
-    LookAtScreen(*Client, "friend-in-battle");
-    EXPECT_THAT(ShownTexts(), testing::Contains("In a battle, or waiting for one"));
-    EXPECT_FALSE(Get<LobbyRepository>().IsInLobbyNow().Value());
+    EXPECT_THAT(ShownTexts(), testing::Contains("The player is away at the moment."));
     Tap("button_action");
-    ExpectMainScreen();
+    EXPECT_TRUE(Get<LobbyRepository>().IsInLobbyNow().Value());
 }
 
 TEST_F(TwoPlayersTest, AMemberOfATeamQueuesAndFightsWithItsLeader) {

@@ -1,12 +1,10 @@
 #include "client/meta/lobby/invite/InvitePlayers.h"
 
 #include "client/battle/entry/matching/MatchingService.h"
-#include "client/data/people/AccountsRepositories.h"
 #include "client/meta/ParamNames.h"
 #include "client/meta/lobby/choice/ModeSelection.h"
 #include "client/meta/lobby/common/LobbyBattleServices.h"
 #include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
-#include "client/meta/lobby/common/LobbyQuitUIService.h"
 #include "client/meta/lobby/common/LobbyRepository.h"
 #include "client/meta/lobby/common/LobbyRequestGuard.h"
 #include "client/meta/lobby/matching/MatchingIntervalsRepository.h"
@@ -14,7 +12,6 @@
 #include "client/texts/LocalizationStringIds.h"
 #include "core/parameters/ParamNames.h"
 #include "core/tasks/TaskUtils.h"
-#include "shared/protocol/friends/AccountLookupMessages.h"
 
 namespace zarn::lobby {
 namespace {
@@ -30,29 +27,14 @@ enum InviteErrorId : std::uint16_t {
     kNotInvited = 6,
 };
 
-AnswerStatusErrorHandler::ContentByAnswerStatus InviteDialogs(OnlineFriendsEnum guest) {
+AnswerStatusErrorHandler::ContentByAnswerStatus InviteDialogs() {
     using Answer = InviteToLobbyAnswer;
     const auto because = [](Ids reason) {
         return DialogWindowContent{DIALOG_WINDOW_ERROR_HEADER, reason, {}};
     };
-    // Whoever is not between battles counts as offline here.
-    const Ids whereGuestIs =
-        guest == OnlineFriendsEnum::ONLINE ? Ids::PLAYER_FIGHTS_OR_WAITS : Ids::PLAYER_IS_OFFLINE;
-    return {{Answer::INVITE_OFFLINE, because(whereGuestIs)},
+    return {{Answer::INVITE_OFFLINE, because(Ids::PLAYER_IS_OFFLINE)},
             {Answer::LOBBY_IS_FULL, because(Ids::LOBBY_IS_FULL)},
             {Answer::NOT_AVAILABLE_BY_PROGRESS, because(Ids::PLAYER_LEAGUE_IS_TOO_LOW)}};
-}
-
-/// Offline where that cannot be learnt: the player is told of a refusal all the same.
-Task<OnlineFriendsEnum> StatusOf(AccountsOnlineStatusesRepository& statuses, int accountId,
-                                 CancellationToken token) {
-    try {
-        co_return co_await statuses.GetAsync(accountId, token);
-    } catch (const std::exception&) {
-        HVLogger::Exception("Can not learn whether a guest is online", {{CEParamNameI::AccountId, accountId}},
-                            std::current_exception());
-        co_return OnlineFriendsEnum::OFFLINE;
-    }
 }
 
 }  // namespace
@@ -60,35 +42,25 @@ Task<OnlineFriendsEnum> StatusOf(AccountsOnlineStatusesRepository& statuses, int
 void LobbyInvitePlayerService::Invite(int accountId) {
     if (m.Blocker->CheckIfActionIsBlockedWithFeedback()) return;
     const auto invite = [](auto& self, int lobbyId, int guest) -> Task<> {
-        const CancellationToken end = self.Cts.Token();
-        co_await self.FollowAsync(
-            self.m.Messages->SendInviteToLobbyRequestAsync(lobbyId, guest, end), lobbyId, guest, end,
+        co_await self.InviteToLobbyAsync(
+            lobbyId, guest, self.Cts.Token(),
             "LobbyInvitePlayerService.OnInviteToLobbyPressedAsync::Can not invite to lobby");
     };
     TaskUtils::HVForgetWithCancelling(invite(*this, m.Lobby->CurrentLobbyId, accountId));
 }
 
-/// The lobby was made for him. It is left before the player is told of a refusal, as the way home closes
-/// dialogs.
-auto LobbyInvitePlayerService::InviteFirstGuestAsync(int lobbyId, int accountId, CancellationToken token)
-    -> Invitation {
-    const auto answer = co_await m.Messages->SendInviteToLobbyRequestAsync(lobbyId, accountId, token);
-    if (!answer->Confirm()) co_await m.Quit->QuitAndCloseLobbyAsync(lobbyId, token);
-    co_return answer;
-}
-
-Task<bool> LobbyInvitePlayerService::FollowAsync(Invitation invitation, int lobbyId, int accountId,
-                                                 CancellationToken token, std::string_view refusalText) {
+Task<bool> LobbyInvitePlayerService::InviteToLobbyAsync(int lobbyId, int accountId, CancellationToken token,
+                                                        std::string_view refusalText) {
     try {
-        const OnlineFriendsEnum guest = co_await StatusOf(*m.OnlineStatuses, accountId, token);
-        const auto answer = co_await m.Guard->Guarded(std::move(invitation),
-                                                      {.Header = DIALOG_WINDOW_ERROR_HEADER,
-                                                       .ErrorId = kNotInvited,
-                                                       .UnavailableErrorId = kInviteUnavailable,
-                                                       .GoneText = "InviteToLobbyAnswer.LOBBY_NOT_FOUND",
-                                                       .Reasons = InviteDialogs(guest),
-                                                       .RefusalText = refusalText,
-                                                       .Parameters = {{CEParamNameI::AccountId, accountId}}});
+        const auto answer = co_await m.Guard->Guarded(
+            m.Messages->SendInviteToLobbyRequestAsync(lobbyId, accountId, std::move(token)),
+            {.Header = DIALOG_WINDOW_ERROR_HEADER,
+             .ErrorId = kNotInvited,
+             .UnavailableErrorId = kInviteUnavailable,
+             .GoneText = "InviteToLobbyAnswer.LOBBY_NOT_FOUND",
+             .Reasons = InviteDialogs(),
+             .RefusalText = refusalText,
+             .Parameters = {{CEParamNameI::AccountId, accountId}}});
         co_return answer != nullptr;
     } catch (const std::exception&) {
         HVLogger::Exception("Can not send InviteToLobbyRequest",
@@ -101,8 +73,7 @@ Task<bool> LobbyInvitePlayerService::FollowAsync(Invitation invitation, int lobb
 Task<bool> LobbyInvitePlayerService::CreateIfNeededAndInviteToLobbyAsync(int accountId,
                                                                          LobbyTypeEnum lobbyType,
                                                                          CancellationToken token) {
-    const bool isNew = !m.Lobby->IsInLobbyNow().Value();
-    if (isNew) {
+    if (!m.Lobby->IsInLobbyNow().Value()) {
         const std::optional<ModeInfo> mode = co_await GetModeInfo(lobbyType, token);
         if (!mode) co_return false;
         co_await CreateLobby(lobbyType, *mode, token);
@@ -111,11 +82,7 @@ Task<bool> LobbyInvitePlayerService::CreateIfNeededAndInviteToLobbyAsync(int acc
     } else if (m.Blocker->CheckIfActionIsBlockedWithFeedback()) {
         co_return false;
     }
-    const int lobbyId = m.Lobby->CurrentLobbyId;
-    co_return co_await FollowAsync(isNew
-                                       ? InviteFirstGuestAsync(lobbyId, accountId, token)
-                                       : m.Messages->SendInviteToLobbyRequestAsync(lobbyId, accountId, token),
-                                   lobbyId, accountId, token);
+    co_return co_await InviteToLobbyAsync(m.Lobby->CurrentLobbyId, accountId, token);
 }
 
 /// A team plays whatever is matched next.

@@ -4,9 +4,7 @@
 #include "shared/protocol/lobby/Lobby.h"
 
 namespace zarn {
-class AccountsOnlineStatusesRepository;
 class IDialogWindowUIService;
-struct InviteToLobbyAnswer;
 namespace view {
 class MatchingActionsBlocker;
 }
@@ -16,25 +14,21 @@ namespace zarn::lobby {
 
 class LobbyCommonMessagesHandler;
 class LobbyCreationService;
-class LobbyQuitUIService;
 class LobbyRepository;
 class LobbyRequestGuard;
 class MatchingIntervalsRepository;
 class ModeSelectionWindowUIService;
 
-/// Invites others into the player's lobby; who has none gets one first, which ends if nobody could be
-/// invited.
+/// Invites others into the player's lobby; who has none gets one first.
 class LobbyInvitePlayerService final : public DisposableWithCts {
  public:
     struct Needs {
         std::shared_ptr<LobbyRepository> Lobby;
         std::shared_ptr<LobbyCommonMessagesHandler> Messages;
         std::shared_ptr<LobbyCreationService> Creation;
-        std::shared_ptr<LobbyQuitUIService> Quit;
         std::shared_ptr<LobbyRequestGuard> Guard;
         std::shared_ptr<ModeSelectionWindowUIService> ModeSelection;
         std::shared_ptr<MatchingIntervalsRepository> Intervals;
-        std::shared_ptr<AccountsOnlineStatusesRepository> OnlineStatuses;
         std::shared_ptr<IDialogWindowUIService> Dialogs;
         std::shared_ptr<view::MatchingActionsBlocker> Blocker;
     };
@@ -50,12 +44,9 @@ class LobbyInvitePlayerService final : public DisposableWithCts {
                                                    CancellationToken token);
 
  private:
-    using Invitation = Task<Ref<InviteToLobbyAnswer>>;
-
-    Invitation InviteFirstGuestAsync(int lobbyId, int accountId, CancellationToken token);
     /// Tells the player why the guest does not come, and says whether he has been asked.
-    Task<bool> FollowAsync(Invitation invitation, int lobbyId, int accountId, CancellationToken token,
-                           std::string_view refusalText = {});
+    Task<bool> InviteToLobbyAsync(int lobbyId, int accountId, CancellationToken token,
+                                  std::string_view refusalText = {});
     Task<std::optional<ModeInfo>> GetModeInfo(LobbyTypeEnum lobbyType, CancellationToken token);
     Task<> CreateLobby(LobbyTypeEnum lobbyType, ModeInfo mode, CancellationToken token);
 

@@ -12,7 +12,6 @@
 #include "client/meta/lobby/choice/ModeSelection.h"
 #include "client/meta/lobby/common/LobbyBattleServices.h"
 #include "client/meta/lobby/common/LobbyCommonMessagesHandler.h"
-#include "client/meta/lobby/common/LobbyQuitUIService.h"
 #include "client/meta/lobby/common/LobbyRepository.h"
 #include "client/meta/lobby/common/LobbyRequestGuard.h"
 #include "client/meta/lobby/invite/InvitePlayers.h"
