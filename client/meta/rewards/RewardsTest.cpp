@@ -200,9 +200,9 @@ TEST_F(RewardsTest, APackTellsHowLongThePlayerWillHaveIt) {
         int Pack, Amount;
         RarityEnum Rarity;
         const char *Count, *WillHave;
-    } const packs[] = {{week, 2, RarityEnum::NORMAL, "14d", "17 days"},
-                       {month, 1, RarityEnum::RARE, "30d", "33 days"},
-                       {longer, 1, RarityEnum::UNIQUE, "31d", "34 days"},
+    } const packs[] = {{week, 2, RarityEnum::NORMAL, "14d", "16 days"},
+                       {month, 1, RarityEnum::RARE, "30d", "32 days"},
+                       {longer, 1, RarityEnum::UNIQUE, "31d", "33 days"},
                        {replays, 1, RarityEnum::LEGENDARY, "7d", "7 days"},
                        {forEver, 1, RarityEnum::LEGENDARY, "1", "Replays"}};
     for (const auto& [pack, amount, rarity, count, willHave] : packs) {

@@ -89,13 +89,12 @@ class RewardDataFinderFeaturePack final : public IRewardDataFinder {
         }
     }
 
-    /// Days of the pack that the player has. One that has just begun is whole.
+    /// Whole days of the pack that the player has.
     int DaysLeft(FeaturePackEffectEnum effect) const {
         const Ref<FeaturePackData> active = m.Packs->FeaturePacks().GetOr(effect, nullptr);
         if (!active || active->ExpireType != FeaturePackExpireEnum::ByDays) return 0;
         const std::int64_t now = m.Time->GetDateTimeNow().ToUnixMilliseconds() / 1000;
-        const std::int64_t left = std::max<std::int64_t>(0, active->ExpireDate - now);
-        return static_cast<int>((left + kSecondsPerDay / 2) / kSecondsPerDay);
+        return static_cast<int>(std::max<std::int64_t>(0, active->ExpireDate - now) / kSecondsPerDay);
     }
 
     const Needs m;

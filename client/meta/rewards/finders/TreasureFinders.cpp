@@ -50,10 +50,8 @@ class RewardDataFinderCurrency final : public IRewardDataFinder {
 
  private:
     void FillAmounts(RewardItemData& data, int currencyId) const {
-        const bool isForPass = currencyId == Currency::ID_BATTLE_PASS_POINT && m.BattlePass;
-        const BPLevelProgress progress =
-            isForPass ? m.BattlePass->BattlePassProgress().Value() : BPLevelProgress();
-        if (progress.Level < progress.LastLevel) {  // behind the last one points lead nowhere
+        if (currencyId == Currency::ID_BATTLE_PASS_POINT && m.BattlePass) {
+            const BPLevelProgress& progress = m.BattlePass->BattlePassProgress().Value();
             data.HasValue = progress.PointsCount;
             data.HasMaxValue = progress.PointsMax;
         } else if (m.Account->CurrencyCollection().Contains(currencyId)) {
