@@ -42,16 +42,6 @@ void TutorialTerminators::Initialize() {
         m_task = task;
         if (task) Watch(*task);
     });
-    Subscriptions += m.Screens->ActiveLocation().Subscribe([this](const auto&) { EndHintsThatLeadHere(); });
-}
-
-void TutorialTerminators::EndHintsThatLeadHere() {
-    for (const auto& chain : std::vector(m.Progress->ActiveChains())) {
-        const TutorialTaskPtr task = chain->CurrentTask();
-        if (task && (task->FinishCondition == HintClicked || task->FinishCondition == LocationEntered) &&
-            task->Location != LocationType::Any && IsAt(*task))
-            TaskUtils::HVForgetWithCancelling(m.Progress->CompleteAsync(task));
-    }
 }
 
 void TutorialTerminators::CompleteIf(bool isDone) {

@@ -1,7 +1,7 @@
 #pragma once
 #include "client/data/tutorial/TutorialSaves.h"
 #include "client/meta/tutorial/TutorialProgress.h"
-#include "platform/reactive/Subscription.h"
+#include "core/tasks/Period.h"
 
 namespace zarn {
 class BattlePassRepository;
@@ -56,8 +56,6 @@ class TutorialTerminators final : public IInitializable, public DisposableWithCt
     void Watch(const TutorialTask& task);
     void WatchForChest(const TutorialTask& task);
     void WatchForQuest(const TutorialTask& task);
-    /// Who has found the way by himself needs no hint for it, also where that still waits for its turn.
-    void EndHintsThatLeadHere();
     void CompleteIf(bool isDone);
     /// For what the player did before the task began. A failure has a text of its own.
     Task<> CompleteBelatedlyAsync(TutorialTaskPtr task, const char* failure, ParamsPairList details = {});

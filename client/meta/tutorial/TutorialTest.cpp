@@ -173,7 +173,7 @@ TEST_F(TutorialTest, AHintGoesAtAnyTapAndOneOnWhatItIsAboutIsAPressOfThat) {
     ExpectTask("");
 }
 
-TEST_F(TutorialTest, WhoHasFoundTheWayByHimselfIsNotShownIt) {
+TEST_F(TutorialTest, OnlyTheTaskInHandCanBeDone) {
     StartAtMainScreen();
     auto& progress = Get<TutorialProgressRepository>();
     const auto isWaiting = [&](std::string_view name) {
@@ -187,8 +187,9 @@ TEST_F(TutorialTest, WhoHasFoundTheWayByHimselfIsNotShownIt) {
     for (const char* hint : {"task_1_open_talents", "task_1_see_the_milestone"})
         Expect("hint that waits for its turn", [&] { return isWaiting(hint); });
     Get<ScreenDispatcher>().GoTo({LocationType::Talents});
+    Settle();
     for (const char* hint : {"task_1_open_talents", "task_1_see_the_milestone"})
-        Expect("end of the hint", [&] { return !isWaiting(hint); });
+        EXPECT_TRUE(isWaiting(hint)) << hint;
     EXPECT_EQ(Task(), "task_1_first_mission");
 }
 
