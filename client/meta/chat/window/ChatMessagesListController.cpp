@@ -210,16 +210,14 @@ Task<> ChatMessagesListController::ToggleTranslationAsync(ChatMessagePtr message
     if (!open.IsCancellationRequested() && IsShown(message)) View().Messages->Update(Describe(message));
 }
 
-/// The player may be asked whether he leaves where he is, and stay: then the chat is still open.
 Task<> ChatMessagesListController::GoToAsync(std::vector<std::string> location) {
     const std::vector<Text> parts(location.begin(), location.end());
     const ScreenLocationData data = m.Locations->GetScreenLocationData(parts);
-    co_await m.Screens->GoToAsync(data);
-    if (data.LocationType == LocationType::Url) co_return;
     for (const LocationType window : {LocationType::MainSettings, LocationType::Chat}) {
-        if (window != data.LocationType && m.Screens->IsLocationActive(window))
-            m.Screens->CloseWindow(window);
+        const bool isInTheWay = data.LocationType != LocationType::Url && data.LocationType != window;
+        if (isInTheWay && m.Screens->IsLocationActive(window)) m.Screens->CloseWindow(window);
     }
+    co_await m.Screens->GoToAsync(data);
 }
 
 }  // namespace zarn::chat
