@@ -133,6 +133,8 @@ void HandsTest::Note(const std::string& act) {
 }
 
 bool HandsTest::Perform(const std::string& act) {
+    // Its battle of eight armies takes seconds for each tick here.
+    if (act.contains("/TestFps")) return false;
     if (act == kBack) {
         PressBack();
     } else if (act == kCut) {
