@@ -326,6 +326,17 @@ TEST_F(MenusTest, ABuildingsPanelTrainsAndUpgrades) {
     EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::SelectionBuilding));
 }
 
+using BaseWithoutWorkers = PlayerTest;
+
+TEST_F(BaseWithoutWorkers, AnUpgradeThatNobodyCanBuildSaysSo) {
+    Play(R"([{"Do": "Building", "TypeId": "Garrison", "X": 16, "Y": 8},
+             {"Do": "Gold", "Gold": 5000, "Lumber": 5000}])");
+    Select(Headquarters());
+    Tap("button_building_upgrade");
+    EXPECT_THAT(Orders, SizeIs(1));
+    EXPECT_THAT(TextsOf("InfoFeedRoot"), Contains(Localized(Id::NO_WORKERS_AVAILABLE)));
+}
+
 TEST_F(MenusTest, ABuildingIsPulledDownOnceTheQuestionIsAnswered) {
     StartSlowly("siege");
     Select(*OwnBuilding("Garrison"));
