@@ -197,14 +197,6 @@ bool IsFoodLackingFor(const ClientBuilding& building, const UnitType& unitType) 
     return side.Food.Value() + unitType.Food > side.FoodMax.Value();
 }
 
-bool IsWaitingForFood(const ClientBuilding& building) {
-    const std::vector<UnitTrainingQueueItem>& queue = building.UnitTrainingQueue();
-    return !queue.empty() && !building.TrainedUnit() &&
-           std::ranges::all_of(queue, [&](const UnitTrainingQueueItem& item) {
-               return IsFoodLackingFor(building, *item.Prototype);
-           });
-}
-
 TrainingCount GetUnitTrainingCount(const ClientBuilding& building, const UnitType& unitType) {
     TrainingCount training;
     for (const UnitTrainingQueueItem& item : building.UnitTrainingQueue()) {

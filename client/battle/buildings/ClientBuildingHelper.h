@@ -67,8 +67,6 @@ std::vector<ClientBuilding*> GetBuildingsByUnitType(const UnitType& unitType);
 
 /// As the simulation asks before it begins to train one. The dead rise without food.
 bool IsFoodLackingFor(const ClientBuilding& building, const UnitType& unitType);
-/// It has been asked for units, and trains none of them for want of food.
-bool IsWaitingForFood(const ClientBuilding& building);
 
 struct TrainingCount {
     int Count = 0;

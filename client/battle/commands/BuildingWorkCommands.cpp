@@ -23,19 +23,6 @@ int LevelOf(const Dynamic& building) {
     return house ? house->Upg : 0;
 }
 
-/// Those who are paid for wait until there is food for them.
-void TellIfStarved(const ClientBuilding& building) {
-    if (BattleEntityUtils::IsOwnSide(building.Side()) && ClientBuildingHelper::IsWaitingForFood(building))
-        InfoFeed().FoodExhausted();
-}
-
-/// Asked when somebody is trained. Armies also grow by the dead who rise, which need no food, and by those
-/// who join them.
-void TellIfFoodIsUsedUp(const ClientBattleSide& side) {
-    if (BattleEntityUtils::IsOwnSide(side) && side.Food.Value() >= side.FoodMax.Value())
-        InfoFeed().FoodExhausted();
-}
-
 }  // namespace
 
 void ClientCommandAdd::addCommandBuildingProgress(const Dynamic& building, float progress) {
@@ -108,10 +95,8 @@ void ClientCommandAdd::addCommandBuildingEnergyOn(const Building& building) {
 
 void ClientCommandAdd::addCommandBuildingPutInTrainQueue(const Building& building, const UnitType& unType,
                                                          int count) {
-    POST("LCBuildingUnitTrainingQueuePut", [id = building.Id, &unType, count] {
-        BuildingView(id).UnitTrainingQueuePut(unType, count, true);
-        TellIfStarved(BuildingView(id));
-    });
+    POST("LCBuildingUnitTrainingQueuePut",
+         [id = building.Id, &unType, count] { BuildingView(id).UnitTrainingQueuePut(unType, count, true); });
 }
 
 void ClientCommandAdd::addCommandBuildingRemoveFromTrainQueue(const Building& building,
@@ -122,10 +107,8 @@ void ClientCommandAdd::addCommandBuildingRemoveFromTrainQueue(const Building& bu
 
 void ClientCommandAdd::addCommandBuildingStartTrain(const Building& building, const UnitType& unType,
                                                     UnitTrainEnum trainType) {
-    POST("LCBuildingUnitTrainingStart", [id = building.Id, &unType, trainType] {
-        BuildingView(id).UnitTrainingStart(unType, trainType);
-        if (trainType == UnitTrainEnum::TRAIN) TellIfFoodIsUsedUp(BuildingView(id).Side());
-    });
+    POST("LCBuildingUnitTrainingStart",
+         [id = building.Id, &unType, trainType] { BuildingView(id).UnitTrainingStart(unType, trainType); });
 }
 
 void ClientCommandAdd::addCommandBuildingCancelTrain(const Building& building, const UnitType& unType) {
@@ -143,10 +126,8 @@ void ClientCommandAdd::addCommandBuildingTrainProgress(const Building& building,
 }
 
 void ClientCommandAdd::addCommandBuildingUnitTrained(const Building& building, const UnitType& unitType) {
-    POST("LCBuildingUnitTrainingCompleted", [id = building.Id, &unitType] {
-        BuildingView(id).UnitTrainingCompleted(unitType);
-        TellIfStarved(BuildingView(id));
-    });
+    POST("LCBuildingUnitTrainingCompleted",
+         [id = building.Id, &unitType] { BuildingView(id).UnitTrainingCompleted(unitType); });
 }
 
 void ClientCommandAdd::addCommandBuildingTrainDisable(const Building& building, bool disable) {
