@@ -7,6 +7,7 @@
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/map/ClientGoldMine.h"
+#include "client/battle/selection/EntitySelectionHelper.h"
 #include "client/battle/selection/UnitSelection.h"
 #include "client/battle/testing/PlayerTest.h"
 #include "client/battle/units/ClientUnit.h"
@@ -157,21 +158,16 @@ TEST_F(BattleInputTest, ASecondClickOnAUnitCountsAlsoOnceTheFirstIsKnownToBeOver
     EXPECT_THAT(Selected(), UnorderedElementsAreArray(footmen));
 }
 
-TEST_F(BattleInputTest, AClickAndTheSecondOfTwoAreForThePressedSoldierAlsoWhenHeHasWalkedOn) {
-    const std::vector<ClientUnit*> footmen = OwnUnits("Footman");
-    ClientUnit& walker = *footmen[0];
+TEST_F(BattleInputTest, AClickIsForWhoeverStandsUnderItWhenTheButtonIsReleased) {
+    ClientUnit& walker = *OwnUnits("Footman")[0];
     GHIdle& handler = GestureHandlers().Idle;
-    Gesture click{.FingerId = 0, .OriginalPosition = ScreenPointOf(walker), .TapCount = 1};
+    const Gesture click{.FingerId = 0, .OriginalPosition = ScreenPointOf(walker), .TapCount = 1};
     handler.OnShortTapBegan(click);
     AICommandHelper::SendUnitsMove(std::vector{walker.Id()}, kGround, UnitMoveStyle::Forced,
                                    UnitSpeedMoveStyle::DifferentSpeed, {});
     Client.RunUntil([&] { return !EntitySelectionHelper::GetUnitByPoint(click.OriginalPosition); });
     handler.OnTapEnded(click);
-    EXPECT_THAT(Selected(), ElementsAre(&walker));
-    click.TapCount = 2;
-    handler.OnShortTapBegan(click);
-    handler.OnTapEnded(click);
-    EXPECT_THAT(Selected(), UnorderedElementsAreArray(footmen));
+    EXPECT_THAT(Selected(), IsEmpty());
 }
 
 TEST_F(BattleInputTest, ADragStartsUnderTheFingerAlsoAfterTheWheelWasTurnedInAClick) {

@@ -60,10 +60,6 @@ void GHIdle::OnShortTapBegan(const Gesture& gesture) {
     if (Gestures().FingerCount() > 1) return OnFurtherFinger(gesture);
     m_savedPrimaryGesture = gesture;
     m_primaryFingerId = gesture.FingerId;
-    // The second tap of two is for whom the first has met, also if he has walked on. A little aside, it may
-    // be meant for somebody else.
-    if (gesture.TapCount != kDoubleTap || !m_pressed.WasUnitAt(gesture.OriginalPosition))
-        m_pressed.Press(gesture.OriginalPosition);
     if (gesture.TapCount == kDoubleTap) {
         m_doubleTapFingerId = gesture.FingerId;
     } else {
@@ -145,8 +141,11 @@ void GHIdle::SelectByTwoFingers(const Gesture& second) {
 void GHIdle::DispatchClick(const Gesture& gesture, const ClientEntity* previous) {
     // The camera is on its way to the building, and something else lies under the finger.
     if (previous && previous == PlayerSelection().SelectedBuilding()) return AfterTapEnded(previous);
-    const std::optional<PickedEntity> picked = Pick();
-    if (!picked) return;
+    const std::optional<PickedEntity> picked = EntitySelectionHelper::TryGetEntity(gesture.OriginalPosition);
+    if (!picked) {  // not even ground
+        m_doubleClickToSelectionModeAdd = false;
+        return AfterTapEnded(nullptr);
+    }
     const bool isDouble = gesture.TapCount > 1 && picked->Entity == previous;
     if (picked->Entity || isDouble) {
         m_doubleClickToSelectionModeAdd = HandleClick(
@@ -156,15 +155,6 @@ void GHIdle::DispatchClick(const Gesture& gesture, const ClientEntity* previous)
                          CollectionUtils::GetEntityIdsByEntityList(PlayerSelection().SelectedUnits())};
     }
     AfterTapEnded(picked->Entity);
-}
-
-std::optional<PickedEntity> GHIdle::Pick() {
-    const std::optional<PickedEntity> picked = m_pressed.Pick();
-    if (!picked) {
-        m_doubleClickToSelectionModeAdd = false;
-        AfterTapEnded(nullptr);
-    }
-    return picked;
 }
 
 void GHIdle::AfterTapEnded(const ClientEntity* clickedEntity) {
@@ -196,13 +186,8 @@ void GHReplayIdle::OnTapDrag(const Gesture& gesture) {
     GHAbstractCameraControl::OnTapDrag(gesture);
 }
 
-void GHObserverReplay::OnShortTapBegan(const Gesture& gesture) {
-    m_pressed.Press(gesture.OriginalPosition);
-    GHReplayIdle::OnShortTapBegan(gesture);
-}
-
-void GHObserverReplay::OnSingleTapBegan(const Gesture&) {
-    ClientEntity* const entity = m_pressed.Pick().value_or(PickedEntity()).Entity;
+void GHObserverReplay::OnSingleTapBegan(const Gesture& gesture) {
+    ClientEntity* const entity = EntitySelectionHelper::EntityAt(gesture.OriginalPosition);
     if (entity && HasEntityInfo(*entity)) BattleHud().ShowEntityInfo(*entity);
     PlayerSelection().SetSelectionMode(UnitSelectionMode::Replace);
 }

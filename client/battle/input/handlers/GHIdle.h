@@ -1,9 +1,10 @@
 #pragma once
 #include "client/battle/input/gestures/GHAbstractCameraControl.h"
 #include "client/battle/input/layouts/LayoutArguments.h"
-#include "client/battle/selection/PressedPlace.h"
 
 namespace zarn::view {
+
+class ClientEntity;
 
 /// The usual meaning of gestures: a tap selects or gives an order (ClickHandlers.h), however long it lasts; a
 /// drag moves the camera, or spans a rectangle when the finger has rested before; two fingers span one, too;
@@ -22,8 +23,6 @@ class GHIdle final : public GHAbstractCameraControl {
     void OnFurtherFinger(const Gesture& gesture);
     void SelectByTwoFingers(const Gesture& second);
     void DispatchClick(const Gesture& gesture, const ClientEntity* previous);
-    /// Where there is nothing, not even ground, the tap ends the adding.
-    std::optional<PickedEntity> Pick();
     void AfterTapEnded(const ClientEntity* clickedEntity);
     AbstractGestureHandler& ActivateSelectionRectangle(const Gesture& gesture,
                                                        SelectRectangleActivationWay way);
@@ -44,7 +43,6 @@ class GHIdle final : public GHAbstractCameraControl {
     int m_doubleTapFingerId = kNoFinger;  // it holds the second tap of two
     int m_rectangleFingerId = kNoFinger;  // it has rested long enough to span one
     Gesture m_savedPrimaryGesture;
-    PressedPlace m_pressed;                      // by the first finger
     const ClientEntity* m_prevEntity = nullptr;  // of the tap before; only ever compared
     std::optional<GroundClick> m_groundClick;
     bool m_doubleClickToSelectionModeAdd = false;
@@ -59,11 +57,7 @@ class GHReplayIdle : public GHAbstractCameraControl {
 /// A spectator may also ask about what he sees.
 class GHObserverReplay final : public GHReplayIdle {
  public:
-    void OnShortTapBegan(const Gesture& gesture) override;
     void OnSingleTapBegan(const Gesture& gesture) override;
-
- private:
-    PressedPlace m_pressed;
 };
 
 }  // namespace zarn::view
