@@ -2,6 +2,7 @@
 
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntities.h"
+#include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/map/ClientGoldMine.h"
 #include "client/battle/map/ClientTree.h"
 #include "client/battle/selection/EntitySelectionHelper.h"
@@ -43,6 +44,9 @@ struct Row {
 /// play into each figure: whoever changes one of them to help one row sees here what the others pay for it.
 class TapsTest : public PlayerTest {
  protected:
+    /// As long as a player's ticks: in a faster battle, a slow machine would see another scene.
+    TapsTest() { LogicExecutor::StartingProcessLogicTimeout = 100; }
+
     void ExpectMeant(const std::vector<Row>& rows, Point2I place = {20, 20}) {
         const struct {
             const char* Name;
@@ -51,6 +55,8 @@ class TapsTest : public PlayerTest {
         } hands[] = {{"thumb", 6, 2.7f, 0.047f, &Row::LeastByThumb},
                      {"mouse", 20, 11.25f, 0.012f, &Row::LeastByMouse}};
         const float inch = GUIUtils::GetTargetDpi();
+        const Subscription held = ClientBattleContext::LogicExecutor->AddWaitHandle();
+        Client.RunToTick(ClientBattleContext::LogicExecutor->LogicTick());
         for (const auto& hand : hands) {
             Client.Platform.Screen.Resize(std::lround(hand.Width * inch), std::lround(hand.Height * inch));
             Watch(place);
@@ -122,10 +128,10 @@ TEST_F(TapsTest, AtOnesOwnFarm) {
             {"Do": "TroopDrop", "X": 23, "Y": 20, "Units": [["Melee", 2]]}]}
     ])");
     const auto farm = [] { return Crowd{OwnBuilding("Farm")}; };
-    ExpectMeant({{"the farm", kNobody, farm, 70, 80},
-                 {"the farm, for soldiers", "Footman", farm, 60, 80},
+    ExpectMeant({{"the farm", kNobody, farm, 80, 95},
+                 {"the farm, for soldiers", "Footman", farm, 78, 95},
                  {"an enemy, for soldiers", "Footman", [] { return Selectable(Entities().Side(2).Units()); },
-                  65, 95}});
+                  71, 84}});
 }
 
 TEST_F(TapsTest, AtTheWallOfOnesOwnGarrison) {
@@ -138,7 +144,7 @@ TEST_F(TapsTest, AtTheWallOfOnesOwnGarrison) {
             {"Do": "TroopDrop", "X": 23, "Y": 20, "Units": [["Melee", 2]]}]}
     ])");
     ExpectMeant({{"an enemy, for soldiers", "Footman", [] { return Selectable(Entities().Side(2).Units()); },
-                  70, 95}});
+                  74, 92}});
 }
 
 TEST_F(TapsTest, WhereOnesOwnSoldiersStandAtBuildings) {
@@ -150,11 +156,11 @@ TEST_F(TapsTest, WhereOnesOwnSoldiersStandAtBuildings) {
         {"For": [2], "Steps": [{"Do": "Building", "TypeId": "Barracks", "X": 20, "Y": 24}]}
     ])");
     const auto soldiers = [] { return Selectable(OwnUnits("Footman")); };
-    ExpectMeant({{"a soldier", kNobody, soldiers, 50, 75},
-                 {"a comrade, for soldiers", "Footman", soldiers, 50, 50},
-                 {"the farm", kNobody, [] { return Crowd{OwnBuilding("Farm")}; }, 50, 80},
+    ExpectMeant({{"a soldier", kNobody, soldiers, 73, 95},
+                 {"a comrade, for soldiers", "Footman", soldiers, 73, 95},
+                 {"the farm", kNobody, [] { return Crowd{OwnBuilding("Farm")}; }, 61, 88},
                  {"an enemy's garrison, for soldiers", "Footman",
-                  [] { return Crowd{Entities().Side(2).Buildings().back()}; }, 70, 80}});
+                  [] { return Crowd{Entities().Side(2).Buildings().back()}; }, 93, 95}});
 }
 
 TEST_F(TapsTest, InABrawl) {
@@ -164,10 +170,10 @@ TEST_F(TapsTest, InABrawl) {
     ])");
     Client.RunToTick(40);
     const auto own = [] { return Selectable(Entities().OwnSide().Units()); };
-    ExpectMeant({{"a soldier", kNobody, own, 45, 75},
-                 {"a comrade, for soldiers", "Footman", own, 45, 65},
+    ExpectMeant({{"a soldier", kNobody, own, 63, 92},
+                 {"a comrade, for soldiers", "Footman", own, 61, 92},
                  {"an enemy, for soldiers", "Footman", [] { return Selectable(Entities().Side(2).Units()); },
-                  55, 80}});
+                  57, 83}});
 }
 
 TEST_F(TapsTest, OnAircraftAboveABrawl) {
@@ -176,8 +182,8 @@ TEST_F(TapsTest, OnAircraftAboveABrawl) {
         {"For": [2], "Steps": [{"Do": "TroopDrop", "X": 21, "Y": 21, "Units": [["Melee", 4], ["Copter", 2]]}]}
     ])");
     Client.RunToTick(40);
-    ExpectMeant({{"an aircraft", kNobody, [] { return Flyers(Entities().OwnSide()); }, 55, 80},
-                 {"an enemy's, for soldiers", "Footman", [] { return Flyers(Entities().Side(2)); }, 60, 80}});
+    ExpectMeant({{"an aircraft", kNobody, [] { return Flyers(Entities().OwnSide()); }, 71, 95},
+                 {"an enemy's, for soldiers", "Footman", [] { return Flyers(Entities().Side(2)); }, 75, 95}});
 }
 
 TEST_F(TapsTest, WhereWorkersWork) {
@@ -194,10 +200,10 @@ TEST_F(TapsTest, WhereWorkersWork) {
         return near;
     };
     ExpectMeant(
-        {{"a worker", kNobody, workers, 65, 80},
-         {"a worker, for workers", "Peasant", workers, 65, 60},
-         {"a tree, for workers", "Peasant", trees, 75, 75},
-         {"the mine, for workers", "Peasant", [] { return Crowd{*Entities().GoldMines.begin()}; }, 80, 80}},
+        {{"a worker", kNobody, workers, 75, 95},
+         {"a worker, for workers", "Peasant", workers, 71, 95},
+         {"a tree, for workers", "Peasant", trees, 90, 95},
+         {"the mine, for workers", "Peasant", [] { return Crowd{*Entities().GoldMines.begin()}; }, 95, 95}},
         kCamp);
 }
 

@@ -110,7 +110,7 @@ void EquipUnit(SceneObject& object, const UnitType& type, const Bounds& model) {
                 top = model.Max().y;
     // Lances and wings stand out; the body is slimmer than the place that the unit takes in the battle, or
     // taps beside it would not reach whoever is seen there.
-    const float half = 0.7f * radius;
+    const float half = 0.6f * radius;
     AddBody(object, Bounds::Between({-half, 0, -half}, {half, 0.9f * top, half}));
     UnitTemplateSettings& settings = object.AddComponent<UnitTemplateSettings>();
     settings.SelectionScale = 2.4f * radius;
