@@ -19,6 +19,7 @@
 #include "core/time/TimeUtils.h"
 #include "platform/math/Geometry.h"
 #include "platform/render/Atmosphere.h"
+#include "platform/testing/TapAgain.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/wire/types/Features.h"
 
@@ -71,7 +72,7 @@ TEST_F(BattleDialogsTest, ADoubleTapDoesNotCloseALineThatIsStillTyped) {
     Play(kWelcome);
     Client.RunUntil([&] { return Head().IsTypingAnimationPlayed() && Shown("Next"); });
     Tap("Next");
-    Tap("Next");
+    TapAgain();
     Pass(2);
     EXPECT_THAT(TextOf("Message"), HasSubstr("Welcome"));
     EXPECT_TRUE(IsHeld());

@@ -1,6 +1,5 @@
 #pragma once
 #include "client/gui/elements/AnimationHelpers.h"
-#include "client/gui/elements/DoublePress.h"
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/elements/UIElement.h"
 #include "platform/motion/Sequence.h"
@@ -85,7 +84,7 @@ class UIBattleTalkingHeadWide final : public UIElement {
     Ref<Sequence> m_entrance;
     /// Two quick presses were meant to send an army to attack. The first completes the line, and the second
     /// does not put it away.
-    DoublePress m_completion;
+    int m_completedLines = 0;
 };
 
 }  // namespace zarn::view

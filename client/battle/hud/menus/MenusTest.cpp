@@ -18,6 +18,7 @@
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "platform/tasks/FrameTime.h"
+#include "platform/testing/TapAgain.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/UiTree.h"
 #include "platform/ui/graphics/Image.h"
@@ -310,9 +311,9 @@ TEST_F(MenusTest, ABuildingsPanelTrainsAndUpgrades) {
     // It takes the upgrade back as soon as that runs, but not by the second press of two.
     Tap("button_building_upgrade");
     ASSERT_EQ(Hint(), "");
-    Tap("button_building_upgrade");
+    TapAgain();
     Client.RunUntil(isUpgrading);
-    Tap("button_building_upgrade");
+    TapAgain();
     const Seconds turned = UnscaledTime();
     Client.RunUntil([=] { return UnscaledTime() - turned > Seconds(0.5); });
     ASSERT_TRUE(isUpgrading());

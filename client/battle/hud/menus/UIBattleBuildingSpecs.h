@@ -20,7 +20,6 @@ class UIBattleBuildingButtonUpgrade final : public UIElement {
     Part<SceneObject> m_upgrade{this, "Icon"}, m_upgradeCancel{this, "CancelIcon"};
     Part<FlatBar> m_progress{this, "Progress"};
     Live<ClientBuilding> m_building;
-    TurningButton m_turning;
 };
 
 /// The panel of the selected building: its name, what can be done with it, and the units that it trains.
@@ -43,7 +42,6 @@ class UIBattleBuildingSpecs final : public UIElement {
     Part<UIBattleBuildingButtonUpgrade> m_buttonUpgrade{this, "Upgrade"};
     Part<UIButton> m_buttonRepair{this, "Repair"};
     Part<SceneObject> m_repairCancel{this, "RepairCancel"};
-    TurningButton m_repairTurning;
     Part<RectTransform> m_content{this, "Units"};
 
     Live<ClientBuilding> m_building;

@@ -23,10 +23,8 @@ class UIBattleUnitSpecs final : public UIElement {
         m_bombard{this, "Bombard"};
     Part<UIButton> m_repair{this, "Repair"}, m_returnRes{this, "ReturnRes"};
     Part<SceneObject> m_repairCancel{this, "RepairCancel"};
-    TurningButton m_repairTurning;
 
     std::vector<Live<UnitTile>> m_typePooledItems;
-    DoublePress m_choosing;  // the only one left comes up under the second press
     Subscription m_selection;
 };
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "client/gui/elements/DoublePress.h"
 #include "client/gui/elements/RichHintData.h"
 #include "platform/ui/graphics/Graphic.h"
 #include "platform/ui/graphics/Sprite.h"
@@ -21,21 +20,6 @@ std::shared_ptr<const Sprite> IconOf(const Text& modelName, std::string_view ask
 
 /// While the button is held, a hint says what it stands for. An empty one is not shown.
 void ExplainWhenHeld(UIButton& button, std::function<RichHintData()> about);
-
-/// For a button that takes back what it has done: the second press of two is not meant for that.
-class TurningButton {
- public:
-    /// In every frame.
-    void Show(bool takesBack) {
-        if (std::exchange(m_takesBack, takesBack) != takesBack) m_turn.Begin();
-    }
-    /// Whether a press counts that comes now.
-    bool Takes() const { return !m_turn.IsGoingOn(); }
-
- private:
-    bool m_takesBack = false;
-    DoublePress m_turn;
-};
 
 /// Moves a widget that hangs in the middle of a parent which covers the screen.
 void PlaceOver(const Component& widget, Vector3 worldPoint, Vector2 screenOffset = Vector2(0));
