@@ -72,7 +72,8 @@ void SingleRewardWithDescriptionView::ConstructReward(const Reward& reward,
     m_count->Gradient = reward.CanUpgrade ? std::optional(Shading{{}, m_upgradeCountColor}) : std::nullopt;
     m_canUpgradeCountBackground->SetEnabled(reward.CanUpgrade);
 
-    m_animation.BeginAnew({interfaceToken});
+    m_animation.End();
+    m_interface = interfaceToken;
     MainCanvasGroup().Alpha = 1;
     m_infoCanvasGroup->Alpha = 0;
     m_withDescriptionVFXView->CachedVfx->SetActive(false);
@@ -80,7 +81,7 @@ void SingleRewardWithDescriptionView::ConstructReward(const Reward& reward,
 }
 
 Task<> SingleRewardWithDescriptionView::AnimateAsync() {
-    const CancellationToken token = m_animation.IsOn() ? m_animation.Token() : m_animation.BeginAnew();
+    const CancellationToken token = m_animation.BeginAnew({m_interface});
     const Live effect(m_withDescriptionVFXView.Get());
     const Live info(m_infoCanvasGroup.Get());
     AnimationState().SetUIAnimationState(true);

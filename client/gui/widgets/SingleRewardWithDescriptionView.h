@@ -69,6 +69,7 @@ class SingleRewardWithDescriptionView final : public UIElement {
     FlagColors m_currencyColors;
     Color m_upgradeCountColor;
     Seconds m_reachingYTime{0.5}, m_reachingXTime{0.3}, m_startDelay{0.3};
+    CancellationToken m_interface;  // it ends the animation, too
     NotCopied<Period> m_animation;
 };
 

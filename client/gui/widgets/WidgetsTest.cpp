@@ -117,6 +117,12 @@ TEST_F(WidgetsTest, ARewardIsRevealedInTimeOrSkipped) {
     Wait(0.2);
     EXPECT_EQ(RectOf(*Find("Effect")).AnchoredPosition(), target);
     EXPECT_FALSE(card.AnimationState().IsAnimationPlaying());
+
+    // The player went on before it was there.
+    card.ConstructReward({.Title = "Bow"}, screen.Token(), false);
+    const Task<> late = card.AnimateAsync();
+    ASSERT_TRUE(late.IsDone());
+    EXPECT_THROW(late.Result(), OperationCanceledException);
 }
 
 TEST_F(WidgetsTest, AMoverGoesRoundItsPathAndBeginsAgainWhenItIsShown) {
