@@ -12,9 +12,7 @@ namespace zarn {
 
 void PersistentMinimapsRepository::Initialize() {
     const auto reload = [this] {
-        m_downloadCts.Cancel();
-        m_downloadCts = CancellationTokenSource::LinkedTo({Cts.Token()});
-        TaskUtils::HVForgetWithCancelling(LoadAll(m_downloadCts.Token()));
+        TaskUtils::HVForgetWithCancelling(LoadAll(m_download.BeginAnew({Cts.Token()})));
     };
     SubscribeToAllDataReady(reload, Cts.Token(), m_maps);
 }

@@ -3,6 +3,7 @@
 
 #include "client/app/sources/AsyncDataSource.h"
 #include "core/tasks/Disposable.h"
+#include "core/tasks/Period.h"
 #include "platform/tasks/Task.h"
 
 namespace zarn {
@@ -38,7 +39,7 @@ class PersistentMinimapsRepository : public IAsyncDataSource,
     const std::shared_ptr<MissionDictionaryDataSource> m_maps;
     const std::shared_ptr<ResourcesLoader> m_resourcesLoader;
     std::map<int, std::shared_ptr<Sprite>> m_minimapsById;
-    CancellationTokenSource m_downloadCts;
+    Period m_download;
 };
 
 }  // namespace zarn

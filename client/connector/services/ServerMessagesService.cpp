@@ -166,7 +166,7 @@ ServerMessagesService::ServerMessagesService(std::shared_ptr<ActiveNetworkConnec
     Subscriptions += m_connector->Subscribe([this](const auto& active) {
         // Another server knows nothing of what the one before was asked.
         m_turns.clear();
-        CtsUtils::CancelDisposeAndSetAsNew(m_connection);
+        m_connection.BeginAnew();
         if (active) active->OnSessionEvent.Add(this, &ServerMessagesService::OnSessionEvent);
     });
 }
@@ -245,7 +245,7 @@ Task<> ServerMessagesService::LetAnswerPass(MessageFilter filter, Milliseconds t
                                             [[maybe_unused]] Subscription turn) {
     Attempt attempt(Connector(), *m_connectionMonitor, std::move(filter), timeout);
     const CancellationTokenSource end =
-        CancellationTokenSource::LinkedTo({Cts.Token(), m_connection->Token()});
+        CancellationTokenSource::LinkedTo({Cts.Token(), m_connection.Token()});
     try {
         co_await attempt.Run(timeout, end.Token());
     } catch (...) {  // it does not come, and nobody misses it

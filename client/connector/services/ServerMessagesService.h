@@ -5,8 +5,8 @@
 #include "client/connector/services/ConnectionMonitor.h"
 #include "client/gui/windows/BlockUIService.h"
 #include "client/net/messages/IServerMessagesService.h"
-#include "core/tasks/CtsUtils.h"
 #include "core/tasks/Disposable.h"
+#include "core/tasks/Period.h"
 #include "core/tasks/Turns.h"
 #include "platform/injection/Container.h"
 #include "platform/tasks/Task.h"
@@ -68,7 +68,7 @@ class ServerMessagesService : public IServerMessagesService, public DisposableWi
     std::shared_ptr<IConnectionMonitorService> m_connectionMonitor;
     std::shared_ptr<IBlockUIService> m_blockUI;
     std::map<const RecordType*, Turns> m_turns;  // by the class of the answers
-    OptionalCts m_connection;                    // for as long as the connector stays the same
+    Period m_connection;                         // for as long as the connector stays the same
 };
 
 }  // namespace zarn::net

@@ -18,7 +18,7 @@
 namespace zarn {
 
 PersistentArmyNewSystemRepository::PersistentArmyNewSystemRepository(Needs needs)
-    : IAsyncDataSource({.OnPostReset = [this] { m_equipmentNews.Clear(); }}), m(std::move(needs)) {}
+    : IAsyncDataSource({.OnPostReset = [this] { m_equipmentNews.End(); }}), m(std::move(needs)) {}
 
 void PersistentArmyNewSystemRepository::Initialize() {
     SubscribeToAllDataReady([this] { OnDataReady(); }, Cts.Token(), m.Equipment, m.Account, m.Scrolls,
@@ -37,6 +37,7 @@ void PersistentArmyNewSystemRepository::OnDataReady() {
             "PersistentArmyNewSystemRepository construction",
             std::current_exception());
     }
+    m_equipmentNews.BeginAnew({Cts.Token()});
     m_equipmentNews += m.Equipment->EquipmentStorage().ObserveRemove().Subscribe(
         [this](const auto& removed) { MarkItemAsOld(removed.Key); });
     m_equipmentNews +=
@@ -56,7 +57,7 @@ void PersistentArmyNewSystemRepository::ConstructNewModel(const Account& account
 }
 
 void PersistentArmyNewSystemRepository::Clear() {
-    m_equipmentNews.Clear();
+    m_equipmentNews.End();
     m_newEquipment.Clear();
     m_newBuildingLevels.Clear();
     m_newLevelsCountByBuildings.Clear();

@@ -1,5 +1,6 @@
 #pragma once
 #include "client/data/army/PersistentEquipmentData.h"
+#include "core/tasks/Period.h"
 #include "platform/reactive/ReactiveCollection.h"
 
 namespace zarn {
@@ -64,7 +65,6 @@ class PersistentArmyNewSystemRepository : public IAsyncDataSource,
     void OnDataReady();
     void ConstructNewModel(const Account& account);
     void Clear();
-    void DisposeInternal() override { m_equipmentNews.Clear(); }
 
     void AddItem(const Item& item);
     void AddLevel(const Ref<BuildingLevelType>& level);
@@ -81,7 +81,7 @@ class PersistentArmyNewSystemRepository : public IAsyncDataSource,
     ReactiveCollection<Ref<Entity>> m_newUnitsScrollsAndBuildings, m_newPreviewUnits,
         m_prototypesWithSomethingNew;
     ReactiveProperty<bool> m_hasArmySomethingNew;
-    CompositeDisposable m_equipmentNews;
+    Period m_equipmentNews;
 };
 
 }  // namespace zarn

@@ -49,7 +49,7 @@ void BPProgressRepository::Initialize() {
     SubscribeToAllDataReady(
         [this] {
             m_pointGood = FindPointGood(m.Goods->Goods());
-            m_following.Clear();
+            m_following.BeginAnew({Cts.Token()});
             m_following += m.Currencies->BattlePassPointsCurrency().Subscribe([this](int) { Update(); });
             m_following += m.Pass->BattlePassScale().Subscribe([this](const auto&) { Update(); });
             SetDataReady();

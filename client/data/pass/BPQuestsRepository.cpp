@@ -18,7 +18,7 @@ void BPQuestsRepository::Initialize() {
 }
 
 void BPQuestsRepository::Follow() {
-    m_following.Clear();
+    m_following.BeginAnew({Cts.Token()});
     auto& groups = m_quests->QuestGroupsById();
     m_following += groups.ObserveAdd().Subscribe([this](const auto& added) { OnGroup(added.Value); });
     m_following +=

@@ -3,6 +3,7 @@
 
 #include "client/data/pass/DueRequest.h"
 #include "client/data/quests/QuestServices.h"
+#include "core/tasks/Period.h"
 
 namespace zarn {
 
@@ -35,7 +36,6 @@ class BPQuestsRepository final : public IAsyncDataSource, public IInitializable,
     void SendRefreshQuestRequest(QuestGroupEnum kind);
 
  private:
-    void DisposeInternal() override { m_following.Dispose(); }
     void Follow();
     void OnGroup(const Group& group);
     void Update(const AccountQuest& news);
@@ -47,7 +47,7 @@ class BPQuestsRepository final : public IAsyncDataSource, public IInitializable,
     ReactiveProperty<EndDates> m_endDates;
     mutable std::map<QuestGroupEnum, ReactiveProperty<bool>> m_hasRewards;
     ReactiveProperty<bool> m_hasAnyRewards;
-    CompositeDisposable m_following;
+    Period m_following;
     DueRequest m_dailyAndRotation, m_weekly;
 };
 

@@ -44,7 +44,7 @@ void BattlePassRepository::Initialize() {
 }
 
 void BattlePassRepository::Follow() {
-    m_following.Clear();
+    m_following.BeginAnew({Cts.Token()});
     auto& scales = m_quests->PrizeScaleById();
     m_following += scales.ObserveAdd().Subscribe([this](const auto& added) {
         if (IsBattlePass(added.Value)) SetScale(added.Value);

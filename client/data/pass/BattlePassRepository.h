@@ -1,6 +1,7 @@
 #pragma once
 #include "client/data/pass/DueRequest.h"
 #include "client/data/quests/QuestServices.h"
+#include "core/tasks/Period.h"
 
 namespace zarn {
 
@@ -35,7 +36,6 @@ class BattlePassRepository final : public IAsyncDataSource, public IInitializabl
     Event<const Step&> SinglePrizeStepChanged;
 
  private:
-    void DisposeInternal() override { m_following.Dispose(); }
     void Follow();
     void SetScale(const Ref<AccountPrizeScale>& scale);
     void TakeRewardsFromServer(const Steps& steps) const;
@@ -49,7 +49,7 @@ class BattlePassRepository final : public IAsyncDataSource, public IInitializabl
     ReactiveProperty<DateTime> m_endDate;
     ReactiveProperty<bool> m_isGold;
     ReactiveProperty<int> m_availableRewardsCount;
-    CompositeDisposable m_following;
+    Period m_following;
     DueRequest m_nextSeason;
 };
 

@@ -33,11 +33,6 @@ void UIAccountItem::Customize(const AccountItemDataPtr& data) {
         SetSelectedFrame(own->Id == data->PublicAccount->Id);
 }
 
-void UIAccountItem::Clear() {
-    UICustomizableItem::Clear();
-    m_compositeDisposable.Clear();
-}
-
 void UIAccountItem::SetOnlineStatus(OnlineFriendsEnum friendOnlineStatus) {
     if (Data()) Data()->OnlineStatus = friendOnlineStatus;
     AccountSource().OnlineStatus.SetValue(friendOnlineStatus);

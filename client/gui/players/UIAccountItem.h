@@ -25,7 +25,6 @@ class UIAccountItem : public UICustomizableItem<AccountItemDataPtr> {
     std::shared_ptr<IProfileShowDataService> ProfileShowDataService;
 
     void Customize(const AccountItemDataPtr& data) override;
-    void Clear() override;
     /// Also writes it into the data.
     virtual void SetOnlineStatus(OnlineFriendsEnum friendOnlineStatus);
     void SelectFaction(FactionEnum faction, std::optional<Color> concreteColor = {}) const;
@@ -35,9 +34,6 @@ class UIAccountItem : public UICustomizableItem<AccountItemDataPtr> {
  protected:
     void OnCreated() override;
     PublicAccountSource& AccountSource() const { return *Live(Object().GetComponent<PublicAccountSource>()); }
-
-    /// What is added here ends when the row is cleared.
-    NotCopied<CompositeDisposable> m_compositeDisposable;
 
  private:
     void ShowProfile();

@@ -1,5 +1,6 @@
 #include "client/logon/signin/SocialPlatformFacade.h"
 
+#include "core/tasks/Period.h"
 #include "platform/device/Application.h"
 #include "platform/tasks/Timers.h"
 
@@ -14,23 +15,21 @@ class SignInWaiter {
           m_timeout(timeoutMs) {
         Start();
     }
-    ~SignInWaiter() { m_running.Cancel(); }
 
     /// Cancelled by the caller, or when the time is up.
     CancellationToken Token() const { return m_end->Token(); }
 
  private:
     void Start() {
-        m_running = CancellationTokenSource();
         if (m_timeout.count() >= 1)
-            RunAfter(m_timeout, [end = m_end] { end->Cancel(); }, m_running.Token(), FrameClock::Game);
+            RunAfter(m_timeout, [end = m_end] { end->Cancel(); }, m_running.BeginAnew(), FrameClock::Game);
     }
 
     const std::shared_ptr<CancellationTokenSource> m_end;  // cancelling it may end this object
-    CancellationTokenSource m_running;
+    Period m_running;
     const std::chrono::milliseconds m_timeout;
     const Subscription m_pauses = Application::Current().PauseChanged.Subscribe([this](bool paused) {
-        m_running.Cancel();
+        m_running.End();
         if (!paused) Start();
     });
 };

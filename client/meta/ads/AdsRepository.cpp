@@ -82,9 +82,7 @@ void AdsRepository::RemoveListener(AdsType type, const Listener& listener) {
 
 void AdsRepository::TryStartTimer(AdsType type) {
     if (m_timers.contains(type) || GetAdsAvailableState(type) != AdsAvailableState::UnavailableByTime) return;
-    const auto timer = std::make_shared<CancellationTokenSource>();
-    m_timers[type] = Subscription([timer] { timer->Cancel(); });
-    TaskUtils::HVForgetWithCancelling(WaitAndNotifyListeners(type, timer->Token()));
+    TaskUtils::HVForgetWithCancelling(WaitAndNotifyListeners(type, m_timers[type].BeginAnew()));
 }
 
 /// It goes by the server's clock, which runs on while the game is in the background.

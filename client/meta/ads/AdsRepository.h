@@ -4,6 +4,7 @@
 #include "client/app/config/FeatureToggles.h"
 #include "client/app/sources/SessionDataSources.h"
 #include "core/logging/PackagesLogger.h"
+#include "core/tasks/Period.h"
 #include "core/time/TimeSource.h"
 #include "shared/protocol/economy/Ads.h"
 
@@ -57,7 +58,7 @@ class AdsRepository : public IAsyncDataSource, public IInitializable, public Dis
     const std::shared_ptr<HVPackagesLoggerAdapter> m_logger;
     Map<AdsType, Ref<AdsInfo>> m_adsInfo;
     std::map<AdsType, Event<>> m_adsInfoListeners;
-    std::map<AdsType, Subscription> m_timers;
+    std::map<AdsType, Period> m_timers;
 };
 
 /// Calls the function now, and whenever what can be watched of these kinds may have changed.

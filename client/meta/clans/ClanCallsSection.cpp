@@ -88,7 +88,6 @@ class ClanCallsSectionUILayer final : public AbstractPlayerClanSubSectionUILayer
             WhileOpen += clan->ParticipantsAmount.Subscribe([this](int) { ShowCalls(); });
     }
     void CloseInternal() override {
-        m_presses.Clear();
         m_callers.clear();
         m_isLoaded = false;
         m.View->Hide();
@@ -121,7 +120,7 @@ class ClanCallsSectionUILayer final : public AbstractPlayerClanSubSectionUILayer
         m.View->EmptyText->Object().SetActive(m_isLoaded && m_callers.empty());
         m.View->EmptyText->SetText(Localized(Ids::NO_REQUESTS));
         const auto [criteria, direction] = m.View->SortingButtons->Sorting().Value();
-        m_presses.Clear();
+        m_presses.BeginAnew();
         ShowAccountsSorted(
             "Clans/Applicant", m_callers, m.Sorting->GetComparison(criteria, direction), m_rows,
             m.View->Calls->Content(),
@@ -180,7 +179,7 @@ class ClanCallsSectionUILayer final : public AbstractPlayerClanSubSectionUILayer
     std::vector<AccountItemDataPtr> m_callers;
     bool m_isLoaded = false;  // without that nobody knows whether there are any
     std::vector<Live<ClanCallListItemView>> m_rows;
-    CompositeDisposable m_presses;
+    Period m_presses{WhileOpen};
     DoublePress m_nextRow;  // has taken the place of one that was answered
 };
 

@@ -45,13 +45,13 @@ void TableClanParticipantsView::ShowMembers(std::shared_ptr<ClanParticipantsData
     m_columnOnline->SetActive(m_columns.Online);
     m_columnKick->SetActive(m_columns.Kick != nullptr);
     RecalculateLayoutsAround(*m_columnOnline);
+    m_whileShown.BeginAnew();
     m_whileShown += m_members->ClanParticipantsChanged.Subscribe([this] { ShowRows(); });
     m_whileShown += m_sortingButtons->Sorting().Subscribe([this](const auto&) { ShowRows(); });
 }
 
 void TableClanParticipantsView::ClearItems() {
-    m_whileShown.Clear();
-    m_presses.Clear();
+    m_whileShown.End();
     m_members = nullptr;
     for (const Live<ClanParticipantsItemView>& row : m_rows) row->Hide();
     m_list->SetScrolled(Vector2(0));
@@ -65,7 +65,7 @@ void TableClanParticipantsView::Localize() {
 
 void TableClanParticipantsView::ShowRows() {
     const auto [criteria, direction] = m_sortingButtons->Sorting().Value();
-    m_presses.Clear();
+    m_presses.BeginAnew({m_whileShown.Token()});
     ShowAccountsSorted("Clans/Member", m_members->ClanParticipants,
                        m.Sorting->GetComparison(criteria, direction), m_rows, m_list->Content(),
                        [this](const AccountItemDataPtr& member, const ClanParticipantsItemView& row) {

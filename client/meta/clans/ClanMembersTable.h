@@ -9,6 +9,7 @@
 #include "client/layout/ManualLayout.h"
 #include "client/meta/clans/ClanParticipants.h"
 #include "client/texts/Localizators.h"
+#include "core/tasks/Period.h"
 #include "core/time/TimeSource.h"
 #include "platform/ui/controls/ScrollView.h"
 
@@ -89,7 +90,7 @@ class TableClanParticipantsView final : public UIElement, public ILocalizable {
     std::shared_ptr<ClanParticipantsData> m_members;
     Columns m_columns;
     NotCopied<std::vector<Live<ClanParticipantsItemView>>> m_rows;
-    NotCopied<CompositeDisposable> m_whileShown, m_presses;
+    NotCopied<Period> m_whileShown, m_presses;
 };
 
 }  // namespace zarn::clans

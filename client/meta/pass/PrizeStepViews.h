@@ -3,6 +3,7 @@
 #include "client/gui/widgets/Countdown.h"
 #include "client/layout/Grids.h"
 #include "client/meta/rewards/card/UIMainCommonRewardView.h"
+#include "core/tasks/Period.h"
 #include "platform/ui/controls/RecyclingList.h"
 #include "platform/ui/controls/Slider.h"
 
@@ -22,7 +23,7 @@ class BattlePassItemLevelView final : public UIElement {
 
     Track Free{this, "FreeRewards", "FreeChoice"}, Gold{this, "GoldRewards", "GoldChoice"};
     Part<UIButton> BuyPointsButton{this, "BuyPoints"};
-    NotCopied<CompositeDisposable> Presses;
+    NotCopied<Period> Presses;
 
     void SetLevel(int level) const { m_level->SetText(std::to_string(level)); }
     /// Whether the player is on that level, and whether it is reached.

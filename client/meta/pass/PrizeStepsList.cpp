@@ -171,7 +171,7 @@ class BPPrizeStepsListController final : public PassController, public ILocaliza
     }
 
     void Empty(LevelView& view) const {
-        view.Presses.Clear();
+        view.Presses.End();
         m.Rewards->DeSpawnRewards(view.Free.Cards);
         m.Rewards->DeSpawnRewards(view.Gold.Cards);
     }
@@ -229,6 +229,7 @@ class BPPrizeStepsListController final : public PassController, public ILocaliza
         GUIUtils::SetButtonInteractive(*view.BuyPointsButton,
                                        m.Packs->IsFeaturePackEnabled(FeaturePackEffectEnum::BuyBPPoints),
                                        Ids::BUY_BP_POINTS_NOT_AVAILABLE_HINT);
+        view.Presses.BeginAnew();
         view.Presses += view.BuyPointsButton->OnSinglePressEvent.Subscribe([this, cost] {
             if (!m.Blocker->CheckIfActionIsBlockedWithFeedback())
                 TaskUtils::HVForgetWithCancelling(BuyPointsAsync(cost, Cts.Token()));

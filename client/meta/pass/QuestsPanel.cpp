@@ -109,7 +109,7 @@ class BattlePassQuestsPanelController final : public PassController, public ILoc
     void OnClose() override {
         for (const Live<QuestView>& row : m_rows) {
             if (!row) continue;
-            row->Presses.Clear();
+            row->Presses.End();
             m.Rewards->DeSpawnRewards(row->Cards);
         }
         m_quests.clear();
@@ -158,7 +158,7 @@ class BattlePassQuestsPanelController final : public PassController, public ILoc
         row.SetName(Localization::Instance().ParseLocalizationString(rule.Name));
         row.SetProgress(quest->Amount, rule.ConditionAmount);
         row.SetPremium(rule.Premium);
-        row.Presses.Clear();
+        row.Presses.BeginAnew();
         ShowAction(quest, row);
         ShowRewards(*quest, row);
         m.Rows->Shown.Raise(row, *quest);

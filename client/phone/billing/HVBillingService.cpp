@@ -172,15 +172,15 @@ void HVBillingService::InitiatePurchase(const std::string& sku, const std::strin
 }
 
 Task<> HVBillingService::StartPurchaseWaiter() {
-    StopPurchaseWaiter();
+    const CancellationToken token = m_purchaseWaiter.BeginAnew();
     if (m_billingResponseTimeout < 1) co_return;
-    co_await Delay(std::chrono::milliseconds(m_billingResponseTimeout), m_ctsPurchaseWaiter.Token());
+    co_await Delay(std::chrono::milliseconds(m_billingResponseTimeout), token);
     OnPurchaseFailed.Raise(HVPurchaseFailureReason::Timeout, "Purchase timeout expired", Text());
 }
 
 /// The time that the player spends in the store's window does not count.
 void HVBillingService::OnPauseChanged(bool isPaused) {
-    StopPurchaseWaiter();
+    m_purchaseWaiter.End();
     if (!isPaused && m_purchaseStarted) TaskUtils::HVForgetWithCancelling(StartPurchaseWaiter());
 }
 
@@ -191,7 +191,7 @@ bool HVBillingService::IsNotConsumed(const HVPurchase& purchase) const {
 void HVBillingService::OnAddNotConsumedPurchaseInternal(HVPurchase purchase) {
     m_logger->Info("HVBillingService::OnAddNotConsumedPurchaseInternal()", ParametersOf(purchase));
     m_purchaseStarted = false;
-    StopPurchaseWaiter();
+    m_purchaseWaiter.End();
     if (IsNotConsumed(purchase)) {
         return m_logger->Error(
             "HVBillingService::OnAddNotConsumedPurchaseInternal() Duplicate consume purchase transactionId",
@@ -212,7 +212,7 @@ void HVBillingService::OnPurchaseFailedInternal(HVPurchaseFailureReason reason, 
     m_logger->Warning("HVBillingService::OnPurchaseFailedInternal()",
                       {{CEParamNameS::Error, reason}, {CEParamNameS::ErrorMessage, error}});
     m_purchaseStarted = false;
-    StopPurchaseWaiter();
+    m_purchaseWaiter.End();
     OnPurchaseFailed.Raise(reason, error, sku);
 }
 

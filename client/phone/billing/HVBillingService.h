@@ -2,6 +2,7 @@
 #include "client/app/config/ClientConfigurationStatic.h"
 #include "client/phone/ParamNames.h"
 #include "client/phone/billing/BillingService.h"
+#include "core/tasks/Period.h"
 #include "platform/tasks/Task.h"
 #include "shared/utils/ParamNames.h"
 
@@ -13,7 +14,6 @@ class HVBillingService : public IHVBillingService {
     HVBillingService(std::shared_ptr<HVPackagesLoggerAdapter> logger,
                      std::shared_ptr<HVBillingServiceConfiguration> configuration)
         : m_logger(std::move(logger)), m_configuration(std::move(configuration)) {}
-    ~HVBillingService() override { StopPurchaseWaiter(); }
 
     bool IsInitialized() const override { return m_isInitialized; }
     HVBillingStore ActiveStore() const override;
@@ -76,7 +76,6 @@ class HVBillingService : public IHVBillingService {
     bool EndInitialization();
     bool IsNotConsumed(const HVPurchase& purchase) const;
     Task<> StartPurchaseWaiter();
-    void StopPurchaseWaiter() { std::exchange(m_ctsPurchaseWaiter, {}).Cancel(); }
     void OnPauseChanged(bool isPaused);
 
     const std::shared_ptr<HVBillingServiceConfiguration> m_configuration;
@@ -84,7 +83,7 @@ class HVBillingService : public IHVBillingService {
     std::map<std::string, std::string> m_alternativeSku;
     ContextStores m_additionalInfoStores;
     int m_billingResponseTimeout = ClientConfigurationStatic::BILLING_RESPONSE_TIMEOUT;
-    CancellationTokenSource m_ctsPurchaseWaiter;
+    Period m_purchaseWaiter;
     Subscription m_pauses;
     bool m_isInitialized = false, m_isInitializationProcessing = false;
     bool m_purchaseStarted = false;  // and the store has not answered, however late it is

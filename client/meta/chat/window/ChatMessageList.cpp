@@ -96,7 +96,7 @@ void ChatScrollMessageView::ShowHeader(const ChatMessageItem& item) const {
 
 /// Gives their width; 0 for none.
 float ChatScrollMessageView::ShowButtons(const std::vector<ChatMessageButtonData>& buttons) {
-    m_presses.Clear();
+    m_presses.BeginAnew();
     FillRow("Chat/MessageButton", buttons, m_buttons, RectOf(*m_buttonsRow),
             [this](const ChatMessageButtonData& data, UIButton& button) {
                 Live(button.Caption())->SetText(EscapeTags(data.ButtonText));

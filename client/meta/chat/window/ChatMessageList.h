@@ -3,6 +3,7 @@
 #include "client/gui/players/PlayerWidgets.h"
 #include "client/layout/LayoutGroups.h"
 #include "client/meta/chat/ChatRecords.h"
+#include "core/tasks/Period.h"
 #include "platform/ui/controls/RecyclingList.h"
 
 namespace zarn::chat {
@@ -51,7 +52,7 @@ class ChatScrollMessageView final : public UIElement, public PointerClickHandler
     float m_maxTextWidth = 1000;
     Color m_myColor, m_otherColor, m_myNameColor, m_otherNameColor, m_premiumNameColor;
     NotCopied<std::vector<Live<UIButton>>> m_buttons;
-    NotCopied<CompositeDisposable> m_presses;
+    NotCopied<Period> m_presses;
 };
 
 /// The messages of a room, the latest at the bottom.

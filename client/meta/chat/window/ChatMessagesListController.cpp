@@ -76,10 +76,7 @@ void ChatMessagesListController::OnOpen() {
     WhileOpen += m.Switching->IsChangingChatRoom().Subscribe([this](bool) { UpdateHint(); });
 }
 
-void ChatMessagesListController::OnClose() {
-    m_senders.clear();
-    View().Messages->SetItems({});
-}
+void ChatMessagesListController::OnClose() { View().Messages->SetItems({}); }
 
 void ChatMessagesListController::Localize() {
     const auto& room = m.Rooms->CurrentChatRoom.Value();
@@ -101,6 +98,7 @@ bool ChatMessagesListController::IsShown(const ChatMessagePtr& message) const {
 }
 
 void ChatMessagesListController::ShowRoom(const std::optional<ChatRoomData>& room) {
+    m_following.BeginAnew();
     m_senders.clear();
     std::vector<ChatMessageItem> items;
     if (room) {
@@ -142,12 +140,11 @@ ChatMessageItem ChatMessagesListController::Describe(const ChatMessagePtr& messa
 }
 
 void ChatMessagesListController::Follow(const ChatUserPtr& sender) {
-    const auto [place, isNew] = m_senders.try_emplace(sender);
-    if (!isNew) return;
+    if (!m_senders.insert(sender).second) return;
     const auto update = [this, id = sender->Id](const auto&) { View().Messages->UpdateSender(id); };
-    place->second += sender->IsOnline.Changes().Subscribe(update);
-    place->second += sender->Name.Changes().Subscribe(update);
-    place->second += sender->IsBanned.Changes().Subscribe([this, from = sender.get()](bool isIgnored) {
+    m_following += sender->IsOnline.Changes().Subscribe(update);
+    m_following += sender->Name.Changes().Subscribe(update);
+    m_following += sender->IsBanned.Changes().Subscribe([this, from = sender.get()](bool isIgnored) {
         if (isIgnored) RemoveMessagesOf(*from);
     });
 }

@@ -82,8 +82,8 @@ class ChatMessagesListController final : public ChatController, public ILocaliza
 
     const Needs m;
     const std::shared_ptr<IProfileShowDataService> m_profiles;
-    std::map<ChatUserPtr, CompositeDisposable> m_senders;
-    Period m_translation{WhileOpen};
+    std::set<ChatUserPtr> m_senders;  // of the room on the screen
+    Period m_following{WhileOpen}, m_translation{WhileOpen};
 };
 
 }  // namespace zarn::chat

@@ -41,8 +41,8 @@ LobbyQuitUIService::LobbyQuitUIService(Needs needs)
 
 void LobbyQuitUIService::Initialize() {
     Subscriptions += m.Lobby->IsInLobbyNow().Subscribe([this](bool isInLobby) {
-        if (const auto former = std::exchange(m_lobbyDisposedCts, nullptr)) former->Cancel();
-        if (isInLobby) m_lobbyDisposedCts = std::make_shared<CancellationTokenSource>();
+        m_inLobby.End();
+        if (isInLobby) m_inLobby.BeginAnew();
     });
     m.Messages->SubscribeTo<LobbyDisposedNotification>(
         [this](LobbyDisposedNotification& news) { OnLobbyDisposed(news); }, Cts.Token());
@@ -65,7 +65,7 @@ Task<bool> LobbyQuitUIService::AskAndQuitAsync(int lobbyId, CancellationToken to
     try {
         if (!m.Lobby->IsInLobbyNow().Value())
             throw HVException("You are not in lobby!", {{CEParamNameI::LobbyId, lobbyId}});
-        const auto stay = CancellationTokenSource::LinkedTo({token, m_lobbyDisposedCts->Token()});
+        const auto stay = CancellationTokenSource::LinkedTo({token, m_inLobby.Token()});
         const UIDialogWindowResult answer = co_await m.Dialogs->ShowConfirmationAsync(
             GetQuitLobbyLocalizationStringId(m.Lobby->LastLobbyType, m.Lobby->IsInLeaderMode), stay.Token());
         if (answer == UIDialogWindowResult::Ok) co_await QuitAndCloseLobbyAsync(lobbyId, stay.Token());

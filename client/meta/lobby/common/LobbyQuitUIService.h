@@ -2,6 +2,7 @@
 #include "client/gui/errors/AnswerStatusErrorHandler.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/Disposable.h"
+#include "core/tasks/Period.h"
 #include "core/time/TimeSource.h"
 #include "platform/injection/Lifecycle.h"
 #include "shared/protocol/lobby/Lobby.h"
@@ -59,7 +60,7 @@ class LobbyQuitUIService final : public IInitializable, public DisposableWithCts
 
     const Needs m;
     const AnswerStatusErrorHandler m_lobbyDisposeAnswerStatusErrorHandler;
-    std::shared_ptr<CancellationTokenSource> m_lobbyDisposedCts;  // while the player is in a lobby
+    Period m_inLobby;
 };
 
 }  // namespace zarn::lobby

@@ -87,7 +87,6 @@ class LobbyListSectionUILayer final : public frame::MainSubSectionUILayer,
     }
     void FreeMemory() override {
         if (IsShown()) return;
-        m_joining.Clear();
         m_rows.clear();
         for (const auto& row : std::exchange(m_pool, {})) row->Object().Destroy();
     }
@@ -185,7 +184,7 @@ class LobbyListSectionUILayer final : public frame::MainSubSectionUILayer,
     }
 
     void ShowLobbies() {
-        m_joining.Clear();
+        m_joining.BeginAnew();
         m.View->EmptyText->Object().SetActive(m_isComplete && m_rows.empty());
         SetLocalizedText(*m.View->EmptyText, Ids::NO_LOBBIES);
         FillRow(
@@ -284,8 +283,7 @@ class LobbyListSectionUILayer final : public frame::MainSubSectionUILayer,
     std::vector<Live<UIMainLobbyListItem>> m_pool;
     int m_page = 0;  // the next
     bool m_isUpdatingNow = false, m_isComplete = false;
-    Period m_loading{WhileOpen};
-    CompositeDisposable m_joining;
+    Period m_loading{WhileOpen}, m_joining{WhileOpen};
 };
 
 }  // namespace

@@ -205,9 +205,9 @@ class MatchingNotifyUILayer final : public MatchingWindowLayer<MatchingNotifyVie
     Task<> CreateRankedLobbySafeAsync(MissionPlayersConfigEnum playersConfig) {
         const auto self = shared_from_this();
         try {
-            if (!co_await m.Quit->QuitLobbyIfActiveAsync(m_end.Token())) co_return;
+            if (!co_await m.Quit->QuitLobbyIfActiveAsync({})) co_return;
             co_await m.Creation->CreateLobbyAsync(LobbyTypeEnum::TEAM, MultiplayerMissionTypeEnum::PVP,
-                                                  playersConfig, m_end.Token());
+                                                  playersConfig, {});
         } catch (const ServerNotConfirmedException& refusal) {
             LogFailure();
             m_errors.ShowDialogWindowByAnswerStatus(
@@ -228,7 +228,6 @@ class MatchingNotifyUILayer final : public MatchingWindowLayer<MatchingNotifyVie
 
     const TeamServices m;
     const AnswerStatusErrorHandler m_errors;
-    const CancellationTokenSource m_end;
 };
 
 /// Offers a reminder, or takes back the one that the player has asked for.

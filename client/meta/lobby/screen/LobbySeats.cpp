@@ -50,25 +50,21 @@ void LobbySpectatorsRepository::SetSpectators(const List<Ref<SpectatorSlot>>& sl
 void LobbySlotsController::Initialize() {
     Subscriptions += m.Lobby->OnLobbyEntered.Subscribe([this](const LobbyScreenData& data) {
         m_leaderAccountId = data.Lobby->LeaderAccountId;
-        m_inLobby.Clear();
+        m_inLobby.BeginAnew({Cts.Token()});
         m_inLobby += m.EnterBattle->WaitingForBattleStart.Subscribe([this](bool) {
             for (const Seat& seat : m_seats) ConfigureOwnElements(seat);
         });
-        TaskUtils::HVForgetWithCancelling(
-            PublishSlots(data.Lobby->LobbySlots, m_publishing.BeginAnew({Cts.Token()})));
+        TaskUtils::HVForgetWithCancelling(PublishSlots(data.Lobby->LobbySlots, m_publishing.BeginAnew()));
     });
     Subscriptions += m.Lobby->OnLobbyLeft.Subscribe([this] {
-        m_inLobby.Clear();
-        m_publishing.End();
-        m_drawing.End();
+        m_inLobby.End();
         m_accounts.Clear();
         DrawTeams({});  // the next lobby is seen before its players are known
     });
     m.Messages->SubscribeTo<ChangeLobbySlotsNotification>(
         [this](ChangeLobbySlotsNotification& news) {
-            if (!m.Lobby->IsInLobbyNow().Value()) return;
-            TaskUtils::HVForgetWithCancelling(
-                PublishSlots(news.LobbySlots, m_publishing.BeginAnew({Cts.Token()})));
+            if (m_inLobby.IsOn())
+                TaskUtils::HVForgetWithCancelling(PublishSlots(news.LobbySlots, m_publishing.BeginAnew()));
         },
         Cts.Token());
     m.Messages->SubscribeTo<ChangeLobbyPlayerFactionNotification>(
@@ -79,7 +75,7 @@ Task<> LobbySlotsController::PublishSlots(LobbySlotsRepository::Slots slots, Can
     try {
         Task<> caching = m.Slots->SetSlotsAsync(std::move(slots), token);
         TaskUtils::HVForgetWithCancelling(
-            UpdateAllSlots(*m.Slots->LobbySlots().Value(), m_drawing.BeginAnew({Cts.Token()})));
+            UpdateAllSlots(*m.Slots->LobbySlots().Value(), m_drawing.BeginAnew()));
         co_await std::move(caching);
     } catch (const std::exception&) {
         HVLogger::Exception("Can not update lobby slots", std::current_exception());
@@ -88,7 +84,7 @@ Task<> LobbySlotsController::PublishSlots(LobbySlotsRepository::Slots slots, Can
 
 Task<> LobbySlotsController::UpdateAllSlots(LobbySlotsRepository::Teams teams, CancellationToken token) {
     // Until they are drawn, the seats do nothing.
-    m_buttons.Clear();
+    m_buttons.End();
     m_seats.clear();
     Set<int> ids{Present};
     for (const int id : m.Slots->GetAllAccountsIds()) ids.Add(id);
@@ -105,7 +101,7 @@ Task<> LobbySlotsController::UpdateAllSlots(LobbySlotsRepository::Teams teams, C
 }
 
 void LobbySlotsController::DrawTeams(const LobbySlotsRepository::Teams& teams) {
-    m_buttons.Clear();
+    m_buttons.BeginAnew();
     m_seats.clear();
     BattleSideColorQueue colors(teams);
     int number = 0;

@@ -99,8 +99,7 @@ class LobbySlotsController final : public IInitializable, public DisposableWithC
     std::vector<Seat> m_seats;  // as they are drawn
     LobbySlotsRepository::Accounts m_accounts;
     int m_leaderAccountId = 0;
-    Period m_publishing, m_drawing;  // the newest goes on alone
-    CompositeDisposable m_inLobby, m_buttons;
+    Period m_inLobby, m_publishing{m_inLobby}, m_drawing{m_inLobby}, m_buttons{m_inLobby};
     DoublePress m_redrawing;  // a free place lies where a player was sent from
 };
 

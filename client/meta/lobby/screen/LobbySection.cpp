@@ -41,7 +41,7 @@ class LobbySectionUILayer final : public frame::MainSubSectionUILayer {
         if (const auto* lobby = dynamic_cast<const LobbyScreenData*>(data.get()))
             m.Lobby->LobbyEntered(*lobby);
     }
-    void Back() override { m.Quit->QuitLobbyWithDialogAsync(m.Lobby->CurrentLobbyId, m_end.Token()); }
+    void Back() override { m.Quit->QuitLobbyWithDialogAsync(m.Lobby->CurrentLobbyId, {}); }
 
  private:
     void OpenInternal() override {
@@ -60,7 +60,6 @@ class LobbySectionUILayer final : public frame::MainSubSectionUILayer {
     }
 
     const Needs m;
-    CancellationTokenSource m_end;
 };
 
 /// While the player is in a lobby, that decides whether he may change his army.
