@@ -138,7 +138,7 @@ INSTANTIATE_TEST_SUITE_P(
     Divisions, HumanDuels,
     testing::Values(
         Odds{"Beginner after two defeats", kBeginner, 1, 90, 100},
-        Odds{"Beginner in the first division", kBeginner, 2, 80, 95},
+        Odds{"Beginner in the first division", kBeginner, 2, 90, 100},
         Odds{"Beginner in the second", kBeginner, 3, 50, 75},
         Odds{"Beginner in the third", kBeginner, 4, 30, 60},
         Odds{"Beginner in the fourth", kBeginner, 5, 0, 20},

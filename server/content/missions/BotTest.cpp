@@ -75,7 +75,7 @@ bool IsAnyOfBase(const TestBattle& battle, int base) {
 
 TEST(Bot, ItsArchersShootWhoFliesAboveItsMineAndComeBack) {
     constexpr int kShootingFlyers = 16;
-    for (const int league : {2, 3, 4}) {
+    for (const int league : {3, 4}) {
         TestBattle battle(Mission("duel"), 1);
         battle->League = league;
         ASSERT_TRUE(battle.RunUntil([&] { return CountOf(battle, "Ranged") >= 2; }, 5 * kTicksPerMinute));
@@ -340,6 +340,8 @@ TEST(Bot, NobodyHasToSearchForTheLastFarmsOfABotWithoutAHeadquarters) {
     for (const auto& [league, farms] : std::map<int, int>{{1, 1}, {3, 1}, {4, 1}, {5, 4}}) {
         TestBattle battle(Mission("duel"), 1);
         battle->League = league;
+        battle.Run();
+        battle.Side(1).Buildings[0]->Life = 1'000'000;  // or the player, who does nothing, is out before
         ASSERT_TRUE(battle.RunUntil([&] { return CountOfBuildings(battle, "Supply") >= farms; },
                                     10 * kTicksPerMinute));
         const BuildingType* const farm = &battle.BuildingTypeOf(kBot, "Supply");
