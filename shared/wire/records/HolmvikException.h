@@ -13,6 +13,7 @@ EXCEPTION(IdentityConstraintViolation, HolmvikRunTimeException);
 /// A rule table has no element with that id.
 class ElementNotFound : public HolmvikException {
  public:
+    TYPE_NAME("ElementNotFound")
     explicit ElementNotFound(int id)
         : HolmvikException("No element type found for an id " + std::to_string(id)), m_id(id) {}
     ElementNotFound(int id, std::string_view entityClass)
@@ -28,6 +29,7 @@ class ElementNotFound : public HolmvikException {
 
 class ElementNotFoundRuntime : public LogicalHolmvikRunTimeException {
  public:
+    TYPE_NAME("ElementNotFoundRuntime")
     explicit ElementNotFoundRuntime(int id)
         : LogicalHolmvikRunTimeException("No element type found for an id " + std::to_string(id)), m_id(id) {}
 
