@@ -42,7 +42,7 @@ std::vector<const Entrant*> AssignSides(std::size_t count, const std::vector<Ent
     return bySide;
 }
 
-/// Who is to begin where the mission has a bot changes places with it.
+/// Who is to begin where the mission has a bot changes places with it. The alliances stay where they are.
 void MakeRoom(std::vector<SideSetup>& sides, const std::vector<Entrant>& entrants) {
     const auto isFree = [&](const SideSetup& side) {
         return side.PlayerType == PlayerTypeEnum::ALIVE &&
@@ -52,8 +52,10 @@ void MakeRoom(std::vector<SideSetup>& sides, const std::vector<Entrant>& entrant
         if (entrant.IsBot || entrant.SideId < 1 || entrant.SideId > std::ssize(sides)) continue;
         SideSetup& wanted = sides[entrant.SideId - 1];
         if (wanted.PlayerType != PlayerTypeEnum::BOT_HIDDEN) continue;
-        if (const auto free = std::ranges::find_if(sides, isFree); free != sides.end())
+        if (const auto free = std::ranges::find_if(sides, isFree); free != sides.end()) {
             std::swap(*free, wanted);
+            std::swap(free->Alliance, wanted.Alliance);
+        }
     }
 }
 

@@ -157,6 +157,9 @@ TEST_F(BattleServerTest, APlayerIsGivenASideAndABotAName) {
     EXPECT_EQ(battle.Seats()[0].SideId, 3);
     EXPECT_EQ(battle.State().Sides[1]->AccountId, 8);
     EXPECT_EQ(battle.State().Sides[1]->PlayerType, PlayerTypeEnum::BOT_HIDDEN);
+    EXPECT_EQ(battle.State().Sides[3]->Alliance, battle.State().Sides[4]->Alliance)
+        << "neighbours are a team";
+    EXPECT_EQ(battle.State().Sides[1]->Alliance, battle.State().Sides[2]->Alliance);
     EXPECT_TRUE(Server.HasPlayer(7)) << "on the way there";
     EXPECT_FALSE(Server.HasPlayer(8));
     EXPECT_THROW(Server.Host(team, {player, player}), ArgumentException);
