@@ -49,7 +49,8 @@ class EntityInfoGradePanelController final : public EntityInfoAbstractController
     }
 
     Task<> Refresh(EntitySelectionInfo selection) {
-        if (selection.IsNewPrototype()) co_await Delay(kDelayOfGrades, Changing.BeginAnew());
+        const CancellationToken token = Changing.BeginAnew();
+        if (selection.IsNewPrototype()) co_await Delay(kDelayOfGrades, token);
         ShowGrades();
     }
 
