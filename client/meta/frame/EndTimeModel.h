@@ -30,10 +30,8 @@ class EndTimeModel : public IAsyncDataSource, public DisposableWithCts {
  protected:
     EndTimeModel(PrizeScaleTypeEnum prizeScaleType, std::shared_ptr<ITimeSource> timeSource)
         : m_prizeScaleType(prizeScaleType), m_timeSource(std::move(timeSource)) {}
-    void DisposeInternal() override { Subscriptions.Dispose(); }
 
     ReactiveProperty<std::optional<DateTime>> EndDataOfCurrentScale;
-    CompositeDisposable Subscriptions;
 
  private:
     const PrizeScaleTypeEnum m_prizeScaleType;

@@ -19,13 +19,13 @@ std::optional<FeaturePackEffectEnum> PackFor(LocationType location) {
 }  // namespace
 
 void MainBarsController::Initialize() {
-    m_subscriptions += m.Frame->Factions->SelectedFaction().Subscribe(
+    Subscriptions += m.Frame->Factions->SelectedFaction().Subscribe(
         [this](FactionEnum faction) { m.Frame->TopBar->Profile->SetBackgroundFaction(faction); });
     JoinButtonsOf(*m.Frame->TopBar);
     JoinButtonsOf(*m.BottomBar);
 
     m.BottomBar->TalentsButton->SetButtonInteractive(false);
-    m_subscriptions += SubscribeToAllDataReady([this] { UpdateTalentsButton(); }, m.Packs, m.Toggles);
+    Subscriptions += SubscribeToAllDataReady([this] { UpdateTalentsButton(); }, m.Packs, m.Toggles);
 }
 
 void MainBarsController::JoinButtonsOf(const UIElement& bar) {
@@ -34,9 +34,9 @@ void MainBarsController::JoinButtonsOf(const UIElement& bar) {
         if (!m.Screens->HasLocation(button->Location)) continue;
         // The shop looks first whether there is anything to buy, and the clans where the player belongs.
         if (button->Location != LocationType::Shop && button->Location != LocationType::ClanList)
-            m_subscriptions += button->OnCenterButtonClick.Subscribe(
+            Subscriptions += button->OnCenterButtonClick.Subscribe(
                 [this](LocationType location) { m.Screens->GoTo({location}); });
-        m_subscriptions += SubscribeToAllDataReady([=, this] { UpdateButton(*button); }, m.Packs);
+        Subscriptions += SubscribeToAllDataReady([=, this] { UpdateButton(*button); }, m.Packs);
     }
 }
 

@@ -22,13 +22,11 @@ class MainBarsController final : public IInitializable, public DisposableWithCts
     void Initialize() override;
 
  private:
-    void DisposeInternal() override { m_subscriptions.Dispose(); }
     void JoinButtonsOf(const UIElement& bar);
     void UpdateButton(frame::UIMainLayoutButton& button) const;
     void UpdateTalentsButton();
 
     const Needs m;
-    CompositeDisposable m_subscriptions;
     bool m_areTalentsOpen = false;
 };
 

@@ -36,14 +36,14 @@ MainTopBarMatchingPanelController::MainTopBarMatchingPanelController(Needs needs
     : m(std::move(needs)), m_view(Shared(m.Frame->TopBar->Element<MatchingPanelView>())) {}
 
 void MainTopBarMatchingPanelController::Initialize() {
-    m_subscriptions += m.Frame->Factions->SelectedFaction().Subscribe(
+    Subscriptions += m.Frame->Factions->SelectedFaction().Subscribe(
         [this](FactionEnum faction) { m_view->SetStyle(faction); });
-    m_subscriptions += m.State->CurrentMatchingParams.Subscribe(
+    Subscriptions += m.State->CurrentMatchingParams.Subscribe(
         [this](const auto& matching) { OnCurrentMatchingModeChanged(matching); });
-    m_subscriptions += m.State->ReceivedBattleStartTime.Subscribe(
+    Subscriptions += m.State->ReceivedBattleStartTime.Subscribe(
         [this](DateTime start) { OnReceivedBattleStartTime(start); });
-    m_subscriptions += m_view->CancelButton->OnSinglePressEvent.Subscribe([this] { OnCancelPressed(); });
-    m_subscriptions += m_view->PanelButton->OnSinglePressEvent.Subscribe([this] { OnPanelPressed(); });
+    Subscriptions += m_view->CancelButton->OnSinglePressEvent.Subscribe([this] { OnCancelPressed(); });
+    Subscriptions += m_view->PanelButton->OnSinglePressEvent.Subscribe([this] { OnPanelPressed(); });
 }
 
 void MainTopBarMatchingPanelController::Localize() {

@@ -32,7 +32,6 @@ class MainTopBarMatchingPanelController final : public IInitializable,
     void Localize() override;
 
  private:
-    void DisposeInternal() override { m_subscriptions.Dispose(); }
     bool IsBackgroundMatching() const;
     bool IsBattleFound() const { return m_countdown.IsOn(); }
     void OnCurrentMatchingModeChanged(const std::optional<view::MatchingParams>& matching);
@@ -45,7 +44,6 @@ class MainTopBarMatchingPanelController final : public IInitializable,
 
     const Needs m;
     const std::shared_ptr<MatchingPanelView> m_view;
-    CompositeDisposable m_subscriptions;
     Period m_countdown;
 };
 
