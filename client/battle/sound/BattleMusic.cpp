@@ -74,8 +74,7 @@ void BattleMusicHelper::OnBattleBegins() {
     m_currentMapBiom = ClientMapInstance::GetCurrentBiome();
     m_musicState = MusicState::Exploration;
     m_nextInfoMessageEnemyDetectedTick = m_nextInfoMessageUnitAttackDetectedTick = 0;
-    std::exchange(m_start, {}).Cancel();
-    TaskUtils::HVForgetWithCancelling(TryMusicPlayEvent(m_start.Token()));
+    TaskUtils::HVForgetWithCancelling(TryMusicPlayEvent(m_playing.BeginAnew()));
 }
 
 Task<> BattleMusicHelper::TryMusicPlayEvent(CancellationToken token) {
@@ -119,7 +118,7 @@ void BattleMusicHelper::OnBattleFinished(bool, FactionEnum) {
                                         SceneAmbienceStarted);
     m_soundSystem->StopGlobalMusicEvent(static_cast<int>(m_currentMapBiom), SoundsGroupType::Music,
                                         InteractiveSceneMusicStarted);
-    m_start.Cancel();
+    m_playing.End();
 }
 
 void BattleMusicHelper::OnUnitDamaged(ClientUnit& unit) {

@@ -60,6 +60,7 @@ void SideView::Follow(ClientBattleSide& side, bool showsHeroesInArmyList) {
     m_selectedFrame->Color = side.Appearance.ProgressBarThumbColor;
 
     using Amount = ClientBattleSide::Amount;
+    m_following.BeginAnew();
     m_following +=
         side.Gold.Subscribe([this](Amount gold) { m_gold->UpdateValue(gold.Value, gold.IsFromChest); });
     m_following += side.Lumber.Subscribe(

@@ -3,6 +3,7 @@
 #include "client/battle/hud/indicators/IndicatorViews.h"
 #include "client/battle/spectator/CombatResults.h"
 #include "client/gui/elements/UIButton.h"
+#include "core/tasks/Period.h"
 #include "platform/scene/NotCopied.h"
 #include "platform/ui/graphics/Image.h"
 
@@ -49,7 +50,7 @@ class UIBattleSpectatorIndicatorsSideView final : public View {
     const ClientBattleSide* m_side = nullptr;
     bool m_showsHeroes = false, m_hasArmyChanged = true;
     std::vector<const UnitType*> m_listedTypes;  // a type keeps its place for as long as it has units
-    NotCopied<CompositeDisposable> m_following;
+    NotCopied<Period> m_following;
 };
 
 /// What a combat has cost a side, or a whole alliance. Template "Hud/Spectator/SideLosses" or

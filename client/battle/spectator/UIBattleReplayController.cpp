@@ -58,15 +58,16 @@ void Controller::OnUpdate() {
 }
 
 void Controller::OnPauseClick() {
-    if (m_logicWaitHandle) return;
+    if (m_holding.IsOn()) return;
+    m_holding.BeginAnew();
     HVLogger::Assert(Context::LogicManager->PauseGraphicsLocker().Lock(this));
-    m_logicWaitHandle.emplace(Context::LogicExecutor->AddWaitHandle());
+    m_holding += Context::LogicExecutor->AddWaitHandle();
     Sounds().PauseAllNonMusicEvents();
 }
 
 void Controller::OnResumeClick() {
-    if (!m_logicWaitHandle) return;
-    m_logicWaitHandle.reset();
+    if (!m_holding.IsOn()) return;
+    m_holding.End();
     if (Context::LogicManager) HVLogger::Assert(Context::LogicManager->PauseGraphicsLocker().Unlock(this));
     Sounds().ResumeAllNonMusicEvents();
 }

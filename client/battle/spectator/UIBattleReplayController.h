@@ -2,6 +2,7 @@
 
 #include "client/gui/elements/UIElement.h"
 #include "client/gui/elements/UIToggle.h"
+#include "core/tasks/Period.h"
 #include "platform/motion/Tween.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/controls/Slider.h"
@@ -42,7 +43,7 @@ class UIBattleReplayController final : public UIElement {
     Seconds m_duration{0.7};
     float m_hidePosition = -4, m_showPosition = 150;
 
-    NotCopied<std::optional<Subscription>> m_logicWaitHandle;  // while it holds a pause
+    NotCopied<Period> m_holding;  // the battle, in a pause
     NotCopied<CompositeDisposable> m_speedPresses;
 };
 

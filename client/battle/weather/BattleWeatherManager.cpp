@@ -85,9 +85,9 @@ void BattleWeatherManager::SwitchWeather(WeatherProfile& profile, std::optional<
 }
 
 void BattleWeatherManager::SwitchWeatherStrictly(WeatherProfile& profile, Seconds transition) {
-    std::exchange<CancellationTokenSource>(m_cycle, {}).Cancel();
+    m_cycle.End();
     Replace(m_comingProfile, profile);
-    TaskUtils::HVForgetWithCancelling(Cycle(transition, m_cycle.Token()));
+    TaskUtils::HVForgetWithCancelling(Cycle(transition, m_cycle.BeginAnew()));
 }
 
 Task<> BattleWeatherManager::Cycle(Seconds firstTransition, CancellationToken token) {
@@ -112,7 +112,7 @@ void BattleWeatherManager::OnLateUpdate() {
 }
 
 void BattleWeatherManager::OnDestroyed() {
-    m_cycle.Cancel();
+    m_cycle.End();
     m_battleWeatherEngine.Modules.clear();
 }
 

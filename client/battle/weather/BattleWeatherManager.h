@@ -3,6 +3,7 @@
 
 #include "client/battle/weather/WeatherModules.h"
 #include "client/battle/weather/WeatherProfile.h"
+#include "core/tasks/Period.h"
 #include "platform/scene/NotCopied.h"
 #include "platform/tasks/Task.h"
 
@@ -51,7 +52,7 @@ class BattleWeatherManager final : public Component {
     const AbstractBattlefieldCamera* m_camera = nullptr;
     bool m_isWeatherOn = false;
     std::minstd_rand m_chance;
-    NotCopied<CancellationTokenSource> m_cycle;
+    NotCopied<Period> m_cycle;
 };
 
 }  // namespace zarn::view

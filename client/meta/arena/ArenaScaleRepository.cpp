@@ -18,7 +18,7 @@ void ArenaCurrentFactionScaleRepository::Initialize() {
 }
 
 void ArenaCurrentFactionScaleRepository::Follow() {
-    m_following.Clear();
+    m_following.BeginAnew({Cts.Token()});
     m_following += m.Factions->SelectedFaction().Subscribe([this](FactionEnum) {
         ChooseScale();
         CountPoints();

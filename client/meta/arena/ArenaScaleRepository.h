@@ -3,6 +3,7 @@
 #include "client/data/account/SelectedFactionRepository.h"
 #include "client/data/pass/DueRequest.h"
 #include "client/data/quests/QuestServices.h"
+#include "core/tasks/Period.h"
 
 namespace zarn::arena {
 
@@ -38,7 +39,6 @@ class ArenaCurrentFactionScaleRepository final : public IAsyncDataSource,
     void SendRefreshQuestRequest();
 
  private:
-    void DisposeInternal() override { m_following.Dispose(); }
     void Follow();
     void ChooseScale();
     void SetScale(const Scale& scale);
@@ -50,7 +50,7 @@ class ArenaCurrentFactionScaleRepository final : public IAsyncDataSource,
     ReactiveProperty<Scale> m_scale;
     ReactiveProperty<DateTime> m_endDate;
     ReactiveProperty<int> m_points;
-    CompositeDisposable m_following;
+    Period m_following;
     DueRequest m_nextScale;
 };
 

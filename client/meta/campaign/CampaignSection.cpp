@@ -68,7 +68,7 @@ class CampaignScreenController final : public CampaignControllerBase {
         Screen.View->ShowChapter(faction, Screen.Model->GetSelectedChapterIndex());
         const auto markers = Screen.View->CurrentChapterView().MissionViews();
         const auto roads = Screen.View->CurrentChapterView().RoadViews();
-        m_buttons.Clear();
+        m_buttons.BeginAnew();
         for (int i = 0; i < std::ssize(markers); ++i) {
             markers[i]->Hide();
             const bool hasMission = chapter && i < chapter->Missions.Count();
@@ -112,7 +112,7 @@ class CampaignScreenController final : public CampaignControllerBase {
             markers[i]->Header->SetText(Localized(missions[i]->Name));
     }
 
-    CompositeDisposable m_buttons;
+    Period m_buttons{WhileReady};
 };
 
 }  // namespace

@@ -40,6 +40,7 @@ void AccountActionButtonController::Construct(std::shared_ptr<PersistentAccountR
 }
 
 void AccountActionButtonController::OnEnabled() {
+    AbstractAccountActionButtonController::OnEnabled();
     m_whileEnabled += Source().PublicAccount.Subscribe([this](const auto&) { UpdateLock(); });
     // Any change may have filled a list, or made room in it.
     m_whileEnabled += m_relations->OnAccountRelationChanged.Subscribe([this](const auto&) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "client/gui/elements/DoublePress.h"
 #include "client/gui/elements/UIButton.h"
+#include "core/tasks/Period.h"
 #include "platform/scene/DataFields.h"
 #include "platform/scene/NotCopied.h"
 
@@ -20,7 +21,8 @@ class FriendsDataUpdater;
 class AbstractAccountActionButtonController : public View {
  protected:
     void OnCreated() override;
-    void OnDisabled() override { m_whileEnabled.Clear(); }
+    void OnEnabled() override { m_whileEnabled.BeginAnew(); }
+    void OnDisabled() override { m_whileEnabled.End(); }
 
     PublicAccountSource& Source() const;
     /// Not called while no player is shown.
@@ -30,8 +32,7 @@ class AbstractAccountActionButtonController : public View {
         GUIUtils::SetButtonInteractive(Button(), interactive, hint);
     }
 
-    /// What is added here ends when the button is disabled.
-    NotCopied<CompositeDisposable> m_whileEnabled;
+    NotCopied<Period> m_whileEnabled;
 
  private:
     UIButton& Button() const { return *Live(Object().GetComponent<UIButton>()); }

@@ -33,7 +33,7 @@ IActiveOffersSource::Offers ActiveOffersRepository::FilterActiveOffers(const Off
 /// A purchase may be the last that an offer allows. Then nothing else of it can be bought, either.
 void ActiveOffersRepository::SetCurrentOffers(Offers offers) {
     m_currentOffers = std::move(offers);
-    m_purchases.Clear();
+    m_purchases.BeginAnew({Cts.Token()});
     for (const auto& offer : m_currentOffers) {
         for (const auto& goods : offer->ClientGoods)
             m_purchases += goods->PurchaseCountLeft().Changes().Subscribe([this](int) { DropWhatIsOver(); });

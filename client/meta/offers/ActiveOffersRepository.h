@@ -1,6 +1,7 @@
 #pragma once
 #include "client/meta/offers/IActiveOffersSource.h"
 #include "core/tasks/Disposable.h"
+#include "core/tasks/Period.h"
 
 namespace zarn {
 class ITimeSource;
@@ -33,7 +34,6 @@ class ActiveOffersRepository final : public IActiveOffersSource,
     const Offers& CurrentOffers() const override;
 
  private:
-    void DisposeInternal() override { m_purchases.Dispose(); }
     Offers FilterActiveOffers(const Offers& offers) const;
     void SetCurrentOffers(Offers offers);
     void DropWhatIsOver();
@@ -42,7 +42,7 @@ class ActiveOffersRepository final : public IActiveOffersSource,
 
     const Needs m;
     Offers m_currentOffers;
-    CompositeDisposable m_purchases;  // of their goods
+    Period m_purchases;  // of their goods
 };
 
 }  // namespace zarn::offers

@@ -124,7 +124,8 @@ class OfferWindowUILayer final : public ViewWindowLayer<OfferWindowContainerView
         OfferWindowAbstract& window = CreateOrGetOfferWindow(*visual->OfferWindow);
         if (m_window && &*m_window != &window) m_window->Hide();
         m_window = &window;
-        m_closing = window.OnCloseButtonPressed.Subscribe([this] { CloseWindow(); });
+        m_display.BeginAnew();
+        m_display += window.OnCloseButtonPressed.Subscribe([this] { CloseWindow(); });
         window.SetUpOfferId(m.Features->IsFeatureEnabled(CommonFeature::CHEATS), m_offer->Id);
         FillCells();
         window.Show();
@@ -234,7 +235,7 @@ class OfferWindowUILayer final : public ViewWindowLayer<OfferWindowContainerView
     DateTime m_chosenAt;
     Copies m_copies;
     Live<OfferWindowAbstract> m_window;  // on display
-    Subscription m_closing;
+    Period m_display{WhileOpen};
     std::vector<std::pair<Live<goods::ClientGoodsView>, Goods>> m_filled;
 };
 

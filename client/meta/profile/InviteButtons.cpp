@@ -35,6 +35,7 @@ class LobbyAccountActionButton final : public friends::AbstractAccountActionButt
  protected:
     void OnEnabled() override {
         if (!m.Lobby) return Object().SetActive(false);  // a scene without lobbies
+        AbstractAccountActionButtonController::OnEnabled();
         const auto follow = [this](const auto& source) {
             m_whileEnabled += source.Subscribe([this](const auto&) { OnConditionChanged(); });
         };

@@ -7,6 +7,7 @@
 #include "client/data/shop/FeaturePacksRepository.h"
 #include "client/gui/players/AccountsDataFactory.h"
 #include "client/gui/players/PlayerWidgets.h"
+#include "core/tasks/Period.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/economy/FeaturePacks.h"
 

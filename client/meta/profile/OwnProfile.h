@@ -9,6 +9,7 @@ class AccountsCacheRepository;
 class AvatarViewDataFactory;
 class ClanEmblemViewDataFactory;
 class IPersistentPlayerClanRepository;
+class Period;
 class PersistentAvatarsRepository;
 class PersistentClanActualNameRepository;
 class PersistentFeaturePacksRepository;

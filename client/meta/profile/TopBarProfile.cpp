@@ -4,6 +4,7 @@
 #include "client/meta/profile/Installer.h"
 #include "client/meta/profile/OwnProfile.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "core/tasks/Period.h"
 #include "shared/protocol/economy/FeaturePacks.h"
 
 namespace zarn::profile {

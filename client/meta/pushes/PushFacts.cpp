@@ -8,6 +8,7 @@
 #include "client/meta/shop/DailySalesRepository.h"
 #include "client/meta/tutorial/TutorialProgress.h"
 #include "client/phone/notifications/PushNotificationsRepository.h"
+#include "core/tasks/Period.h"
 #include "core/time/TimeUtils.h"
 
 namespace zarn::pushes {
@@ -34,13 +35,13 @@ class MainPersistentPushNotificationsRepositoryProvider final : public IInitiali
     void Initialize() override {
         SubscribeToAllDataReady(
             [this] {
-                m_sales.Clear();
+                m_sales.BeginAnew({Cts.Token()});
                 Follow(m_sales, m.Sales->HasAvailableFreeRewards(), m.Pushes->HasAvailableFreeRewards);
             },
             Cts.Token(), m.Sales);
         SubscribeToAllDataReady(
             [this] {
-                m_tutorial.Clear();
+                m_tutorial.BeginAnew({Cts.Token()});
                 Follow(m_tutorial, m.Tutorial->IsCoreTutorialCompleted(), m.Pushes->IsCoreTutorialCompleted);
             },
             Cts.Token(), m.Tutorial);
@@ -53,25 +54,19 @@ class MainPersistentPushNotificationsRepositoryProvider final : public IInitiali
     }
 
  private:
-    void DisposeInternal() override {
-        m_pass.Dispose();
-        m_sales.Dispose();
-        m_tutorial.Dispose();
-    }
     using Pushes = PersistentPushNotificationsRepository;
 
-    static void Follow(CompositeDisposable& until, const auto& source, Pushes::Fact& fact) {
+    static void Follow(auto& until, const auto& source, Pushes::Fact& fact) {
         until += source.Subscribe([&fact](auto value) { fact = static_cast<bool>(value); });
     }
-    static void Follow(CompositeDisposable& until, IReadOnlyReactiveProperty<DateTime>& source,
-                       Pushes::Date& date) {
+    static void Follow(auto& until, IReadOnlyReactiveProperty<DateTime>& source, Pushes::Date& date) {
         until += source.Subscribe([&date](DateTime value) {
             date = value == DateTime() ? Pushes::Date() : TimeUtils::HVToLocalTime(value);
         });
     }
 
     void FollowPass() {
-        m_pass.Clear();
+        m_pass.BeginAnew({Cts.Token()});
         auto& pushes = *m.Pushes;
         Follow(m_pass, m.Pass->AvailableRewardsCount(), pushes.HasAvailableBattlePassRewards);
         Follow(m_pass, m.Quests->HasRewards(QuestGroupEnum::DAILY), pushes.HasAvailableDailyQuestsRewards);
@@ -107,7 +102,7 @@ class MainPersistentPushNotificationsRepositoryProvider final : public IInitiali
     }
 
     const Needs m;
-    CompositeDisposable m_pass, m_sales, m_tutorial;  // of the present session
+    Period m_pass, m_sales, m_tutorial;  // of the present session
 };
 
 }  // namespace

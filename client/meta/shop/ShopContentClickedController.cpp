@@ -33,7 +33,7 @@ void ShopContentClickedController::BuyGoods(const Goods& goods, bool withConfirm
 }
 
 CancellationToken ShopContentClickedController::WhileOffered(const ClientGoods& goods) const {
-    return goods.SaleDaily ? m_dailyConfirmation.Token() : Cts.Token();
+    return goods.SaleDaily ? m_dailyOffers.Token() : Cts.Token();
 }
 
 /// The server gives the goods when the advert has been watched.
@@ -82,10 +82,6 @@ Task<> ShopContentClickedController::ShowChestAndBuy(Goods goods) const {
         co_return;
     if (costsAdvert) co_return TryShowAds(*goods);
     BuyGoods(goods, /*withConfirmation=*/false);
-}
-
-void ShopContentClickedController::CloseDailyPurchaseConfirmationWindow() {
-    std::exchange(m_dailyConfirmation, CancellationTokenSource()).Cancel();
 }
 
 }  // namespace zarn::shop

@@ -2,6 +2,7 @@
 #include <memory>
 
 #include "core/tasks/Disposable.h"
+#include "core/tasks/Period.h"
 #include "platform/tasks/Task.h"
 #include "platform/values/Ref.h"
 #include "shared/protocol/shop/ShopGroupType.h"
@@ -48,14 +49,14 @@ class ShopContentClickedController final : public DisposableWithCts {
         std::shared_ptr<ScreenDispatcher> Screens;
     };
 
-    explicit ShopContentClickedController(Needs needs) : m(std::move(needs)) {}
+    explicit ShopContentClickedController(Needs needs) : m(std::move(needs)) { m_dailyOffers.BeginAnew(); }
 
     /// Asks first, unless it is free or costs an advert.
     void Buy(const Goods& goods) const;
     /// Shows what it is; nothing for what is sold out.
     void Explain(ShopGroupType group, const Goods& goods) const;
     /// New offers have come, so those of the old day cannot be bought any more.
-    void CloseDailyPurchaseConfirmationWindow();
+    void CloseDailyPurchaseConfirmationWindow() { m_dailyOffers.BeginAnew(); }
 
  private:
     void BuyGoods(const Goods& goods, bool withConfirmation) const;
@@ -63,10 +64,10 @@ class ShopContentClickedController final : public DisposableWithCts {
     CancellationToken WhileOffered(const ClientGoods& goods) const;
     void TryShowAds(const ClientGoods& goods) const;
     Task<> ShowChestAndBuy(Goods goods) const;
-    void DisposeInternal() override { m_dailyConfirmation.Cancel(); }
+    void DisposeInternal() override { m_dailyOffers.End(); }
 
     const Needs m;
-    CancellationTokenSource m_dailyConfirmation;
+    Period m_dailyOffers;
 };
 
 }  // namespace zarn::shop

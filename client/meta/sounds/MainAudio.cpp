@@ -11,6 +11,7 @@
 #include "client/meta/queue/ReactiveRewardsStorage.h"
 #include "client/sound/SoundEventType.h"
 #include "client/sound/SoundSystem.h"
+#include "core/tasks/Period.h"
 #include "core/tasks/TaskUtils.h"
 
 namespace zarn::sounds {
@@ -65,12 +66,12 @@ class CurrencyChangeReactor final : public Reactor {
     }
     void Dispose() override {
         Reactor::Dispose();
-        m_amounts.Dispose();
+        m_amounts.End();
     }
 
  private:
     void Follow() {
-        m_amounts.Clear();
+        m_amounts.BeginAnew();
         Follow(m_purse->SoftCurrency(), UIMetaGoldReceived);
         Follow(m_purse->HardCurrency(), UIMetaCrystalsReceived);
     }
@@ -83,7 +84,7 @@ class CurrencyChangeReactor final : public Reactor {
 
     const std::shared_ptr<PersistentCurrencyRepository> m_purse;
     const std::shared_ptr<queue::ReactiveRewardsStorage> m_queue;
-    CompositeDisposable m_amounts;
+    Period m_amounts;
 };
 
 class BattlePassReactor final : public Reactor {

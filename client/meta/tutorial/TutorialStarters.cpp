@@ -108,7 +108,7 @@ void TutorialChainStarters::StartAtMilestones() {
                     return IsMilestoneReached(chain.MilestoneId);
                 });
             };
-            m_milestones.Clear();
+            m_milestones.BeginAnew();
             for (const auto& milestone : m.Milestones->Milestones()) {
                 for (const auto* available :
                      {&milestone->AvailableByLightDivision, &milestone->AvailableByDarkDivision})

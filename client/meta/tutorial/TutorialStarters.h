@@ -1,5 +1,6 @@
 #pragma once
 #include "client/meta/tutorial/TutorialProgress.h"
+#include "core/tasks/Period.h"
 
 namespace zarn {
 class MilestonesRepository;
@@ -45,7 +46,7 @@ class TutorialChainStarters final : public IInitializable, public DisposableWith
     bool IsMilestoneReached(int milestoneId) const;
 
     const Needs m;
-    CompositeDisposable m_milestones;
+    Period m_milestones;
 };
 
 }  // namespace zarn::tutorial

@@ -27,9 +27,7 @@ void AbstractFlashTemplateSettings::EndBecauseHidden() {
 void AbstractFlashTemplateSettings::StartDelayedDestroy(float destroyDelay) {
     if (m_isDestroyed) return;
     if (ClientBattleContext::Run.IsFlashFastDestroy) return FlashDestroy();
-    StopDelayedDestroy();
-    m_delayedDestroy = CancellationTokenSource();
-    TaskUtils::HVForgetWithCancelling(DestroyAfter(Seconds(destroyDelay), m_delayedDestroy.Token()),
+    TaskUtils::HVForgetWithCancelling(DestroyAfter(Seconds(destroyDelay), m_delayedDestroy.BeginAnew()),
                                       shared_from_this());
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/pools/SceneObjectPool.h"
+#include "core/tasks/Period.h"
 #include "platform/scene/Component.h"
 #include "platform/scene/NotCopied.h"
 
@@ -18,7 +19,7 @@ class AbstractFlashTemplateSettings : public Component, public IReusable {
     int Use() const { return m_use; }
     /// In game time. A later call replaces an earlier one.
     void StartDelayedDestroy(float destroyDelay);
-    void StopDelayedDestroy() { m_delayedDestroy.Cancel(); }
+    void StopDelayedDestroy() { m_delayedDestroy.End(); }
     void FlashDestroy();
 
     void Create() override;
@@ -35,7 +36,7 @@ class AbstractFlashTemplateSettings : public Component, public IReusable {
 
     int m_use = 0;
     bool m_isTaken = false, m_isDestroyed = false;
-    NotCopied<CancellationTokenSource> m_delayedDestroy;
+    NotCopied<Period> m_delayedDestroy;
 };
 
 }  // namespace zarn::view

@@ -4,6 +4,7 @@
 #include "client/sound/SoundData.h"
 #include "client/sound/SoundSystem.h"
 #include "core/parameters/ParamNames.h"
+#include "core/tasks/Period.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/BuiltInResources.h"
 
@@ -60,6 +61,7 @@ class CampaignSlideShowController final : public IInitializable, public Disposab
         m_view = Copy(name, &Root()).GetComponent<CampaignSlideShowView>();
         if (!m.Config->MusicBank.empty()) m_musicBanks = {m.Config->MusicBank};
         m.Banks->LoadBanks(m_musicBanks, /*preloadSamples=*/true);
+        m_whileThere.BeginAnew();
         const auto become = [this](Event<>& event, SlideShowState state, bool canSkip) {
             m_whileThere += event.Subscribe([this, state, canSkip] {
                 m_view->SetSkipButtonInteractive(canSkip);
@@ -94,7 +96,7 @@ class CampaignSlideShowController final : public IInitializable, public Disposab
 
     /// What ends with the view no longer counts as shown.
     void TakeDown() {
-        m_whileThere.Clear();
+        m_whileThere.End();
         if (CampaignSlideShowView* const view = std::exchange(m_view, nullptr).Get())
             view->Object().Destroy();
         m.Banks->UnloadBanks(std::exchange(m_musicBanks, {}));
@@ -108,7 +110,7 @@ class CampaignSlideShowController final : public IInitializable, public Disposab
     const Needs m;
     Live<CampaignSlideShowView> m_view;
     BankReferences m_musicBanks;
-    CompositeDisposable m_whileThere;
+    Period m_whileThere;
 };
 
 }  // namespace

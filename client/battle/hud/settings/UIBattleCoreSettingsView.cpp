@@ -24,7 +24,7 @@ void UIBattleCoreSettingsView::OnCreated() {
     m_buttonSurrender->OnSinglePressEvent.Add(this, &UIBattleCoreSettingsView::OnSurrenderClick);
     if (BattleStartModeHelper::IsWatched())
         SetLocalizedText(*Live(m_buttonSurrender->Caption()), LocalizationStringIds::EXIT);
-    Context::OnBattleForciblyFinished.Add(this, [this] { m_pause.Clear(); });
+    Context::OnBattleForciblyFinished.Add(this, [this] { m_pause.End(); });
 }
 
 void UIBattleCoreSettingsView::OnEnabled() {
@@ -36,10 +36,11 @@ void UIBattleCoreSettingsView::OnEnabled() {
 
 void UIBattleCoreSettingsView::OnDisabled() {
     UIDialog::OnDisabled();
-    m_pause.Clear();
+    m_pause.End();
 }
 
 void UIBattleCoreSettingsView::Pause() {
+    m_pause.BeginAnew();
     Context::LogicManager->PauseGraphicsLocker().Lock(this);
     m_pause += Context::LogicExecutor->AddWaitHandle();
     m_pause += Subscription([this] {

@@ -3,6 +3,7 @@
 #include "client/gui/elements/UIButton.h"
 #include "client/gui/elements/UIElement.h"
 #include "client/gui/widgets/DynamicTabs.h"
+#include "core/tasks/Period.h"
 
 namespace zarn::view {
 
@@ -20,7 +21,7 @@ class UIBattleCoreSettingsView final : public UIDialog {
     Part<DynamicTabLayout> m_tabLayout{this, "Tabs"};
     Part<UIButton> m_buttonClose{this, "Close"}, m_buttonBlurClose{this, "Outside"},
         m_buttonSurrender{this, "Surrender"};
-    CompositeDisposable m_pause;
+    Period m_pause;
 };
 
 }  // namespace zarn::view

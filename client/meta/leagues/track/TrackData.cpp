@@ -27,7 +27,7 @@ auto RatingRepository::RatingOf(FactionEnum faction) const -> IReadOnlyReactiveP
 }
 
 void RatingRepository::OnDataReady() {
-    m_following.Clear();
+    m_following.BeginAnew();
     m_following += m_currencies->VprLightPointsCurrency().Subscribe(
         [this](int points) { UpdateRatingData(points, FactionEnum::LIGHT, m_lightFactionRatingData); });
     m_following += m_currencies->VprDarkPointsCurrency().Subscribe(

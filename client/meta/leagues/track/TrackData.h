@@ -3,6 +3,7 @@
 
 #include "client/app/sources/AsyncDataSource.h"
 #include "core/tasks/Disposable.h"
+#include "core/tasks/Period.h"
 #include "platform/values/Containers.h"
 #include "shared/protocol/economy/FeaturePacks.h"
 #include "shared/wire/types/CommonEnums.h"
@@ -46,7 +47,7 @@ class RatingRepository final : public IInitializable, public DisposableWithCts {
     const std::shared_ptr<PersistentCurrencyRepository> m_currencies;
     const std::shared_ptr<PersistentRatingRepository> m_ladder;
     ReactiveProperty<Rating> m_lightFactionRatingData, m_darkFactionRatingData;
-    CompositeDisposable m_following;
+    Period m_following;
 };
 
 struct VprStepItemData {
