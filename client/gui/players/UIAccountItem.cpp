@@ -4,6 +4,7 @@
 #include "client/gui/players/ProfileShowDataService.h"
 #include "client/gui/players/SelectedFactionViews.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/ui/PressMeaning.h"
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/friends/AccountLookupMessages.h"
 
@@ -29,6 +30,7 @@ void UIAccountItem::Customize(const AccountItemDataPtr& data) {
     if (m_darkInfo) m_darkInfo->SetFactionInfo(data->DarkFactionData, 0);
     SetOnlineStatus(data->OnlineStatus);
     AccountSource().PublicAccount.SetValue(data->PublicAccount);
+    PressMeaning::Set(*this, data->PublicAccount->Id);
     if (const Ref<Account>& own = ClientContext::Account())
         SetSelectedFrame(own->Id == data->PublicAccount->Id);
 }

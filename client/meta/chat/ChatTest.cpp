@@ -25,6 +25,7 @@
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/TextTranslator.h"
 #include "core/tasks/TaskUtils.h"
+#include "platform/testing/TapAgain.h"
 #include "server/game/Chat.h"
 #include "server/game/Clans.h"
 #include "server/game/Residents.h"
@@ -194,11 +195,10 @@ TEST_F(ChatTest, WhoeverWritesStandsFirstAlsoInAConversationThatWasClosed) {
     EXPECT_EQ(partners(), (std::vector{NameOf(Resident(1)), NameOf(Resident(0))}));
     Tap(MiddleOf("Name"));  // of the first
     Wait(0.5);
-    for (int press = 0; press < 2; ++press) {  // which is meant for one
-        Tap("Leave");
-        Wait(0.2);
-    }
-    Wait(0.3);
+    Tap("Leave");
+    Wait(0.2);
+    TapAgain();
+    Wait(0.5);
     EXPECT_EQ(partners(), std::vector{NameOf(Resident(0))});
     speak(1);
     EXPECT_EQ(partners(), (std::vector{NameOf(Resident(1)), NameOf(Resident(0))}));

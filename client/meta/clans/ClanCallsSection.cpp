@@ -1,6 +1,5 @@
 #include "client/battle/entry/matching/MatchingService.h"
 #include "client/data/clans/PlayerClanRepository.h"
-#include "client/gui/elements/DoublePress.h"
 #include "client/gui/layers/HiddenView.h"
 #include "client/meta/clans/ClanCallsService.h"
 #include "client/meta/clans/ClanMembersTable.h"
@@ -148,7 +147,6 @@ class ClanCallsSectionUILayer final : public AbstractPlayerClanSubSectionUILayer
 
     /// It goes on when the section closes meanwhile: the server has been asked.
     Task<> AnswerCall(int accountId, bool approves) {
-        if (m_nextRow.IsGoingOn()) co_return;
         if (m.Blocker->CheckIfActionIsBlockedWhenBattleStarting()) co_return;
         const auto clan = m.Clan->GetClientPlayerClanSafe();
         if (!clan || (approves && clan->IsClanFull())) co_return;
@@ -172,7 +170,6 @@ class ClanCallsSectionUILayer final : public AbstractPlayerClanSubSectionUILayer
     void RemoveCall(int accountId) {
         std::erase_if(m_callers, [=](const auto& caller) { return caller->PublicAccount->Id == accountId; });
         if (IsShown()) ShowCalls();
-        m_nextRow.Begin();
     }
 
     const Needs m;
@@ -180,7 +177,6 @@ class ClanCallsSectionUILayer final : public AbstractPlayerClanSubSectionUILayer
     bool m_isLoaded = false;  // without that nobody knows whether there are any
     std::vector<Live<ClanCallListItemView>> m_rows;
     Period m_presses{WhileOpen};
-    DoublePress m_nextRow;  // has taken the place of one that was answered
 };
 
 }  // namespace

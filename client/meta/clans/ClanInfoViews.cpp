@@ -14,6 +14,7 @@
 #include "client/texts/LocalizationStringIds.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/Canvas.h"
+#include "platform/ui/PressMeaning.h"
 #include "platform/ui/text/TextTags.h"
 #include "shared/protocol/session/Locale.h"
 
@@ -75,6 +76,7 @@ void ClanCallView::SetCallHint(std::string_view hint, bool isWarningColor) const
 
 void ClanCallView::SwitchButton(ClanCallButtonState state) const {
     const bool isCalled = state == ClanCallButtonState::Cancel;
+    PressMeaning::Set(*this, isCalled);  // both have one place
     JoinToClanButton->Object().SetActive(!isCalled);
     JoinToClanButton->SetInteractive(state == ClanCallButtonState::AvailableToJoin);
     CancelCallButton->Object().SetActive(isCalled);

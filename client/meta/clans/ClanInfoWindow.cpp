@@ -1,7 +1,6 @@
 #include "client/data/account/PersistentLeaguesRepository.h"
 #include "client/data/clans/ClanRules.h"
 #include "client/data/leagues/DivisionInfoExtendedService.h"
-#include "client/gui/elements/DoublePress.h"
 #include "client/gui/layers/ViewWindowLayer.h"
 #include "client/gui/players/ProfileShowDataService.h"
 #include "client/meta/ParamNames.h"
@@ -74,7 +73,6 @@ class ClanInfoWindowUILayer final : public ViewWindowLayer<ClanInfoWindowView> {
                 UpdateCallViewAfter(m.Calling->RequestClanCallAsync(Shown().Id, token), token));
         });
         WhileOpen += view.CallView->CancelCallButton->OnSinglePressEvent.Subscribe([this] {
-            if (m_applying.IsGoingOn()) return;
             const CancellationToken token = WhileOpen.Token();
             TaskUtils::HVForgetWithCancelling(
                 UpdateCallViewAfter(m.Calling->CancelClanCallWithConfirmed(Shown().Id, token), token));
@@ -123,7 +121,6 @@ class ClanInfoWindowUILayer final : public ViewWindowLayer<ClanInfoWindowView> {
         if (clanId != Shown().Id) co_return;
         const CallState state = StateFor(Shown(), hasCalled);
         view.SetCallHint(state.Hint, state.IsWarning);
-        if (state.Button == Cancel) m_applying.Begin();
         view.SwitchButton(state.Button);
         HVLogger::Info("Switched button state",
                        {{CEParamNameS::ClanCallButtonState, EnumText(state.Button)}});
@@ -147,7 +144,6 @@ class ClanInfoWindowUILayer final : public ViewWindowLayer<ClanInfoWindowView> {
     }
 
     const Services m;
-    DoublePress m_applying;
 };
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/TimeAndNumberTexts.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/ui/PressMeaning.h"
 #include "platform/ui/text/TextTags.h"
 #include "shared/protocol/friends/AccountLookupMessages.h"
 
@@ -25,6 +26,7 @@ std::string LastOnlineText(const UIAccountItemData& member, DateTime now) {
 
 void ClanAccountItemView::ShowAccount(const UIAccountItemData& player,
                                       const RatingViewProvider& ratings) const {
+    PressMeaning::Set(*this, player.PublicAccount->Id);
     m_nickname->SetNickname(player.Nickname(), player.IsPremium());
     m_avatar->SetAvatarAndFrame(player.AvatarData);
     m_clanName->SetClanName(player.ClanName());

@@ -4,6 +4,7 @@
 #include "client/data/people/AccountsRepositories.h"
 #include "client/meta/clans/ClanListService.h"
 #include "client/meta/clans/testing/ClansTest.h"
+#include "platform/testing/TapAgain.h"
 #include "platform/ui/controls/RecyclingList.h"
 
 namespace zarn::clans {
@@ -100,7 +101,7 @@ TEST_F(OwnClanTest, TheLeaderAnswersApplicationsUntilTheClanIsFull) {
     EXPECT_THAT(ShownTexts(), Contains("12/32"));
     Tap("Decline");
     Wait(0.2);
-    Tap("Decline");  // the second press of two
+    TapAgain();
     Wait(0.5);
     EXPECT_THAT(ShownTexts(), AllOf(Not(Contains("A")), Contains("B")));
     const auto clanInProfile = [this] {

@@ -9,6 +9,7 @@
 #include "client/meta/clans/ClansButton.h"
 #include "client/meta/clans/testing/ClansTest.h"
 #include "client/meta/testing/TestMainScene.h"
+#include "platform/testing/TapAgain.h"
 #include "platform/ui/controls/InputField.h"
 #include "server/testing/PlainClient.h"
 #include "shared/protocol/clans/ClanCalls.h"
@@ -32,7 +33,7 @@ TEST_F(ClansTest, ACallIsWithdrawnSentAgainAndAccepted) {
     EXPECT_FALSE(Find("Withdraw"));
     Tap("Join");
     Wait(0.1);
-    Tap("Withdraw");  // the second press of two
+    TapAgain();
     Wait(0.5);
     EXPECT_FALSE(Find("button_action"));
     EXPECT_FALSE(Find("Join"));

@@ -43,10 +43,7 @@ void AccountActionButtonController::OnEnabled() {
     AbstractAccountActionButtonController::OnEnabled();
     m_whileEnabled += Source().PublicAccount.Subscribe([this](const auto&) { UpdateLock(); });
     // Any change may have filled a list, or made room in it.
-    m_whileEnabled += m_relations->OnAccountRelationChanged.Subscribe([this](const auto&) {
-        UpdateLock();
-        m_nextRow.Begin();
-    });
+    m_whileEnabled += m_relations->OnAccountRelationChanged.Subscribe([this](const auto&) { UpdateLock(); });
 }
 
 void AccountActionButtonController::UpdateLock() const {
@@ -80,7 +77,7 @@ Ids AccountActionButtonController::Obstacle(int accountId) const {
 }
 
 void AccountActionButtonController::OnButtonClick(const Ref<PublicAccount>& account) {
-    if (!m_nextRow.IsGoingOn()) TaskUtils::HVForgetWithCancelling(Act(account));
+    TaskUtils::HVForgetWithCancelling(Act(account));
 }
 
 Task<> AccountActionButtonController::Act(Ref<PublicAccount> account) {

@@ -1,5 +1,4 @@
 #pragma once
-#include "client/gui/elements/DoublePress.h"
 #include "client/gui/elements/UIButton.h"
 #include "core/tasks/Period.h"
 #include "platform/scene/DataFields.h"
@@ -65,7 +64,6 @@ class AccountActionButtonController final : public AbstractAccountActionButtonCo
     std::shared_ptr<PersistentAccountRelationsRepository> m_relations;
     std::shared_ptr<FriendsDataUpdater> m_updater;
     std::shared_ptr<IDialogWindowUIService> m_dialogs;
-    DoublePress m_nextRow;  // may have taken the place of one that has left the list
 };
 
 }  // namespace zarn::friends

@@ -6,6 +6,7 @@
 #include "client/meta/friends/Installer.h"
 #include "client/meta/testing/MetaTest.h"
 #include "core/scene/InjectionBindExtensions.h"
+#include "platform/testing/TapAgain.h"
 #include "platform/ui/controls/InputField.h"
 #include "server/game/Relations.h"
 #include "shared/protocol/friends/FriendMessages.h"
@@ -128,10 +129,10 @@ TEST_F(FriendsWindowTest, ADoublePressAnswersOneRequest) {
         AsksFor(*player, FriendsRequestTypeEnum::ADD_TO_FRIENDS_LIST);
     Open();
     Show("RequestsTab");
-    for (int press = 0; press < 2; ++press) {
-        Tap("Accept");
-        Wait(0.2);
-    }
+    Tap("Accept");
+    Wait(0.2);
+    TapAgain();
+    Wait(0.2);
     EXPECT_EQ(Get<PersistentAccountRelationsRepository>().AllFriendsIds().Count(), 1);
 }
 

@@ -16,6 +16,7 @@
 #include "client/sound/testing/SoundLog.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/FindNearest.h"
+#include "platform/testing/TapAgain.h"
 #include "platform/ui/controls/InputField.h"
 #include "server/Interference.h"
 #include "server/game/Lobbies.h"
@@ -39,10 +40,6 @@ class LobbyTest : public TestHours {
             return false;
         }});
         return count;
-    }
-    /// The second press of two, in the same frame: a busy machine would come too late with a real one.
-    static void PressAgain(std::string_view button) {
-        Find(button)->GetComponent<UIButton>()->OnSinglePressEvent.Raise();
     }
     void Open(LobbyTypeEnum type, MissionPlayersConfigEnum size) {
         TaskUtils::HVForget(
@@ -201,7 +198,7 @@ TEST_F(LobbyTest, AnInvitationLeadsIntoTheLobbyAndTheLeaderInvitesOthersByTheirN
     Expect("free seat", [] { return Find("Kick") == nullptr; });
     EXPECT_EQ(*kicks, 1);
     const auto moves = Count<ChangeLobbySlotRequest>();
-    PressAgain("Free");
+    TapAgain();
     Settle();
     EXPECT_EQ(*moves, 0);
 
@@ -292,7 +289,7 @@ TEST_F(LobbyTest, ATeamQueuesShortlyBeforeTheTeamsOfItsModeMeetAndIsCalledIntoIt
     Tap("Start");
     Expect("queue", isQueued);
     const auto cancellations = Count<CancelLobbyJoinToBattleRequest>();
-    PressAgain("Start");
+    TapAgain();
     Settle();
     EXPECT_EQ(*cancellations, 0);
     LookAtScreen(*Client, "queued-team");

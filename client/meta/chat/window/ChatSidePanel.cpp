@@ -118,16 +118,10 @@ void ChatPrivateRoomsListController::Show() {
                            .Unread = m.Rooms->LookUpUnreadMessagesCount(room),
                            .IsSelected = m.Rooms->IsCurrent(room),
                            .Press = [this, room] { EnterRoom(room); },
-                           .Leave = [this, room] { LeaveRoom(room); }});
+                           .Leave = [this, room] { m.Rooms->CloseChatRoom(room); }});
     }
     View().SidePanel->SetTexts(Ids::ACTIVE_CHATS, Ids::YOU_HAVE_NO_ACTIVE_CHATS);
     View().SidePanel->ShowUsers(entries);
-}
-
-void ChatPrivateRoomsListController::LeaveRoom(const ChatRoomData& room) {
-    if (m_nextRow.IsGoingOn()) return;
-    m.Rooms->CloseChatRoom(room);
-    m_nextRow.Begin();
 }
 
 void ChatPrivateRoomsListController::EnterRoom(const ChatRoomData& room) const {

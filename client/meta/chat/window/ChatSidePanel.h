@@ -1,5 +1,4 @@
 #pragma once
-#include "client/gui/elements/DoublePress.h"
 #include "client/meta/chat/window/ChatController.h"
 
 namespace zarn {
@@ -79,9 +78,6 @@ class ChatPrivateRoomsListController final : public ChatPeopleController {
     bool ComesFirst(int accountId) const override;
     void OnMessageAdded(int partner);
     void EnterRoom(const ChatRoomData& room) const;
-    void LeaveRoom(const ChatRoomData& room);
-
-    DoublePress m_nextRow;  // has taken the place of one that was closed
 };
 
 /// Those who have written in a public room, or are in the player's clan. Also the way to the rules.

@@ -7,6 +7,7 @@
 #include "client/texts/LocalizationStringIds.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/Canvas.h"
+#include "platform/ui/PressMeaning.h"
 #include "platform/ui/text/TextTags.h"
 #include "platform/values/Utf16.h"
 
@@ -63,6 +64,7 @@ void ChatUserView::OnCreated() {
 
 void ChatUserView::Fill(const ChatUserEntry& entry) {
     m_entry = ChatUserEntry(entry);
+    PressMeaning::Set(*this, entry.User->Id);
     const bool isOnline = entry.User->IsOnline.Value();
     m_nickname->SetText(EscapeTags(entry.User->Name.Value()));
     m_nickname->Color = isOnline ? m_onlineColor : m_offlineColor;

@@ -7,6 +7,7 @@
 #include "client/meta/entity/equipment/Slots.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/memory/LowMemory.h"
+#include "platform/testing/TapAgain.h"
 #include "platform/ui/controls/ScrollView.h"
 #include "platform/ui/text/TextLabel.h"
 #include "shared/battle/rules/UnitType.h"
@@ -100,7 +101,8 @@ TEST_F(EquipmentTest, ItemsArePutOnReplacedAndTakenOff) {
     Press(fmt::format("inventory_item_{}", Rule<EquipmentLevelType>("IronBlade1")->Id));
     Tap("PutOn");
     Wait(0.2);
-    Press("PutOn");  // the second press of two
+    TapAgain();
+    Wait(1);
     EXPECT_THAT(Worn(), ElementsAre("IronBlade1", "", ""));
     EXPECT_THAT(ShownTexts(), testing::IsSupersetOf({"Iron Set", "Equipped: 1/3", "Set level: –"}));
     EXPECT_FALSE(Kept().Equipment->NewEquipments.Contains(Rule<EquipmentLevelType>("IronBlade1")));

@@ -6,7 +6,6 @@
 #include "client/data/account/PersistentCurrencyRepository.h"
 #include "client/data/army/EntityInfoUpgradeRepository.h"
 #include "client/data/army/EntityInfoUtils.h"
-#include "client/gui/elements/DoublePress.h"
 #include "client/gui/elements/UIHintRich.h"
 #include "client/gui/widgets/ValueViews.h"
 #include "client/gui/windows/DialogWindowUIService.h"
@@ -23,6 +22,7 @@
 #include "client/texts/LocalizationStringIds.h"
 #include "client/texts/Localizators.h"
 #include "core/tasks/TaskUtils.h"
+#include "platform/ui/PressMeaning.h"
 #include "shared/protocol/equipment/EquipmentMessages.h"
 #include "shared/wire/records/Domain.h"
 
@@ -97,17 +97,16 @@ class EntityInfoEquipmentPutOnButtonController final : public ItemButtonControll
 
     void Configure() override {
         GUIUtils::SetButtonInteractive(Button(), Selected().Item != nullptr, Ids::CHOOSE_ITEM_FROM_INVENTORY);
-        Button().Caption()->SetText(Localized(Selected().SlotIndex ? Ids::PUT_OFF
-                                              : IsDressing()       ? Ids::CANCEL
-                                                                   : Ids::PUT_ON));
+        const Ids action = Selected().SlotIndex ? Ids::PUT_OFF : IsDressing() ? Ids::CANCEL : Ids::PUT_ON;
+        Button().Caption()->SetText(Localized(action));
+        PressMeaning::Set(Button(), std::to_underlying(action));
     }
 
     void Press() override {
-        if (m_turned.IsGoingOn()) return;
         const auto [item, slot] = Selected();
         if (slot) {
             TaskUtils::HVForgetWithCancelling(
-                TurnAfter(m_dressing->ItemPutOffAsync(Wearer(), item, *slot, Cts.Token())));
+                m_dressing->ItemPutOffAsync(Wearer(), item, *slot, Cts.Token()));
             return;
         }
         if (!WornEquipment::CanEquipItem(*Wearer(), *item))
@@ -118,20 +117,13 @@ class EntityInfoEquipmentPutOnButtonController final : public ItemButtonControll
         // Where no slot is free, the player chooses one.
         if (IsDressing() || free < 0) {
             Model->IsInDressingState = !IsDressing();
-            m_turned.Begin();
         } else {
-            TaskUtils::HVForgetWithCancelling(
-                TurnAfter(m_dressing->ItemPutOnAsync(Wearer(), item, free, Cts.Token())));
+            TaskUtils::HVForgetWithCancelling(m_dressing->ItemPutOnAsync(Wearer(), item, free, Cts.Token()));
         }
-    }
-    Task<> TurnAfter(Task<> change) {
-        co_await std::move(change);
-        m_turned.Begin();
     }
 
     const std::shared_ptr<PersistentEquipmentData> m_equipment;
     const std::shared_ptr<EntityInfoEquipmentDressUtil> m_dressing;
-    DoublePress m_turned;  // the button takes back now what it has done
 };
 
 class EntityInfoEquipmentSellButtonController final : public ItemButtonController {
@@ -219,14 +211,12 @@ class EntityInfoEquipmentUpgradeButtonController final : public ItemButtonContro
 
     void Configure() override;
     void Press() override {
-        if (!m_isUpgrading && !m_repriced.IsGoingOn())
-            TaskUtils::HVForgetWithCancelling(UpgradeAsync(Wearer(), Selected()));
+        if (!m_isUpgrading) TaskUtils::HVForgetWithCancelling(UpgradeAsync(Wearer(), Selected()));
     }
     Task<> UpgradeAsync(Ref<Prototype> wearer, EntityInfoEquipmentSelection upgraded);
 
     const Needs m;
     bool m_isUpgrading = false;
-    DoublePress m_repriced;  // the button offers the next level now
 };
 
 void EntityInfoEquipmentUpgradeButtonController::Configure() {
@@ -238,6 +228,7 @@ void EntityInfoEquipmentUpgradeButtonController::Configure() {
     Panel->CostText->SetText(next ? fmt::format("{} <sprite name=\"icon_gold\">", cost)
                                   : Localized(Ids::DASH));
     CostButtonView& button = *Panel->UpgradeButton;
+    PressMeaning::Set(Button(), next ? next->Id : 0);
     if (IsDressing()) {
         button.SetAsDisabled(Ids::UPGRADE, kNoTextId);
     } else if (!item) {
@@ -267,7 +258,6 @@ Task<> EntityInfoEquipmentUpgradeButtonController::UpgradeAsync(Ref<Prototype> w
     const Subscription end([this] { m_isUpgrading = false; });
     try {
         co_await m.Upgrades->UpgradeEquipmentAsync(wearer, upgraded.Item, upgraded.SlotIndex);
-        m_repriced.Begin();
         if (Panel) Panel->PlayUpgradeVfx();
         PlaySound(SoundEventType::UIMetaArmyEquipmentUpgrade);
     } catch (const std::exception& failure) {

@@ -1,5 +1,4 @@
 #pragma once
-#include "client/gui/elements/DoublePress.h"
 #include "client/meta/lobby/common/LobbyRepository.h"
 #include "client/meta/lobby/screen/LobbySeats.h"
 #include "client/texts/Localizators.h"
@@ -118,7 +117,6 @@ class RankedLobbyController final : public IInitializable, public ILocalizable, 
     const Needs m;
     const RankedScreenView& m_view;
     DateTime m_readyUntil;  // when the last wait for a battle ended
-    DoublePress m_gettingReady;
     Period m_inLobby;
 };
 

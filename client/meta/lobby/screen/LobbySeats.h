@@ -1,5 +1,4 @@
 #pragma once
-#include "client/gui/elements/DoublePress.h"
 #include "client/gui/sides/BattleSideColorQueue.h"
 #include "client/meta/lobby/common/LobbySlotsRepository.h"
 #include "client/meta/lobby/screen/LobbyScreenView.h"
@@ -100,7 +99,6 @@ class LobbySlotsController final : public IInitializable, public DisposableWithC
     LobbySlotsRepository::Accounts m_accounts;
     int m_leaderAccountId = 0;
     Period m_inLobby, m_publishing{m_inLobby}, m_drawing{m_inLobby}, m_buttons{m_inLobby};
-    DoublePress m_redrawing;  // a free place lies where a player was sent from
 };
 
 }  // namespace zarn::lobby
