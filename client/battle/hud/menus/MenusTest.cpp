@@ -8,6 +8,7 @@
 #include "client/battle/hud/menus/Builders.h"
 #include "client/battle/hud/menus/BuildingOffers.h"
 #include "client/battle/hud/testing/HudTest.h"
+#include "client/battle/input/layouts/UIBattleAbstractLayout.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/LogicExecutor.h"
@@ -167,6 +168,24 @@ TEST_F(MenusTest, WhoOrdersMoreThanHeCanPayForHearsOfIt) {
     EXPECT_EQ(Hint(), Localized(Id::NOT_ENOUGH_GOLD));
     Client.RunFrame();
     EXPECT_THAT(TextsOf("button_unit_entity_1/Badge"), ElementsAre("2"));
+}
+
+TEST_F(MenusTest, ASlowSecondPressOnAMenusButtonIsNotForTheCardThatHasComeUpThere) {
+    Start("siege");
+    int orders = 0;
+    const Subscription sent = AICommandHelper::CommandSent.Subscribe([&](const AIComm&) { ++orders; });
+    const auto pressAgainAfter = [&](double seconds) {
+        for (const Seconds end = UnscaledTime() + Seconds(seconds); UnscaledTime() < end;) Client.RunFrame();
+        TapAgain();
+        return fmt::format("{} {} {}", orders, Hint(), Dispatcher().ActiveLayout()->Name());
+    };
+    for (const char* button : {"button_units", "button_buildings"}) {
+        Tap(button);
+        const std::string opened = fmt::format("{}  {}", orders, Dispatcher().ActiveLayout()->Name());
+        EXPECT_EQ(pressAgainAfter(0.36), opened) << button;
+        EXPECT_NE(pressAgainAfter(1), opened) << "no card stands there: " << button;
+        PressKey(Key::Escape);
+    }
 }
 
 TEST_F(MenusTest, WhoOrdersAsAnotherIsReadyIsCountedOnce) {
