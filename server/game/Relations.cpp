@@ -102,6 +102,7 @@ int AskForFriendship(const Relation& own, const Relation& others) {
 }
 
 int Part(const Relation& own, const Relation& others, FriendRelationEnum from, int otherwise) {
+    if (own.Get() == NONE) return Answer::STATUS_CONFIRMED;  // the other player was faster
     if (own.Get() != from) return otherwise;
     own.Set(NONE);
     others.SetAndTell(NONE);
