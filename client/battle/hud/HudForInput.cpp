@@ -10,6 +10,7 @@
 #include "client/battle/hud/buttons/UIBattleEntityInfoPanel.h"
 #include "client/battle/hud/ending/HudDialogs.h"
 #include "client/battle/hud/heroes/UIBattleItemSelector.h"
+#include "client/battle/hud/menus/Builders.h"
 #include "client/battle/hud/menus/BuildingOffers.h"
 #include "client/battle/hud/menus/UIBattleBuildingSpecs.h"
 #include "client/battle/hud/menus/UIBattleUnitSpecs.h"
@@ -18,6 +19,7 @@
 #include "client/battle/units/ClientUnitHelper.h"
 #include "client/gui/elements/UI.h"
 #include "client/gui/elements/UIButton.h"
+#include "platform/input/UserInput.h"
 
 namespace zarn::view {
 
@@ -42,8 +44,13 @@ void HudForInput::SetShown(HudElement element, bool shown) {
     const UIBattleAbstractLayout* const next = Dispatcher().NewActiveLayout();
     if (!shown && next && next->IsAsking()) {
         if (std::exchange(m_vanishTime, UnscaledTime()) != UnscaledTime()) m_vanished.clear();
-        for (const UIButton* button : found->Object().GetComponentsInChildren<UIButton>())
-            m_vanished.push_back(ScreenRects::OfElement(RectOf(*button)));
+        // A menu goes because something in it was chosen. Only a slow second press still means that.
+        const bool isMenu = dynamic_cast<const UIBattleMenu*>(found) != nullptr;
+        const Vector2 finger = UI::ScreenToUI(UserInput::Current().PointerPosition());
+        for (const UIButton* button : found->Object().GetComponentsInChildren<UIButton>()) {
+            const Rect place = ScreenRects::OfElement(RectOf(*button));
+            if (!isMenu || place.Contains(finger)) m_vanished.push_back(place);
+        }
     }
     shown ? found->Show() : found->Hide();
 }

@@ -3,6 +3,7 @@
 #include "client/battle/entry/scene/BattleScreen.h"
 #include "client/battle/input/InputSurroundings.h"
 #include "client/battle/input/Refusals.h"
+#include "client/battle/input/handlers/UIBattleGestureHandlers.h"
 #include "client/battle/input/layouts/LayoutArguments.h"
 #include "client/battle/input/targeting/Submitters.h"
 #include "client/battle/logic/AICommandHelper.h"
@@ -123,6 +124,30 @@ TEST_F(TargetingTest, APressThatWasMeantForTheNextHeroDoesNotUseTheFirstOnesPowe
     for (const Seconds noticed = UnscaledTime() + Seconds(1); UnscaledTime() < noticed;) Client.RunFrame();
     Click(next);
     EXPECT_TRUE(TakeOrder<AICommHeroAbilityActive>());
+}
+
+/// The menu goes as soon as something in it is chosen, and nobody looks for its other cards.
+TEST_F(TargetingTest, WhereAnotherCardOfTheMenuWasAPressMeansTheGround) {
+    Play(R"([{"Do": "Gold", "Gold": 5000, "Lumber": 2000}])");
+    Watch({16, 15});
+    const GHBuildingSet& placing = GestureHandlers().BuildingSet;
+    const auto choose = [this](const char* card) {
+        Tap("button_buildings");
+        const RectTransform& place = RectOf(*Find(card));
+        const Vector2 middle = Canvas::LocalToScreen(place, place.LocalRect().Center());
+        Tap(middle);
+        EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::BuildingSet));
+        return middle;
+    };
+    const Vector2 garrison = choose("button_building_entity_4");
+    Point2I cell = placing.LocatedCell();
+    Click(garrison);  // slowly pressed twice
+    EXPECT_EQ(placing.LocatedCell(), cell);
+    PressKey(Key::Escape);
+    choose("button_building_entity_3");
+    cell = placing.LocatedCell();
+    Click(garrison);
+    EXPECT_NE(placing.LocatedCell(), cell);
 }
 
 TEST_F(TargetingTest, OnlyThoseThatCanBombardAreOrderedAndTheModeStays) {
