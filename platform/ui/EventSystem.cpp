@@ -206,11 +206,9 @@ void EventSystem::Release(Pointer& pointer, SceneObject* target) {
     const Live<SceneObject> clicked = Taker<PointerClickHandler>(target);
     const bool isClick = clicked && !pointer.Event.IsDragging && !pointer.Event.IsLost && pointer.Pressed &&
                          Taker<PointerClickHandler>(pointer.Pressed.Get()) == clicked.Get();
-    m_released = pointer.PressTime;
     Send(pointer.Pressed.Get(), &PointerUpHandler::OnPointerUp, pointer.Event);
     if (isClick) Send(clicked.Get(), &PointerClickHandler::OnPointerClick, pointer.Event);
     if (pointer.Event.IsDragging) Send(pointer.Dragged.Get(), &EndDragHandler::OnEndDrag, pointer.Event);
-    m_released.reset();
 
     pointer.Pressed.Reset();
     pointer.Dragged.Reset();

@@ -27,9 +27,6 @@ class EventSystem : public Ambient<EventSystem>, public EventListener {
     void SetFocus(SceneObject* object);
     SceneObject* Focused() const { return m_focused.Get(); }
 
-    /// While elements are told of a release: when that press began. Else it is now.
-    Seconds BeginOfPress() const { return m_released.value_or(UnscaledTime()); }
-
  private:
     /// Of one pointer. Without a release no second press can follow.
     struct LastPress {
@@ -65,7 +62,6 @@ class EventSystem : public Ambient<EventSystem>, public EventListener {
 
     std::vector<std::unique_ptr<Pointer>> m_pointers;
     Live<SceneObject> m_focused;
-    std::optional<Seconds> m_released;
 };
 
 }  // namespace zarn
