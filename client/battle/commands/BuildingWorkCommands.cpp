@@ -1,6 +1,5 @@
 #include "client/battle/buildings/BuildingTemplateSettings.h"
 #include "client/battle/buildings/ClientBuildingGround.h"
-#include "client/battle/buildings/ClientBuildingHelper.h"
 #include "client/battle/commands/ClientCommandAdd.h"
 #include "client/battle/commands/Views.h"
 #include "client/battle/stage/BattleTemplateHelper.h"
