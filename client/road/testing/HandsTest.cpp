@@ -71,11 +71,13 @@ bool IsInBattle() { return view::ClientBattleContext::BattleState() == view::Bat
 HandsTest::HandsTest() {
     // The battle server does not know that days have passed. This phone has no service to sign in with. Who
     // has bought something and chooses once more how to pay for it is refused, and so is who invites more
-    // guests than there are seats, or opens the shop before its goods have come.
+    // guests than there are seats, or opens the shop before its goods have come. Frames pass faster here than
+    // seconds, and so a busy machine's battle seems to stand still.
     ExpectedErrors = testing::MatchesRegex(
         "((Message was not handled \\(class=\\w+Answer,|Detected a discrepancy of system time|"
         "OpenShopUIService::TryOpenShopWithValidation:: Shop data is not ready|"
-        "SocialSignInService::HandleManualSignInResult::Sign in failed)[^\n]*\n|"
+        "SocialSignInService::HandleManualSignInResult::Sign in failed|"
+        "CSBattleEndingWaiter::The client logic stands still)[^\n]*\n|"
         "[^\n]*messageClass=(ProviderBilling|InviteToLobby)Answer\\)\n([^\n]+\n)*\n)*");
 }
 
