@@ -87,6 +87,10 @@ bool SideAct::IsShown(const Battle& battle, const BattleSide& side) {
 
 bool SideAct::isPlayer(const BattleSide& side) { return side.PlayerType == PlayerTypeEnum::ALIVE; }
 
+BattleSide& SideAct::PlayerOf(const Battle& battle, BattleSide& side) {
+    return battle.Arena() ? *battle.Alliances[side.Alliance]->Sides[0] : side;
+}
+
 // Gold and lumber
 
 void BattleSide::calcGold(Battle& battle, int gold, bool isFromChest) {

@@ -17,6 +17,9 @@ bool isSpectator(const Battle& battle, const BattleSide& side);
 /// Whether the view hears of the side's money, mana and heroes: it is the own side, or that is the spectator.
 bool IsShown(const Battle& battle, const BattleSide& side);
 bool isPlayer(const BattleSide& side);
+/// The side itself, except for one that holds an arena player's units until their stage begins: that player
+/// feeds them, and his results tell what they do.
+BattleSide& PlayerOf(const Battle& battle, BattleSide& side);
 
 /// Adds to what the side has. Mana may grow beyond its maximum.
 void grantGold(Battle& battle, BattleSide& side, int gold, int lumber, int mana, bool isFromChest);

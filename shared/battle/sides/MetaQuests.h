@@ -18,7 +18,7 @@ constexpr int kAny = -1;
 
 void metaQuestInc(Battle& battle, BattleSide& side, QuestConditionEnum condition, int subtype, int param,
                   int amount);
-/// For the side of `subject`, which has destroyed `object`.
+/// For the player of `subject`, which has destroyed `object`.
 void metaQuestDestroyedInc(Battle& battle, const Dynamic& subject, const Dynamic& object);
 void metaQuestUnitTrainInc(Battle& battle, BattleSide& side, const UnitType& type);
 void metaQuestBuildingConstrInc(Battle& battle, BattleSide& side, const BuildingType& type);
