@@ -82,7 +82,7 @@ void CompareFood(const Battle& battle, const BattleSide& side, Lines& broken) {
     int food = FoodOfUnits(side) + FoodInBarracks(side);
     if (battle.Arena()) {
         const List<Ref<BattleSide>>& sides = battle.Alliances[side.Alliance]->Sides;
-        if (sides[0].get() != &side || side.PlayerType != PlayerTypeEnum::ALIVE) return;
+        if (sides[0].get() != &side) return;
         if (sides.Count() > 1) food += FoodOfUnits(*sides[1]);
     }
     if (food != side.FoodDemand)

@@ -137,6 +137,20 @@ TEST_F(ArenaTest, AUnitThatDiesBeforeItsStageGivesItsFoodBack) {
     EXPECT_EQ(battle.Side(1).FoodDemand, 0);
 }
 
+TEST_F(ArenaTest, ATroopOfTheScriptTakesTheFoodThatItGivesBack) {
+    ecs::UnitDropByGAIMarker& drop = *WorldOf(battle).DecksBySide[1]->DropByGAIMarker;
+    const Ref<UnitType> type = CardOf(battle, 1);
+    drop.UnitTypes = {type, type};
+    drop.Active = true;
+    battle.Run();
+    EXPECT_EQ(battle.Side(1).FoodDemand, 2 * type->Food);
+    ASSERT_TRUE(RunToStage(2));
+    ASSERT_EQ(LivingUnits(battle, 1).size(), 2u);
+    for (Unit* un : LivingUnits(battle, 1)) Kill(battle, *un);
+    battle.Run(40);
+    EXPECT_EQ(battle.Side(1).FoodDemand, 0);
+}
+
 TEST_F(ArenaTest, WhatWaitingUnitsDoAndSufferStandsInTheResultsOfTheirPlayers) {
     for (const int side : {1, 2}) {
         battle.Side(side).HistorySideStatistics = New<HistorySideStatistics>();

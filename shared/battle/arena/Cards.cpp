@@ -66,13 +66,14 @@ void CountByType(Map<int, int>& counts, const UnitType& type) {
     counts.Set(id, counts.GetOr(id, 0) + 1);
 }
 
-/// The unit belongs to the spawn side until the next stage.
-void Spawn(Battle& battle, const ArenaWorld& world, BattleSide& side, UnitType& type) {
+/// The unit belongs to the spawn side until the next stage. There is none where that side has no room for it.
+const Unit* Spawn(Battle& battle, const ArenaWorld& world, BattleSide& side, UnitType& type) {
     BuildingAct::logTrainUnitToHistory(battle, side, type);
     const SpawnZoneComponent& zone = *world.SpawnZonesBySide[side.Id]->SpawnZoneComponent;
-    if (BattleSide* spawnSide = ArenaUtils::SpawnSideOf(world, side)) {
-        CreateUnitSystem::process(battle, *spawnSide, type, {.X = zone.X, .Y = zone.Y, .InSpawnZone = true});
-    }
+    BattleSide* const spawnSide = ArenaUtils::SpawnSideOf(world, side);
+    if (!spawnSide) return nullptr;
+    return CreateUnitSystem::process(battle, *spawnSide, type,
+                                     {.X = zone.X, .Y = zone.Y, .InSpawnZone = true});
 }
 
 /// False for a hero that finds no slot.
@@ -193,8 +194,11 @@ void UnitDropSystem::process(Battle& battle, ArenaWorld& world) {
 void UnitDropByGAISystem::process(Battle& battle, const ArenaWorld& world) {
     for (const Ref<Deck>& deck : world.DecksOrdered) {
         if (!deck->DropByGAIMarker->Active) continue;
-        for (const Ref<UnitType>& type : deck->DropByGAIMarker->UnitTypes)
-            Spawn(battle, world, *deck->SideBelong->Side, *type);
+        BattleSide& side = *deck->SideBelong->Side;
+        for (const Ref<UnitType>& type : deck->DropByGAIMarker->UnitTypes) {
+            if (Spawn(battle, world, side, *type) && Versions::ScriptTroopsTakeFood(battle))
+                ArenaUtils::getFoodBySide(world, side.Id)->ChangeFood->FoodDemandChange += type->Food;
+        }
     }
 }
 

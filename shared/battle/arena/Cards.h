@@ -18,7 +18,7 @@ struct ArenaWorld;
 namespace DeckSlotsCooldownSystem { void process(ArenaWorld& world, int tick, CommandAdd& view); }
 namespace DiscardUnitSystem { void process(ArenaWorld& world, CommandAdd& view); }
 namespace UnitDropSystem { void process(Battle& battle, ArenaWorld& world); }
-/// The script drops units without cards.
+/// The script drops units without cards, also beyond the limit of food.
 namespace UnitDropByGAISystem { void process(Battle& battle, const ArenaWorld& world); }
 
 namespace CountUnitsOnDeckSystem { void process(ArenaWorld& world); }

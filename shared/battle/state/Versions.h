@@ -282,6 +282,8 @@ inline bool FallenArmiesEarnNothing(const Battle& battle) { return battle.Versio
 inline bool WaitingUnitsTakeNoFlags(const Battle& battle) { return battle.Version >= 170; }
 /// Units that die before their stage give their food back to the player who dropped them.
 inline bool WaitingUnitsGiveFoodBack(const Battle& battle) { return battle.Version >= 168; }
+/// Troops that a script drops there take their food first, as all others do. Before, they only gave it back.
+inline bool ScriptTroopsTakeFood(const Battle& battle) { return battle.Version >= 170; }
 /// The food of the arena's stages stays when a side's food is counted anew.
 inline bool StageFoodIsCountedAnew(const Battle& battle) { return battle.Version >= 168; }
 /// A hero that a scroll has raised does not come as a card, too.
