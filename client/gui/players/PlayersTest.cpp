@@ -118,8 +118,11 @@ TEST_F(PlayersTest, RowsShowPlayersAsTheyAreAndOpenTheirProfiles) {
     rows.Clear();
     rows.SetData({data[3]});
     Wait(0.1);
-    Tap("Avatar");
-    EXPECT_THAT(Get<NotingProfiles>().Shown, ElementsAre(4));
+    for (const char* part : {"Avatar", "Nickname"}) {
+        Tap(part);
+        Wait(1);
+    }
+    EXPECT_THAT(Get<NotingProfiles>().Shown, ElementsAre(4, 4));
 }
 
 TEST_F(PlayersTest, ASlotShowsItsTeamAndItsFaction) {

@@ -17,7 +17,8 @@ const TemplateClass<UIAccountItem> kUIAccountItem;
 }  // namespace
 
 void UIAccountItem::OnCreated() {
-    if (m_showProfileButton) m_showProfileButton->OnSinglePressEvent.Add(this, &UIAccountItem::ShowProfile);
+    if (auto* const row = Object().GetComponent<UIButton>())
+        row->OnSinglePressEvent.Add(this, &UIAccountItem::ShowProfile);
 }
 
 void UIAccountItem::Customize(const AccountItemDataPtr& data) {

@@ -15,6 +15,7 @@ class PublicAccountSource final : public Component {
 };
 
 /// A player in a list. Template "Players/Row"; it needs only an avatar, a nickname and a PublicAccountSource.
+/// A row that is a button opens the player's profile.
 class UIAccountItem : public UICustomizableItem<AccountItemDataPtr> {
  public:
     class Pool;
@@ -44,7 +45,6 @@ class UIAccountItem : public UICustomizableItem<AccountItemDataPtr> {
     OptionalPart<UIAccountFactionInfoView> m_lightInfo{this, "LightLeague"}, m_darkInfo{this, "DarkLeague"};
     OptionalPart<UIAccountOnlineIndicator> m_onlineIndicator{this, "Online"};
     OptionalPart<SceneObject> m_attentionIcon{this, "Attention"}, m_selectedFrame{this, "SelectedFrame"};
-    OptionalPart<UIButton> m_showProfileButton{this, "Avatar"};
 };
 
 class UIAccountItem::Pool : public GoPoolWithParentTransform<UIAccountItem> {};
