@@ -526,7 +526,9 @@ ENUM(LocalizationStringIds,
     // What the player owns, in short
     THOUSANDS_0 = 150041,
     // In the chat
-    CHAT_POST_IS_REPORTED = 150051)
+    CHAT_POST_IS_REPORTED = 150051,
+    // Why a press does nothing just now
+    BATTLE_GOES_ON = 150061, FIRST_SELECT_SOLDIERS = 150062)
 // clang-format on
 
 }  // namespace zarn

@@ -139,9 +139,23 @@ TEST_F(HistoryTest, APlayerLooksBackOnBattlesModeByModeAndAtTheSheetOfOne) {
     LookAtScreen(*Client, "history-sheet");
     ExpectTitlesAboveTheirFigures("PvpColumns");
     EXPECT_EQ(CountOf("DestroyedUnits"), 2);
+    Tap("Watch");
+    EXPECT_THAT(ShownTexts(), testing::Contains("Could not load the replay"));
+    Settle();
     Tap("Close");
     Settle();
     EXPECT_FALSE(Find("Watch"));
+    UI::Canvas().Object().ForEachObject(Inactive::Skip, [&, seen = 0](SceneObject& object) mutable {
+        if (object.Name == "Open" && ++seen == 2) Tap(&object);  // the one that still runs
+    });
+    Expect("its sheet", [] { return Find("Watch") != nullptr; });
+    Settle();
+    Tap("Watch");
+    EXPECT_THAT(ShownTexts(), testing::Contains("The battle still goes on"));
+    LookAtScreen(*Client, "history-running");
+    Settle();
+    Tap("Close");
+    Settle();
 
     Tap("Back");
     ExpectMainScreen();

@@ -192,11 +192,17 @@ class ReplayWindowUILayer final : public ViewWindowLayer<ReplayWindowView> {
             [this, id = side.AccountId] { m.Profiles->ShowProfile(id); });
     }
 
+    /// Who has fallen may look at the battle while his allies still fight.
+    bool GoesOn() const {
+        const Alliances alliances = GetSidesByAlliance(*m_data->BattleCard, IsArena());
+        return !IsDecided(*m_data->BattleCard, alliances, IsArena()) &&
+               std::ranges::count(alliances, ClientAliveState::StillInBattle, &TeamResultOf) > 0;
+    }
     void UpdateWatchButton(UIButton& button, bool isInLobby) const {
         const bool isAllowed = m.Packs->IsFeaturePackEnabled(FeaturePackEffectEnum::Replays);
         const bool isKept = !m_data->BattleCard->ReplayUrls.IsEmpty();
         const Ids reason = !isAllowed ? Ids::NEED_OBSERVER_TO_SEE_REPLAYS
-                           : !isKept  ? Ids::CANT_LOAD_REPLAY
+                           : !isKept  ? GoesOn() ? Ids::BATTLE_GOES_ON : Ids::CANT_LOAD_REPLAY
                            : m.Lobby && m.Lobby->LastLobbyType == LobbyTypeEnum::TEAM
                                ? Ids::CAN_NOT_SHOW_REPLAY_YOU_ARE_IN_TEAM
                                : Ids::CAN_NOT_SHOW_REPLAY_YOU_ARE_IN_LOBBY;

@@ -1,7 +1,9 @@
+#include "client/battle/hud/Notices.h"
 #include "client/battle/hud/UIBattleStatistics.h"
 #include "client/battle/hud/widgets/UnitTile.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/selection/UnitSelection.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "platform/input/UserInput.h"
 #include "platform/scene/TemplateFile.h"
 #include "shared/battle/rules/UnitType.h"
@@ -71,7 +73,8 @@ class UIBattleActionGroup final : public UIElement {
     }
 
     void SaveSelection() const {
-        if (!HasSelectedUnits() || IsAdding()) return;
+        if (!HasSelectedUnits()) return ShowHint(LocalizationStringIds::FIRST_SELECT_SOLDIERS);
+        if (IsAdding()) return;
         PlayerSelection().SaveSelectionAsGroup(m_groupIndex);
         Count(Use::Save);
     }

@@ -411,6 +411,8 @@ TEST_F(MenusTest, WorkersWhoCarryNothingSaySoWhenTheyAreToBringItHome) {
 
 TEST_F(MenusTest, TheArmyIsSelectedGroupedAndNarrowedToAType) {
     StartSlowly("siege");
+    Tap("Group2");
+    EXPECT_EQ(Hint(), "First select soldiers");
     Tap("button_select_army");
     const std::vector<ClientUnit*> army = PlayerSelection().SelectedUnits();
     ASSERT_THAT(army, Not(IsEmpty()));
