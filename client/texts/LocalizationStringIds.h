@@ -525,8 +525,6 @@ ENUM(LocalizationStringIds,
     BATTLE_BROUGHT_NOTHING = 150031, MEDAL_FOR_VICTORY = 150032,
     // What the player owns, in short
     THOUSANDS_0 = 150041,
-    // In the chat
-    CHAT_POST_IS_REPORTED = 150051,
     // Why a press does nothing just now
     BATTLE_GOES_ON = 150061, FIRST_SELECT_SOLDIERS = 150062)
 // clang-format on

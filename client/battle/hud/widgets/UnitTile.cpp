@@ -17,8 +17,12 @@ void UnitTile::OnCreated() {
     if (m_close) m_close->OnSinglePressEvent.Add(this, [this] { HVSafeInvoke(std::function(CloseClicked)); });
 }
 
-void UnitTile::Present(const UnitType* type, std::string_view count, std::string_view asker) {
-    if (std::exchange(m_type, type) != type) m_icon->Sprite = type ? IconOf(type->ModelName, asker) : nullptr;
+void UnitTile::Present(const UnitType* type, std::string_view count, std::string_view asker,
+                       std::optional<Color> sideColor) {
+    if (m_type != type || m_sideColor != sideColor)
+        m_icon->Sprite = type ? IconOf(type->ModelName, asker, sideColor) : nullptr;
+    m_type = type;
+    m_sideColor = sideColor;
     m_textCount->SetText(count);
 }
 

@@ -18,8 +18,10 @@ class ClientUnit;
 class UnitTile final : public View {
  public:
     std::function<void()> Clicked, CloseClicked;
-    /// Without a type it has no picture. `asker` is for the log, as in IconOf.
-    void Present(const UnitType* type, std::string_view count, std::string_view asker = {});
+    /// Without a type it has no picture. `asker` is for the log, and the player's own colour stands for a
+    /// missing one, as in IconOf.
+    void Present(const UnitType* type, std::string_view count, std::string_view asker = {},
+                 std::optional<Color> sideColor = {});
     /// These two are for templates that have the parts "Progress" and "Close".
     void ShowProgress(float progress) const { m_progress->Show(progress); }
     void SetCanCancel(bool canCancel) const { m_close->Object().SetActive(canCancel); }
@@ -33,6 +35,7 @@ class UnitTile final : public View {
     OptionalPart<FlatBar> m_progress{this, "Progress"};
     OptionalPart<UIButton> m_close{this, "Close"};
     const UnitType* m_type = nullptr;
+    std::optional<Color> m_sideColor;
 };
 
 struct UnitCount {

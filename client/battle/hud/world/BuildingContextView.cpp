@@ -90,7 +90,7 @@ void BuildingContextView::ShowQueue(ClientBuilding& building) {
 
     FillRow("Hud/World/QueueItem", queue, m_queueViews, *m_queueContent,
             [&](const UnitTrainingQueueItem& item, UnitTile& tile) {
-                tile.Present(item.Prototype, std::to_string(item.Count));
+                tile.Present(item.Prototype, std::to_string(item.Count), {}, side.Appearance.UnitColor);
                 tile.ShowProgress(item.TrainingProgress);
                 const bool isHungry = building.TrainedUnit() != item.Prototype &&
                                       ClientBuildingHelper::IsFoodLackingFor(building, *item.Prototype);
