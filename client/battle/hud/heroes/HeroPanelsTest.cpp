@@ -73,11 +73,14 @@ TEST_F(HeroPanelsTest, AHeroInTrainingTakesTheLastPlaceOfItsTier) {
 TEST_F(HeroPanelsTest, AScrollIsAimedAndUsedUp) {
     Tap("button_scrolls");
     EXPECT_THAT(TextsOf("button_scroll_entity_1/Stock"), ElementsAre("3"));
-    EXPECT_TRUE(Find("Indicators/Lumber/ThumbArea"));
+    const auto takesThumbs = [] {
+        return Find("Indicators/Lumber/ThumbArea")->GetComponent<Graphic>()->TakesHits;
+    };
+    EXPECT_TRUE(takesThumbs());
     Tap(kFireRainCard);
     ASSERT_TRUE(Dispatcher().IsActive(BattleLayout::ScrollTargeting));
     Client.Platform.Loop.RunFrames(1);
-    EXPECT_FALSE(Find("Indicators/Lumber/ThumbArea")) << "the ground below the row can be aimed at";
+    EXPECT_FALSE(takesThumbs()) << "the ground below the row can be aimed at";
     LogicExecutor::ProcessLogicTimeout = LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT;  // the wait lasts
     Tap(Canvas::LocalToScreen(RectOf(Hud().Object()), RectOf(Hud().Object()).LocalRect().Center()));
     Client.RunUntil([] { return Find("button_scrolls"); });

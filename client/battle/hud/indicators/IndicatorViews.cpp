@@ -1,6 +1,5 @@
 #include "client/battle/hud/indicators/IndicatorViews.h"
 
-#include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/texts/TimeAndNumberTexts.h"
 #include "platform/scene/TemplateFile.h"
 
@@ -37,8 +36,6 @@ void IndicatorView::ShowValue(int value) {
 }
 
 void IndicatorView::OnUpdate() {
-    // A place just below the row can be aimed at.
-    if (m_thumbArea) m_thumbArea->SetActive(!Dispatcher().IsAsking());
     const float delta = FrameLoop::Current().Delta().count();
     if (m_blinkTime) GoOnBlinking(delta);
     if (!m_count) return;

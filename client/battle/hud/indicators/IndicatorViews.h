@@ -31,7 +31,7 @@ class IndicatorView final : public View {
     void GoOnBlinking(float delta);
 
     Part<TextLabel> m_indicator{this, "Value"};
-    OptionalPart<SceneObject> m_indicatorVfx{this, "Gain"}, m_thumbArea{this, "ThumbArea"};
+    OptionalPart<SceneObject> m_indicatorVfx{this, "Gain"};
     float m_vfxPlaybackTime = 1, m_blinkLength = 0.3f;
     int m_blinkCount = 3;
     Color m_initialTextColor, m_blinkColor{1, 0, 0};

@@ -3,6 +3,7 @@
 #include "client/app/utils/EntityUtils.h"
 #include "client/art/Models.h"
 #include "client/battle/entities/BattleEntities.h"
+#include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/map/ClientMapInstance.h"
 #include "client/battle/stage/BattleStage.h"
 #include "client/gui/ParamNames.h"
@@ -86,6 +87,12 @@ class UIBattleBiomeDependentGraphic final : public Component {
     BiomeDependentColors m_biomeDependentColors;
 };
 
+/// The room for a thumb around a small button. While the game asks for a place, it belongs to the ground.
+class UIBattleThumbArea final : public Component {
+ private:
+    void OnUpdate() override { Object().GetComponent<Graphic>()->TakesHits = !Dispatcher().IsAsking(); }
+};
+
 /// Stands beside a UIButton that has no more than a picture, and says what the order means while it is held.
 class UIBattleOrderHint final : public UIElement {
  public:
@@ -114,6 +121,7 @@ std::shared_ptr<const Sprite> SpriteInColor(const std::string& model, const Colo
 }
 
 const TemplateClass<UIBattleOrderHint> kOrderHint;
+const TemplateClass<UIBattleThumbArea> kThumbArea;
 const TemplateClass<UIBattleBiomeDependentGraphic> kBiomeDependentGraphic;
 const TemplateClass<LayoutKeeper> kLayoutKeeper;
 const TemplateClass<UIBattleTopPanel> kTopPanel;

@@ -183,8 +183,8 @@ void AddPointLayouts(UIBattleLayouts& layouts) {
     using enum HudElement;
     using Type = GUIBattleLayoutType;
     using Id = LocalizationStringIds;
-    constexpr auto kFollows = GUIBattleLayoutStyles::DeactivateAtSelectionChanges;
     UIBattleGestureHandlers& handlers = GestureHandlers();
+    // A choice of a gathering point goes on while soldiers fall, or the tap would send the others there.
     const HudElements asking = AskingPanels({CancelButton, InfoMessage});
     layouts.Add<UIBattleLayoutBuildingSet>(BattleLayout::BuildingSet,
                                            {.Name = "UIBattleLayoutBuildingSet",
@@ -195,14 +195,12 @@ void AddPointLayouts(UIBattleLayouts& layouts) {
     layouts.Add<UIBattleLayoutBuildingRallyPointSet>(BattleLayout::BuildingRallyPointSet,
                                                      {.Name = "UIBattleLayoutBuildingRallyPointSet",
                                                       .Type = Type::BuildingRallyPointSet,
-                                                      .Styles = kFollows,
                                                       .Handler = &handlers.RallyPointSet,
                                                       .Switched = asking,
                                                       .Message = Id::SPECIFY_ASSEMBLY_POINT});
     layouts.Add<UIBattleLayoutArenaAssemblyPointSet>(BattleLayout::AssemblyPointSet,
                                                      {.Name = "UIBattleLayoutArenaAssemblyPointSet",
                                                       .Type = Type::BuildingRallyPointSet,
-                                                      .Styles = kFollows,
                                                       .Handler = &handlers.RallyPointSet,
                                                       .Switched = asking,
                                                       .Message = Id::SPECIFY_ASSEMBLY_POINT});
@@ -221,7 +219,7 @@ void AddPointLayouts(UIBattleLayouts& layouts) {
     layouts.Add<UIBattleLayoutBuildingRemove>(BattleLayout::BuildingRemove,
                                               {.Name = "UIBattleLayoutBuildingRemove",
                                                .Type = Type::BuildingRemove,
-                                               .Styles = kFollows,
+                                               .Styles = GUIBattleLayoutStyles::DeactivateAtSelectionChanges,
                                                .Switched = AskingPanels({}),
                                                .Always = {PanelConfirm}});
 }

@@ -185,10 +185,14 @@ TEST_F(TargetingTest, AFlagIsAPlaceAndAMineIsATarget) {
     EXPECT_EQ(work->ObjId, mine.Id());
 }
 
-TEST_F(TargetingTest, TheArenasAssemblyPointLeadsBackToTheLayoutBefore) {
+TEST_F(TargetingTest, TheArenasAssemblyPointOutlastsALossAndLeadsBackToTheLayoutBefore) {
     Start("arena");
+    Client.RunUntil([] { return !Entities().OwnSide().Headquarters().empty(); });
+    ClientBuilding& selected = *Entities().OwnSide().Headquarters()[0];
+    PlayerSelection().SetSelection(selected);
     Dispatcher().ActivateLayout(BattleLayout::ArenaCardsBuilder);
     Dispatcher().ActivateLayout(BattleLayout::AssemblyPointSet);
+    PlayerSelection().Remove(selected);  // as when it falls
     int orders = 0;
     const Subscription sent = AICommandHelper::CommandSent.Subscribe([&](const AIComm& order) {
         orders += dynamic_cast<const AICommArenaAssemblyPointSet*>(&order) != nullptr;
