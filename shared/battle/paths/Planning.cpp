@@ -177,6 +177,8 @@ bool IsClosedFor(const Unit& un, const BattleCell& cell) {
 /// A soldier stands beside the place that he is to go to, or the crowd there, and would only walk around it.
 bool LeadsAroundClosedPlace(const Battle& battle, const Unit& un) {
     if (un.Obj || un.Task != TaskEnum::WAIT || un.Peasant || un.PathLen == 0) return false;
+    // A priest may follow a plane that turns beyond the edge of the map.
+    if (!battle.Map->isCellWithinMap(un.ObjX, un.ObjY)) return false;
     if (!IsClosedFor(un, battle.Map->CellAt(un.ObjX, un.ObjY)) || !Versions::NobodyCirclesTakenPlaces(battle))
         return false;
     const Place end = PlaceOnPath(un, un.PathLen - 1);

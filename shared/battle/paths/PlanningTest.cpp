@@ -53,6 +53,12 @@ TEST(PathSearch, TheThreeStraightRoutesMixTheirStepsDifferently) {
     }
 }
 
+TEST(PathSearch, AGoalBeyondTheEdgeLeadsToTheEdge) {
+    TestBattle battle({.Rows = {".......", ".......", ".......", ".......", "......."}});
+    Unit& un = PlaceKnowing(battle, "Footman", 3, 2);
+    EXPECT_EQ(Plan(battle, un, -7, 2), "2,2 1,2 0,2");
+}
+
 TEST(PathSearch, OfTwoEqualWaysRoundARockItTakesTheSecond) {
     TestBattle battle({.Rows = {".......", ".......", "...#...", ".......", "......."}});
     Unit& un = PlaceKnowing(battle, "Ballista", 2, 2);
