@@ -53,6 +53,7 @@ const std::vector<Trick> kTricks = {
     {"Ghost Riders", FactionEnum::DARK, {"GhostRider"}},
     {"siege engines", FactionEnum::LIGHT, {"Siege"}},
     {"Sappers", FactionEnum::DARK, {"Sapper"}},
+    {"orcs with necromancers", FactionEnum::DARK, {"ShieldOrc", "AxeThrower", "ShieldOrc", "Necromancer"}},
     {.Name = "towers at its door", .Army = FactionEnum::LIGHT, .Soldiers = {"Melee"}, .Towers = true},
     {"an early rush", FactionEnum::LIGHT, {"Melee"}, 2.5, 40},
 };
