@@ -3,6 +3,9 @@
 #include "client/app/utils/EntityUtils.h"
 #include "client/art/Models.h"
 #include "client/battle/entities/BattleEntities.h"
+#include "client/battle/hud/ScreenRects.h"
+#include "client/battle/hud/UIBattle.h"
+#include "client/battle/hud/UIBattleInfoMessage.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/map/ClientMapInstance.h"
 #include "client/battle/stage/BattleStage.h"
@@ -56,10 +59,19 @@ class LayoutKeeper final : public Component {
     float m_arranged = -1;
 };
 
-/// The column below the resources. The feed of notices makes way for it.
+/// The column below the resources. The feed of notices makes way for it, and for a lesson's line at the top.
 class UIBattleTopPanel final : public Component {
  private:
-    void OnLateUpdate() override { UI::InfoFeed().MoveDown(std::max(0.0f, RectOf(*this).Size().y)); }
+    void OnLateUpdate() override { UI::InfoFeed().MoveDown(std::max(RectOf(*this).Size().y, LineInFeed())); }
+
+    /// How far the line reaches into the feed's usual place.
+    static float LineInFeed() {
+        constexpr float kSpace = 8;
+        const RectTransform& line = RectOf(Hud().TutorialMessage());
+        if (!line.Object().IsActive() || line.AnchorMin().y < 1) return 0;
+        const Rect feed = ScreenRects::OfElement(RectOf(UI::InfoFeed().GetTransform().Parent()->Object()));
+        return std::max(0.0f, feed.Y + feed.Height + kSpace - ScreenRects::OfElement(line).Y);
+    }
 };
 
 /// Shows its parts "Light" to a player of that faction, and its parts "Dark" to any other.
