@@ -121,6 +121,20 @@ TEST_P(CampaignTest, SaysWhatHasHappenedHoweverItIsPlayed) {
     EXPECT_EQ(std::ranges::count(seen, wanted), enough) << testing::PrintToString(seen);
 }
 
+/// Along one row of the map, as the lesson in engines teaches: the footmen first, and the ballistas a little
+/// further.
+std::vector<March> FootmenThenBallistas(int y, int step, int lead) {
+    constexpr int kFirstX = 17, kLastTower = 44, kPause = 300;
+    std::vector<March> marches;
+    int tick = 30;
+    for (int x = kFirstX; x < kLastTower; x += step) {
+        marches.push_back({tick, x, y, Soldiers, 3});
+        marches.push_back({tick + kPause, x + lead, y, Soldiers, 0, 3});
+        tick += 2 * kPause;
+    }
+    return marches;
+}
+
 const std::vector<std::string> kBoth{"Melee", "Ranged"}, kMelee{"Melee"};
 
 INSTANTIATE_TEST_SUITE_P(
@@ -323,23 +337,7 @@ INSTANTIATE_TEST_SUITE_P(
              {{60, 27, 21}, {260, 31, 30}, {900, 53, 17, Soldiers, 0, 9}, {1500, 31, 30, Soldiers, 9}},
              true,
              {1, 2, 3}},
-        Play{"lesson_engines",
-             "AsItTeachesWithoutHurry",
-             {},
-             {{30, 17, 18, Soldiers, 3},
-              {330, 20, 18, Soldiers, 0, 3},
-              {630, 21, 18, Soldiers, 3},
-              {930, 24, 18, Soldiers, 0, 3},
-              {1230, 25, 18, Soldiers, 3},
-              {1530, 28, 18, Soldiers, 0, 3},
-              {1830, 29, 18, Soldiers, 3},
-              {2130, 32, 18, Soldiers, 0, 3},
-              {2430, 32, 18, Soldiers, 3},
-              {2730, 35, 18, Soldiers, 0, 3},
-              {3030, 36, 18, Soldiers, 3},
-              {3330, 39, 18, Soldiers, 0, 3}},
-             true,
-             {1}},
+        Play{"lesson_engines", "AsItTeachesWithoutHurry", {}, FootmenThenBallistas(18, 4, 3), true, {1}},
         Play{"lesson_engines",
              "ByFourTaps",
              {},
@@ -350,6 +348,18 @@ INSTANTIATE_TEST_SUITE_P(
              false,
              {}}),
     [](const auto& play) { return fmt::format("{}_{}", play.param.Mission, play.param.Way); });
+
+TEST(Academy, TheLessonInEnginesForgivesLongStepsAndWhoLeavesTheRoad) {
+    constexpr int kRoad = 18, kBeside = 2, kStep = 6, kLead = 1, kBattles = 4, kMostLost = 5;
+    std::vector<std::pair<int, int>> lost;
+    for (int y = kRoad - kBeside; y <= kRoad + kBeside; ++y) {
+        const Play play{"lesson_engines", "", {}, FootmenThenBallistas(y, kStep, kLead), true, {1}};
+        for (int seed = 1; seed <= kBattles; ++seed) {
+            if (std::get<int>(OutcomeOf(play, seed)) != 0) lost.emplace_back(y, seed);
+        }
+    }
+    EXPECT_LE(std::ssize(lost), kMostLost) << testing::PrintToString(lost);
+}
 
 enum class Victims { Units, Buildings, Headquarters, All };
 
