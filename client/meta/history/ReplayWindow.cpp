@@ -198,6 +198,7 @@ class ReplayWindowUILayer final : public ViewWindowLayer<ReplayWindowView> {
         return !IsDecided(*m_data->BattleCard, alliances, IsArena()) &&
                std::ranges::count(alliances, ClientAliveState::StillInBattle, &TeamResultOf) > 0;
     }
+
     void UpdateWatchButton(UIButton& button, bool isInLobby) const {
         const bool isAllowed = m.Packs->IsFeaturePackEnabled(FeaturePackEffectEnum::Replays);
         const bool isKept = !m_data->BattleCard->ReplayUrls.IsEmpty();
