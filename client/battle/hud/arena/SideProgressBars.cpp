@@ -84,7 +84,7 @@ void Bar::SetAlone(bool isAlone) {
 /// An empty one, too.
 void Bar::TellWhoseItIs() const {
     // Bright, to be read on a full bar as well.
-    constexpr float kBrightness = 0.5f;
+    constexpr float kBrightness = 0.75f;
     m_label->Color = Mix(m_side->Appearance.ProgressBarGradient.Evaluate(0), Color(), kBrightness);
 }
 

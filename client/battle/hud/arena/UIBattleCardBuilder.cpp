@@ -91,6 +91,9 @@ class UIBattleCardEntity final : public UIElement {
                 .PortalEnergy = side.Silver.Value() < m_position.Type->Silver};
     }
 
+    int PriceOfSwap() const { return ArenaOrderDiscardUnitSystem::getEnergyCost(m_position.Index); }
+    bool IsSwapTooDear() const { return Entities().OwnSide().Silver.Value() < PriceOfSwap(); }
+
     void OnUpdate() override {
         m_cooldownPanel->SetActive(TicksLeft() > 0);
         m_awaitsHero->SetActive(AwaitsHero() && TicksLeft() <= 0);
@@ -103,6 +106,7 @@ class UIBattleCardEntity final : public UIElement {
         if (!m_position.Type) return;
         m_food->Show(m_position.Type->Food, Lack().Food);
         m_silver->Show(m_position.Type->Silver, Lack().PortalEnergy);
+        m_priceOfSwap->Show(PriceOfSwap(), IsSwapTooDear());
     }
 
     /// The battle charges for each order that comes before it has carried out the first, and one that comes
@@ -122,10 +126,7 @@ class UIBattleCardEntity final : public UIElement {
 
     void OnDeleteClick() {
         if (IsLeaving()) return;
-        const int cost = ArenaOrderDiscardUnitSystem::getEnergyCost(m_position.Index);
-        if (UIBattleHelper::CheckResourcesWithFeedback(
-                {.PortalEnergy = Entities().OwnSide().Silver.Value() < cost}, true))
-            return;
+        if (UIBattleHelper::CheckResourcesWithFeedback({.PortalEnergy = IsSwapTooDear()}, true)) return;
         AICommandHelper::SendAdventureUnitDiscard(m_position.Index);
     }
 
@@ -133,7 +134,7 @@ class UIBattleCardEntity final : public UIElement {
         m_cooldownPanel{this, "Cooldown"};
     Part<Image> m_icon{this, "Portrait"};
     Part<TextLabel> m_textName{this, "Name"}, m_timer{this, "Timer"};
-    Part<UIBattleCost> m_food{this, "Food"}, m_silver{this, "Silver"};
+    Part<UIBattleCost> m_food{this, "Food"}, m_silver{this, "Silver"}, m_priceOfSwap{this, "Price"};
     Part<FlatBar> m_progress{this, "Progress"};
     Part<UIButton> m_buttonDelete{this, "Delete"};
     UIBattleCardBuilder::DeckPosition m_position;

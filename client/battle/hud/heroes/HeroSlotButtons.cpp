@@ -58,6 +58,7 @@ void UIBattleHeroMainButton::PreInitiate(const UnitType* prototype, const Client
                             side ? std::optional(side->Appearance.UnitColor) : std::nullopt);
     m_shadow->SetActive(true);
     m_skull->SetActive(false);
+    OnUpdate();
 }
 
 void UIBattleHeroMainButton::Initiate(ClientUnit* clientUnit) {
