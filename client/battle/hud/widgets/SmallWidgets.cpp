@@ -29,7 +29,7 @@ namespace zarn::view {
 
 /// The ids of their texts.
 ENUM(ExplainedOrder, Stop = 5310, HoldPosition = 5311, Patrol = 5312, Bombard = 5313, Repair = 5314,
-     ReturnResources = 5315, RallyOnLand = 5316, RallyAtSea = 5317)
+     ReturnResources = 5315, RallyOnLand = 5316, RallyAtSea = 5317, RepairBuilding = 5322)
 
 namespace {
 
