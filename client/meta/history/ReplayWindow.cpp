@@ -202,8 +202,9 @@ class ReplayWindowUILayer final : public ViewWindowLayer<ReplayWindowView> {
     void UpdateWatchButton(UIButton& button, bool isInLobby) const {
         const bool isAllowed = m.Packs->IsFeaturePackEnabled(FeaturePackEffectEnum::Replays);
         const bool isKept = !m_data->BattleCard->ReplayUrls.IsEmpty();
-        const Ids reason = !isAllowed ? Ids::NEED_OBSERVER_TO_SEE_REPLAYS
-                           : !isKept  ? GoesOn() ? Ids::BATTLE_GOES_ON : Ids::CANT_LOAD_REPLAY
+        const Ids reason = !isAllowed            ? Ids::NEED_OBSERVER_TO_SEE_REPLAYS
+                           : !isKept && GoesOn() ? Ids::BATTLE_GOES_ON
+                           : !isKept             ? Ids::CANT_LOAD_REPLAY
                            : m.Lobby && m.Lobby->LastLobbyType == LobbyTypeEnum::TEAM
                                ? Ids::CAN_NOT_SHOW_REPLAY_YOU_ARE_IN_TEAM
                                : Ids::CAN_NOT_SHOW_REPLAY_YOU_ARE_IN_LOBBY;

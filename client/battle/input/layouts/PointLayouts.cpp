@@ -184,7 +184,6 @@ void AddPointLayouts(UIBattleLayouts& layouts) {
     using Type = GUIBattleLayoutType;
     using Id = LocalizationStringIds;
     UIBattleGestureHandlers& handlers = GestureHandlers();
-    // A choice of a gathering point goes on while soldiers fall, or the tap would send the others there.
     const HudElements asking = AskingPanels({CancelButton, InfoMessage});
     layouts.Add<UIBattleLayoutBuildingSet>(BattleLayout::BuildingSet,
                                            {.Name = "UIBattleLayoutBuildingSet",
@@ -192,6 +191,7 @@ void AddPointLayouts(UIBattleLayouts& layouts) {
                                             .Handler = &handlers.BuildingSet,
                                             .Switched = AskingPanels({InfoMessage}),
                                             .Message = Id::SPECIFY_BUILDING_PLACE});
+    // These two go on while selected soldiers fall, or the tap for the point would send the others there.
     layouts.Add<UIBattleLayoutBuildingRallyPointSet>(BattleLayout::BuildingRallyPointSet,
                                                      {.Name = "UIBattleLayoutBuildingRallyPointSet",
                                                       .Type = Type::BuildingRallyPointSet,
