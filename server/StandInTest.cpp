@@ -342,20 +342,22 @@ TEST_F(StandInTest, TwoPlayersPlayInLockstepAndOneWhoDiffersLoadsAnew) {
 
 TEST_F(StandInTest, ABattleGoesByTheRulesThatTheClientOfAnOlderVersionKnows) {
     constexpr int kOlder = 167, kBeforeTheFirstClient = 130;
-    const auto updated = LoggedIn();
-    PlainClient older(*m_servers);
-    older.LogicVersion = kBeforeTheFirstClient;  // what it cannot know it is not given
-    ASSERT_EQ(older.LogIn(), 0);
-    for (PlainClient* client : {updated.get(), &older}) client->AskForDuel();
-    for (PlainClient* client : {updated.get(), &older})
-        ASSERT_EQ(client->Enter(*client->Main.Await<GoToBattleNotification>()), 0);
-    updated->Load();
-    older.Load();
-    for (PlainClient* client : {updated.get(), &older}) {
-        const Battle& battle = client->Playing->State();
-        EXPECT_EQ(battle.Version, kOlder);
-        EXPECT_EQ(battle.Sides[older.SideId]->Version, kOlder);
-        EXPECT_FALSE(PlayOn(*client, 72)) << "the server goes by the same rules";
+    for (const int named : {kBeforeTheFirstClient, Battle::VERSION_LOST}) {  // and neither is given
+        const auto updated = LoggedIn();
+        PlainClient older(*m_servers);
+        older.LogicVersion = named;
+        ASSERT_EQ(older.LogIn(), 0);
+        for (PlainClient* client : {updated.get(), &older}) client->AskForDuel();
+        for (PlainClient* client : {updated.get(), &older})
+            ASSERT_EQ(client->Enter(*client->Main.Await<GoToBattleNotification>()), 0);
+        updated->Load();
+        older.Load();
+        for (PlainClient* client : {updated.get(), &older}) {
+            const Battle& battle = client->Playing->State();
+            EXPECT_EQ(battle.Version, kOlder);
+            EXPECT_EQ(battle.Sides[older.SideId]->Version, kOlder);
+            EXPECT_FALSE(PlayOn(*client, 72)) << "the server goes by the same rules";
+        }
     }
 }
 

@@ -25,6 +25,8 @@ constexpr int kKeyLength = 8;
 /// No client has known older ones. Those refuse orders that the game offers today, such as a great hero in
 /// the first slot, and whoever asked for them would tie his opponent's hands.
 constexpr int kOldestRules = 167;
+/// Those in between changed while people played by them: two clients that name the same one may differ.
+constexpr int kNextLastingRules = 171;
 constexpr Milliseconds kLifeOfTicket = 5min;
 /// Longer than any battle, during which the main server hears nothing.
 constexpr Milliseconds kLifeOfSilentSession = 4h;
@@ -40,6 +42,11 @@ void ShakeHands(Connection& connection, const PlayerHandshakeRequest& request) {
     PlayerHandshakeAnswer answer;
     answer.EnabledFeatures = request.EnabledFeatures;
     connection.Send(answer);
+}
+
+int RulesKnownTo(const ClientInfo& client) {
+    return client.LogicVersion < kNextLastingRules ? kOldestRules
+                                                   : std::min(client.LogicVersion, Battle::VERSION_CURR);
 }
 
 /// Whether a request to go on names the session that its connection was greeted with.
@@ -163,8 +170,7 @@ void GameServer::LogIn(Connection& connection, Player& player, const LoginReques
     player.AccountId = accountId;
     if (const Ref<ClientInfo> client = request.ClientInfo) {
         RememberLanguage(*this, accountId, static_cast<LocaleEngineEnum>(client->Language));
-        if (client->LogicVersion > 0)
-            player.LogicVersion = std::clamp(client->LogicVersion, kOldestRules, Battle::VERSION_CURR);
+        if (client->LogicVersion > 0) player.LogicVersion = RulesKnownTo(*client);
     }
 
     LoginAnswer answer;

@@ -52,6 +52,13 @@ TEST_F(ReplayFileTest, ACutFileIsRefused) {
         EXPECT_THROW(ReplayFile::Read(std::span(m_file).first(size)), AICommandLoggerException) << size;
 }
 
+TEST_F(ReplayFileTest, ABattleByRulesThatNobodyKnowsIsRefused) {
+    for (const int version : {Battle::VERSION_LOST, Battle::VERSION_CURR + 1}) {
+        const ReplayFile::Bytes file = ReplayFile::Write({}, m_packedBattle, version);
+        EXPECT_THROW(ReplayFile::Read(file), AICommandLoggerException) << version;
+    }
+}
+
 TEST_F(ReplayFileTest, ADamagedFileIsRefused) {
     // The file's version, the length of the header, those of the two bodies, and the first body.
     for (const int place : {0, 2, 22, 26, 30}) {

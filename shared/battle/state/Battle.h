@@ -99,8 +99,10 @@ struct Battle : IObject {
     RECORD_CLASS(Battle)
 
     /// The newest version of the rules, and the oldest that can still be played.
-    static constexpr int VERSION_CURR = 170;
+    static constexpr int VERSION_CURR = 171;
     static constexpr int VERSION_MIN = 130;
+    /// These rules changed while they were played by, so nobody can play one of their battles again.
+    static constexpr int VERSION_LOST = 170;
 
     /// Values of WinAlliance besides the places of alliances.
     static constexpr std::int8_t WIN_ALLIANCE_UNKNOWN = -2;  // the battle goes on

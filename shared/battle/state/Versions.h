@@ -78,37 +78,37 @@ inline bool SpurtsKeepTheirLanding(const Battle& battle) { return battle.Version
 inline bool RefuellingPlanesKeepOrders(const Battle& battle) { return battle.Version >= 168; }
 /// A priest follows the soldier in the middle of his group, and not that middle itself, which can lie behind
 /// a hill.
-inline bool EscortsFollowASoldier(const Battle& battle) { return battle.Version >= 170; }
+inline bool EscortsFollowASoldier(const Battle& battle) { return battle.Version >= 171; }
 /// A priest on patrol does not go back to the soldiers whom he went along with.
-inline bool PatrolsFollowNobody(const Battle& battle) { return battle.Version >= 170; }
+inline bool PatrolsFollowNobody(const Battle& battle) { return battle.Version >= 171; }
 /// An order to attack what is gone, or what the unit never attacks, lets it fight on the way.
-inline bool LostTargetsLeaveUnitsFree(const Battle& battle) { return battle.Version >= 170; }
+inline bool LostTargetsLeaveUnitsFree(const Battle& battle) { return battle.Version >= 171; }
 /// Who is sent with others at an enemy whom he cannot hit, such as a footman at a flyer, goes there and
 /// fights on the way. Before, he stopped halfway.
-inline bool SoldiersGoAlongToWhomTheyCannotHit(const Battle& battle) { return battle.Version >= 170; }
+inline bool SoldiersGoAlongToWhomTheyCannotHit(const Battle& battle) { return battle.Version >= 171; }
 /// A plane that is sent off with soldiers flies to the point itself, and not as far beside it as it stood.
-inline bool PlanesLeaveFormations(const Battle& battle) { return battle.Version >= 170; }
+inline bool PlanesLeaveFormations(const Battle& battle) { return battle.Version >= 171; }
 /// A driller that comes up on his patrol to fight goes on with it afterwards.
-inline bool PatrolsOutlastComingUp(const Battle& battle) { return battle.Version >= 170; }
+inline bool PatrolsOutlastComingUp(const Battle& battle) { return battle.Version >= 171; }
 /// Whoever was called away while his group gathered is counted where his next one does, which waited for him
 /// forever before.
-inline bool WavesGatherAnew(const Battle& battle) { return battle.Version >= 170; }
+inline bool WavesGatherAnew(const Battle& battle) { return battle.Version >= 171; }
 /// A group that gathers no longer waits for those who fight ahead of it: it goes to help them.
-inline bool WavesFollowTheirVanguard(const Battle& battle) { return battle.Version >= 170; }
+inline bool WavesFollowTheirVanguard(const Battle& battle) { return battle.Version >= 171; }
 /// A lurker that is sent to attack somebody inland no longer dives again before it has seen him.
-inline bool LurkersComeUpToSee(const Battle& battle) { return battle.Version >= 170; }
+inline bool LurkersComeUpToSee(const Battle& battle) { return battle.Version >= 171; }
 /// Whoever is sent to a place where a friend rests has arrived beside him, or beside the crowd around him. So
 /// has he beside a wood, cliff or tree that he is sent into.
-inline bool NobodyCirclesTakenPlaces(const Battle& battle) { return battle.Version >= 170; }
+inline bool NobodyCirclesTakenPlaces(const Battle& battle) { return battle.Version >= 171; }
 /// Before, whoever was sent across a river could run up and down its bank for good: his path led to the end
 /// of the bank and back, and there he found the next one like it.
-inline bool PathsDoNotComeBack(const Battle& battle) { return battle.Version >= 170; }
+inline bool PathsDoNotComeBack(const Battle& battle) { return battle.Version >= 171; }
 /// Whoever leaps or is thrown into a wood, or out of it, is hidden and sees as others do there.
-inline bool LeapsChangeCover(const Battle& battle) { return battle.Version >= 170; }
+inline bool LeapsChangeCover(const Battle& battle) { return battle.Version >= 171; }
 /// A net that is thrown during a take-off no longer leaves the plane on the ground for the whole flight.
-inline bool TakeOffsOutlastNets(const Battle& battle) { return battle.Version >= 170; }
+inline bool TakeOffsOutlastNets(const Battle& battle) { return battle.Version >= 171; }
 /// A tower gives its place away by each of its weapons; before, only by the first.
-inline bool TowersAreSeenByAnyShot(const Battle& battle) { return battle.Version >= 170; }
+inline bool TowersAreSeenByAnyShot(const Battle& battle) { return battle.Version >= 171; }
 
 // Units and combat
 inline bool LumberIsCutFromAfar(const Battle& battle) { return battle.Version >= 131; }
@@ -171,7 +171,7 @@ inline bool AurasFollowIntoAir(const Battle& battle) { return battle.Version >= 
 /// or lost them all in the same tick.
 inline bool MultipliedAurasEndWhole(const Battle& battle) { return battle.Version >= 168; }
 /// Before, a unit that took off or landed could lose or gain another aura's effect twice.
-inline bool MultipliedAurasChangeLayerLast(const Battle& battle) { return battle.Version >= 170; }
+inline bool MultipliedAurasChangeLayerLast(const Battle& battle) { return battle.Version >= 171; }
 inline bool RootsLeaveTasksAlone(const Battle& battle) { return battle.Version >= 168; }
 /// The chief's aura is on for as long as his cry lasts; before, it never was.
 inline bool CriesLast(const Battle& battle) { return battle.Version >= 168; }
@@ -181,28 +181,28 @@ inline bool NewPlanesStandOnGround(const Battle& battle) { return battle.Version
 inline bool TakeOffIsCompleted(const Battle& battle) { return battle.Version >= 168; }
 inline bool HeldUnitsChangeStateWhenFreed(const Battle& battle) { return battle.Version >= 168; }
 /// Before, an ability's quickened round ended without what comes at its end.
-inline bool QuickRoundsEndToo(const Battle& battle) { return battle.Version >= 170; }
+inline bool QuickRoundsEndToo(const Battle& battle) { return battle.Version >= 171; }
 /// Who has risen while its side is full comes to life as soon as there is room.
-inline bool RisenUnitsAwaitRoom(const Battle& battle) { return battle.Version >= 170; }
+inline bool RisenUnitsAwaitRoom(const Battle& battle) { return battle.Version >= 171; }
 /// In the arena, troops that wait for their stage strike back at one who comes to them.
-inline bool WaitingTroopsDefendThemselves(const Battle& battle) { return battle.Version >= 170; }
+inline bool WaitingTroopsDefendThemselves(const Battle& battle) { return battle.Version >= 171; }
 /// While her wisp is on the target that she was ordered to attack, a dryad turns to others.
-inline bool OrderedTargetsGetOneWisp(const Battle& battle) { return battle.Version >= 170; }
+inline bool OrderedTargetsGetOneWisp(const Battle& battle) { return battle.Version >= 171; }
 /// Whoever flees turns aside where a wood, water or the edge of the map is in his way.
-inline bool FugitivesFindWaysOut(const Battle& battle) { return battle.Version >= 170; }
+inline bool FugitivesFindWaysOut(const Battle& battle) { return battle.Version >= 171; }
 /// Whoever can do nothing to his attacker runs away instead of facing him.
-inline bool SoldiersKnowWhomTheyCannotHurt(const Battle& battle) { return battle.Version >= 170; }
+inline bool SoldiersKnowWhomTheyCannotHurt(const Battle& battle) { return battle.Version >= 171; }
 /// A siege engine shoots at others while the one that it was sent to attack stands too near.
-inline bool OrdersYieldToMinRange(const Battle& battle) { return battle.Version >= 170; }
+inline bool OrdersYieldToMinRange(const Battle& battle) { return battle.Version >= 171; }
 /// Nobody chooses an enemy, or a corpse to raise, whom he cannot get at: in the water, in a wood, or for as
 /// long as he stays where he is. Before, he went there, to be shot.
-inline bool SoldiersKnowTheirReach(const Battle& battle) { return battle.Version >= 170; }
+inline bool SoldiersKnowTheirReach(const Battle& battle) { return battle.Version >= 171; }
 /// What is too near for a weapon is told by the wall that it shoots at, not by the middle of the building.
-inline bool WallsCanBeTooNear(const Battle& battle) { return battle.Version >= 170; }
+inline bool WallsCanBeTooNear(const Battle& battle) { return battle.Version >= 171; }
 /// Others come a little nearer than they reach. Who holds his position cannot.
-inline bool HoldersUseTheirWholeReach(const Battle& battle) { return battle.Version >= 170; }
+inline bool HoldersUseTheirWholeReach(const Battle& battle) { return battle.Version >= 171; }
 /// Whoever cannot get to his target for the crowd around it strikes another one who is beside him.
-inline bool BlockedSoldiersStrikeTheNearest(const Battle& battle) { return battle.Version >= 170; }
+inline bool BlockedSoldiersStrikeTheNearest(const Battle& battle) { return battle.Version >= 171; }
 /// A hero's active ability is told by its State, not by its cooldown.
 inline bool AbilitiesHaveStates(const Battle& battle) {
     return battle.Version >= 157 &&
@@ -271,19 +271,19 @@ inline bool RallyPointMarksWood(const Battle& battle) {
 }
 inline bool TreeOrderLeavesGoldMine(const Battle& battle) { return battle.Version >= 167; }
 /// A building begins on a corpse that a necromancer has chosen, and ends his claim.
-inline bool BuildingsGoBeforeCorpses(const Battle& battle) { return battle.Version >= 170; }
+inline bool BuildingsGoBeforeCorpses(const Battle& battle) { return battle.Version >= 171; }
 /// A turret also shoots at whoever flies right above it.
-inline bool TurretsShootStraightUp(const Battle& battle) { return battle.Version >= 170; }
-inline bool TurretsSpareChestsAndPlans(const Battle& battle) { return battle.Version >= 170; }
+inline bool TurretsShootStraightUp(const Battle& battle) { return battle.Version >= 171; }
+inline bool TurretsSpareChestsAndPlans(const Battle& battle) { return battle.Version >= 171; }
 /// What mines have destroyed is not worked on in the same tick.
 inline bool SitesFallOnMinesOnce(const Battle& battle) { return battle.Version >= 168; }
 /// In the arena, an army that is out gets neither points nor troops.
 inline bool FallenArmiesEarnNothing(const Battle& battle) { return battle.Version >= 168; }
-inline bool WaitingUnitsTakeNoFlags(const Battle& battle) { return battle.Version >= 170; }
+inline bool WaitingUnitsTakeNoFlags(const Battle& battle) { return battle.Version >= 171; }
 /// Units that die before their stage give their food back to the player who dropped them.
 inline bool WaitingUnitsGiveFoodBack(const Battle& battle) { return battle.Version >= 168; }
 /// Troops that a script drops there take their food first, as all others do. Before, they only gave it back.
-inline bool ScriptTroopsTakeFood(const Battle& battle) { return battle.Version >= 170; }
+inline bool ScriptTroopsTakeFood(const Battle& battle) { return battle.Version >= 171; }
 /// The food of the arena's stages stays when a side's food is counted anew.
 inline bool StageFoodIsCountedAnew(const Battle& battle) { return battle.Version >= 168; }
 /// A hero that a scroll has raised does not come as a card, too.

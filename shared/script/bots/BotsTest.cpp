@@ -169,9 +169,9 @@ TEST(BotsTest, AWaveGathersOnlyWhoeverIsStillOnHisWay) {
     // Some have already waited at a point, and were called away. Two meet an enemy beyond it.
     for (const auto& [version, haveWaited, areAhead, goesOn] : {std::tuple{169, false, false, true},
                                                                 {169, true, false, false},
-                                                                {170, true, false, true},
+                                                                {171, true, false, true},
                                                                 {169, false, true, false},
-                                                                {170, false, true, true}}) {
+                                                                {171, false, true, true}}) {
         ScriptedBattle battle("", {.Version = version});
         battle.Do(fmt::format("TroopDrop SideId=2 X=5 Y=5 Units=2:3; TroopDrop SideId=2 X={} Y=5 Units=2:2",
                               areAhead ? 33 : 5));

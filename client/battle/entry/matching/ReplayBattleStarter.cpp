@@ -74,7 +74,8 @@ std::optional<ReplayBattleStarter::Error> ReplayBattleStarter::Open(GoToReplayIn
         const int version = ReplayFile::LogicVersionOf(info.ReplayBuffer);
         const std::string versions = fmt::format("replayLogicVersion={}, VERSION_MIN={}, VERSION_CURR={}",
                                                  version, Battle::VERSION_MIN, Battle::VERSION_CURR);
-        if (version < Battle::VERSION_MIN || version > Battle::VERSION_CURR) {
+        if (version < Battle::VERSION_MIN || version > Battle::VERSION_CURR ||
+            version == Battle::VERSION_LOST) {
             details.Add(CEParamNameI::LogicVersion, version);
             HVLogger::Warning("ReplayBattleStarter::ReplayLogicVersion is too different::" + versions,
                               details);
