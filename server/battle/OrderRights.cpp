@@ -61,6 +61,9 @@ bool IsForOthers(const Battle&, const BattleSide&, const AIComm&) { return false
 struct OrderRight {
     const RecordType* Order;
     bool (*IsOffered)(const Battle&, const BattleSide&, const AIComm&) = nullptr;
+    /// The version of the rules that brought it. Who plays by older ones cannot read it, and would be thrown
+    /// out.
+    int Since = Battle::VERSION_MIN;
 };
 
 /// All orders there are. Where nothing is asked here, the rules themselves check everything when they execute
@@ -144,7 +147,7 @@ bool IsForPlayers(const AIComm& order) {
 bool MayOrder(const Battle& battle, const AIComm& order) {
     const BattleSide* const side = battle.FindSide(order.SideId);
     const auto right = std::ranges::find(kRights, &order.recordType(), &OrderRight::Order);
-    if (!side || right == std::end(kRights)) return false;
+    if (!side || right == std::end(kRights) || battle.Version < right->Since) return false;
     return !right->IsOffered || right->IsOffered(battle, *side, order);
 }
 

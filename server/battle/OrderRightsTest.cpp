@@ -53,6 +53,14 @@ TEST(OrderRights, WhatAMissionClosesIsClosedFromThenOn) {
     EXPECT_FALSE(MayGive(battle, &AICommScroll::ScrollId, fury));
 }
 
+TEST(OrderRights, NoOrderIsNewerThanTheBattlesRules) {
+    TestBattle battle;
+    const int footman = battle.UnitTypeOf(1, "Footman").Id;
+    EXPECT_TRUE(MayGive(battle, &AICommBuyUnit::UnType, footman));
+    battle->Version = Battle::VERSION_MIN - 1;
+    EXPECT_FALSE(MayGive(battle, &AICommBuyUnit::UnType, footman));
+}
+
 TEST(OrderRights, EveryKindOfOrderIsEitherAPlayersOrNot) {
     std::vector<std::string_view> notForPlayers;
     for (const RecordType* type : CommandClasses()) {
