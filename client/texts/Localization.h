@@ -38,8 +38,8 @@ class Localization : public IAsyncDataSource, public IDisposable {
     static bool Exists() { return s_instance != nullptr; }
     void Dispose() override;
 
-    /// `resourceInfo` is the file of a dictionary that the servers sent for the player's choice, which is
-    /// then stored for the next start. Other texts only stand in for it, and leave the choice alone.
+    /// `resourceInfo` is the file of a dictionary that the servers sent, which is stored for the next start
+    /// with its language. Built-in texts have none: their language is stored, and the last file forgotten.
     void SetCurrentLocale(const ResourceDescription* resourceInfo, Ref<HolmvikLocale> locale,
                           const Map<int, Text>& rawLocalizationStrings);
     const Ref<HolmvikLocale>& CurrentLocale() const { return m_currentLocale; }
