@@ -1,3 +1,4 @@
+// Ready, but the game does not use it yet.
 #pragma once
 #include <optional>
 
