@@ -25,7 +25,7 @@ class CompetitionScreenActiveStageView final : public UIElement {
     Part<UIProfileView> Profile{this, "Profile"};
     Part<UIButton> RatingButton{this, "Rating"};
 
-    /// The place first, in large digits.
+    /// The number below the word, in large digits.
     void SetPosition(int position) const;
     void SetPanelsByStageState(ClientCompetitionStageState stageState) const;
     void DataParts(DataFields& data);
