@@ -87,7 +87,8 @@ void FoundResidentsClans(GameServer& server) {
     std::size_t others = 0, newcomers = 0;
     for (const PlannedResidents::Clan& plan : residents.Clans) {
         const std::size_t first = std::exchange(others, others + plan.Others);
-        if (there.contains(plan.Name)) continue;
+        int leader = ResidentNamed(server, plan.Leader);
+        if (there.contains(plan.Name) || (leader && Clan::Of(server, leader))) continue;  // or was renamed
         const auto moveIn = [&](const std::string& name, std::size_t number) {
             Person member = Member(name, plan.Rating, static_cast<int>(number));
             const std::vector<int>& faces =
@@ -95,7 +96,6 @@ void FoundResidentsClans(GameServer& server) {
             member.Face = faces[newcomers++ % faces.size()];
             return MoveIn(server, member);
         };
-        int leader = ResidentNamed(server, plan.Leader);
         if (!leader) leader = moveIn(plan.Leader, 1);
         const Ref<PublicClanDetailedInfo> info = InfoOf(plan);
         AddResults(*info, plan.Battles);

@@ -286,6 +286,16 @@ TEST_F(ClanAnswers, ResidentsAnswerCallsAndComeToThePlayersClan) {
     EXPECT_EQ(Leader->Heard<ClanCallCountNotification>()->ClanCallCount, 0);
 }
 
+TEST_F(ClanAnswers, AClanOfResidentsIsFoundedOnceAlsoWhenItGetsAnotherName) {
+    const auto count = [this] { return Clan::All(Server.Game).size(); };
+    const std::size_t before = count();
+    Server.Game.Step([&] {
+        Clan::All(Server.Game).front().Rename("As it was called last year");
+        FoundResidentsClans(Server.Game);
+    });
+    EXPECT_EQ(count(), before);
+}
+
 TEST_F(ClanAnswers, BattlesOfMembersCountForTheClanInBothFactions) {
     const int id = FoundedId(Found(Leader, "Ours"));
     const auto mission = New<MissionDescription>();
