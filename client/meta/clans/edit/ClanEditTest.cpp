@@ -60,7 +60,7 @@ TEST_F(ClanEditTest, WhoFoundsAClanLeadsItAtOnce) {
 
     Type("NameInput", "Oak  & Äsh 2");
     EXPECT_EQ(Field("NameInput").GetText(), "Oak & sh 2");
-    EXPECT_THAT(ShownTexts(), Contains("Use letters from A to Z, digits and spaces."));
+    EXPECT_THAT(ShownTexts(), Contains("Use letters from A to Z, digits and single spaces."));
     Type("NameInput", "123");
     Tap("CreateClan");
     EXPECT_THAT(ShownTexts(), Contains("This name is not allowed."));
@@ -137,7 +137,7 @@ TEST_F(ClanEditTest, ANewNameCostsGemsAndIsThereAtOnce) {
     TapAndWait("ChangeName");
     const int gems = Gems();
     LookAt("rename-clan");
-    EXPECT_THAT(ShownTexts(), Contains("Use letters from A to Z, digits and spaces."));
+    EXPECT_THAT(ShownTexts(), Contains("Use letters from A to Z, digits and single spaces."));
     EXPECT_FALSE(IsFree("Save"));
     Type("NameInput", "First Spring");
     TapAndWait("Save");

@@ -197,7 +197,7 @@ TEST_F(UpgradeTest, OneLevelFollowsTheOtherUntilALeagueIsMissing) {
     }
     Tap("Promote");
     EXPECT_EQ(Level(*footman), 5);
-    EXPECT_THAT(ShownTexts(), Contains("Opens in: Silver League (Light)"));
+    EXPECT_THAT(ShownTexts(), Contains("Opens at: Silver League (Light)"));
 }
 
 TEST_F(UpgradeTest, WhoLeavesHasReadOfTheNewLevel) {

@@ -131,7 +131,7 @@ TEST_F(RemindersTest, WhoComesTooEarlyIsRemindedAndGathersATeamThen) {
     EXPECT_FALSE(Get<ScreenDispatcher>().IsLocationActive(LocationType::MatchingNotifyWindow));
     EXPECT_FALSE(Find("Start")) << "too early";
     EXPECT_THAT(ShownTexts(),
-                testing::Contains("Invite your friends, and press Ready in the last 3 minutes."));
+                testing::Contains("Invite your friends, and press “Ready” in the last 3 minutes."));
 }
 
 TEST_F(RemindersTest, TheGameMayBeClosedWhileAReminderIsOffered) { ComeTooEarly(); }
