@@ -14,15 +14,17 @@
 #include "shared/protocol/account/Account.h"
 #include "shared/protocol/account/AccountArmy.h"
 #include "shared/protocol/account/AccountBalance.h"
+#include "shared/protocol/account/League.h"
 #include "shared/protocol/economy/AccountNotifications.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/economy/Upgrade.h"
 #include "shared/protocol/rewards/Products.h"
+#include "shared/protocol/talents/Talents.h"
 
 namespace zarn::entity {
 namespace {
 
-using testing::Contains, testing::StartsWith;
+using testing::Contains, testing::HasSubstr, testing::StartsWith;
 
 class UpgradeTest : public ArmySceneTest {
  protected:
@@ -198,6 +200,50 @@ TEST_F(UpgradeTest, OneLevelFollowsTheOtherUntilALeagueIsMissing) {
     Tap("Promote");
     EXPECT_EQ(Level(*footman), 5);
     EXPECT_THAT(ShownTexts(), Contains("Opens at: Silver League (Light)"));
+}
+
+TEST_F(UpgradeTest, TheDiscountOfATalentIsShownAndPaid) {
+    const server::Content& rules = Player.Server.Rules;
+    const auto research = [&](std::string_view onlyCell) {
+        AtServer([&] {
+            const Ref<AccountTalents>& talents = Player.Account().AccountTalents;
+            talents->FinishedElements = {rules.IdOf<MilestoneElement>(onlyCell)};
+            const auto news = New<SetAccountTalents>();
+            news->AccountTalents = talents;
+            Player.Tell(news);
+        });
+        Wait(0.1);  // for the news
+    };
+    const Ref<ScrollType> fury = Rule<ScrollType>("Fury");
+    AtServer([&] {
+        Account& account = Player.Account();
+        account.AccountLightFactionInfo->Division =
+            rules.Find<Division>(Division::START_DIVISION_LIGHT_ID + 2);
+        account.Scrolls->ScrollXp.Set(fury, 10);
+    });
+    for (const char* const card : {"FootmanCard", "PaladinCard", "KeepCard"}) GiveCards(card, 10);
+    Give(Currency::ID_SCROLL_BOOK, 10);
+    Give(Currency::ID_SOFT, 1000);
+    Start();
+    const struct {
+        Ref<Prototype> Owner;
+        const char* Talent;
+        int Price;
+    } cases[] = {{Rule<UnitType>("Footman"), "DrillYard1", 98},
+                 {Rule<UnitType>("Paladin"), "RoyalTutors1", 294},
+                 {Rule<BuildingType>("Keep"), "MasonsGuild1", 147},
+                 {fury, "Scriptorium1", 196}};
+    for (const auto& [owner, talent, price] : cases) {
+        research(talent);
+        Show(owner);
+        EXPECT_THAT(ShownTexts(), Contains(HasSubstr(std::to_string(price)))) << talent;
+        const int crowns = Player.Purse().Amount(Currency::ID_SOFT);
+        Tap("Promote");
+        Wait(4);
+        EXPECT_EQ(crowns - Player.Purse().Amount(Currency::ID_SOFT), price) << talent;
+        Tap("Continue");
+        Wait(1);
+    }
 }
 
 TEST_F(UpgradeTest, WhoLeavesHasReadOfTheNewLevel) {
