@@ -35,7 +35,7 @@ Map<int, Text> ReadBuiltInTexts(SystemLanguage language, const std::filesystem::
         const nlohmann::json written = nlohmann::json::parse(*file);
         for (const auto& [idName, text] : written.get_ref<const nlohmann::json::object_t&>()) {
             const std::optional<int> number = IdOf(idName);
-            if (!number) throw FormatException("There is no text '" + idName + "'");
+            if (!number) throw FormatException("LocalizationStringIds.h has no '" + idName + "'");
             if (const auto& words = text.get_ref<const std::string&>(); !words.empty())
                 texts.Set(*number, words);
         }
