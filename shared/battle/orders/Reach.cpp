@@ -40,6 +40,14 @@ bool HasToComeClose(const Battle& battle, const Unit& un, const Dynamic& target,
     return un.UnType->Torpedo && isInWater && !traceTarget(battle, un, target);
 }
 
+int ReachInState(const Battle& battle, const Unit& un, const Dynamic& target, int state) {
+    const UnitOccupationEnum layer = getObjOccupation(battle, target);
+    const bool staysBehind =
+        Versions::SoldiersUseTheirWholeReach(battle) && IsBeyondItsGround(battle, un, target);
+    return staysBehind ? SquaredLength(un.calcUndergoOriginal(battle, state, layer), 0)
+                       : un.calcUndergo(battle, state, layer);
+}
+
 /// Where it stands or, of something large, the nearest cell.
 Place PlaceOfTarget(const Unit& un, const Dynamic& target) {
     if (const Unit* const other = ObjectAs<Unit>(&target)) return PlaceOf(*other);
@@ -100,16 +108,15 @@ int ReachTo(const Battle& battle, const Unit& un, const Dynamic& target, int cel
     if (un.UnType->Carrier()) return SquaredLength(un.Side->CarrierAttackDistance, 0);
     if (HasToComeClose(battle, un, target, cellX, cellY)) return kUndergoOfTouch;
 
-    const UnitOccupationEnum layer = getObjOccupation(battle, target);
     if (un.UnType->Spec == SpecEnum::SUBMARINE) {
         const bool surfaces = IsLand(battle, cellX, cellY) ||
                               target.DynCategory == DynamicCategory::DYNAMIC_CATEGORY_EMPTY_TARGET;
-        return un.calcUndergo(battle, surfaces ? 1 : 0, layer);
+        return ReachInState(battle, un, target, surfaces ? 1 : 0);
     }
     const int state = un.UnType->DrillOrGhostRider() ? 0 : un.State;
-    if (un.SniperInForest)
-        return SquaredLength(un.calcUndergoOriginal(battle, state, layer) - un.Side->ForestFireDistDrop, 0);
-    return un.calcUndergo(battle, state, layer);
+    if (!un.SniperInForest) return ReachInState(battle, un, target, state);
+    const int reach = un.calcUndergoOriginal(battle, state, getObjOccupation(battle, target));
+    return SquaredLength(reach - un.Side->ForestFireDistDrop, 0);
 }
 
 bool ComesUpToSee(const Battle& battle, const Unit& un, int cellX, int cellY) {

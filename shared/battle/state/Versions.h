@@ -199,8 +199,9 @@ inline bool OrdersYieldToMinRange(const Battle& battle) { return battle.Version 
 inline bool SoldiersKnowTheirReach(const Battle& battle) { return battle.Version >= 171; }
 /// What is too near for a weapon is told by the wall that it shoots at, not by the middle of the building.
 inline bool WallsCanBeTooNear(const Battle& battle) { return battle.Version >= 171; }
-/// Others come a little nearer than they reach. Who holds his position cannot.
-inline bool HoldersUseTheirWholeReach(const Battle& battle) { return battle.Version >= 171; }
+/// A soldier who cannot come nearer to his target strikes as far as he reaches: while he holds his position,
+/// and at the edge of his ground. All others come a little nearer first.
+inline bool SoldiersUseTheirWholeReach(const Battle& battle) { return battle.Version >= 171; }
 /// Whoever cannot get to his target for the crowd around it strikes another one who is beside him.
 inline bool BlockedSoldiersStrikeTheNearest(const Battle& battle) { return battle.Version >= 171; }
 /// A hero's active ability is told by its State, not by its cooldown.

@@ -193,6 +193,19 @@ TEST(TargetChoice, NobodyRunsAfterAnEnemyOnTheOtherBank) {
     }
 }
 
+/// All come a little nearer than they reach, where they can.
+TEST(TargetChoice, WhoStandsAtTheShoreShootsAsFarAsHeReaches) {
+    const std::string land(16, '.'), water(16, '~');
+    for (const auto& [rows, shooter, enemy, reach] :
+         {std::tuple(water + land, "Galley", "Footman", 7), {land + water, "Archer", "Galley", 6}}) {
+        TestBattle battle(
+            {.Rows = std::vector(20, rows), .Sides = {{FactionEnum::LIGHT}, {FactionEnum::LIGHT}}});
+        battle.Place(1, shooter, 15, 10);
+        const Unit& target = PlaceStill(battle, 2, enemy, 15 + reach, 10);
+        EXPECT_TRUE(battle.RunUntil([&] { return LifeLost(target) > 0; }, 100)) << shooter;
+    }
+}
+
 /// He keeps his distance from the wall, and not from the middle of the building.
 TEST(TargetChoice, ABallistaBesideAWallStepsBackAndShoots) {
     for (const int gap : {0, 1}) {

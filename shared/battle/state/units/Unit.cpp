@@ -323,7 +323,7 @@ int Unit::calcUndergoOriginal(const Battle&, int state, UnitOccupationEnum occ) 
 int Unit::calcUndergo(const Battle& battle, int state, UnitOccupationEnum occ) const {
     int approach = calcUndergoOriginal(battle, state, occ);
     const bool mayComeCloser =
-        TaskVisual != UnitTaskType::HOLD_POSITION || !Versions::HoldersUseTheirWholeReach(battle);
+        TaskVisual != UnitTaskType::HOLD_POSITION || !Versions::SoldiersUseTheirWholeReach(battle);
     if (mayComeCloser) approach = approach * UnType->States[state]->Approach / 100;
     return approach * approach;
 }
