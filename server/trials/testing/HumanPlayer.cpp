@@ -105,8 +105,7 @@ bool HumanPlayer::CutWood() {
     const std::vector<const Unit*> atTheMine = Workers(/*atTrees=*/false);
     if (atTheMine.empty() || std::ssize(Workers(/*atTrees=*/true)) >= m_habits.Woodcutters) return false;
     const Unit& worker = *atTheMine.back();
-    const Tree* const tree =
-        TraceClosestTreeSystem::FindNextTreeBySnail(*m_trial, worker, Home()->X, Home()->Y);
+    const Tree* const tree = LegacyTreeSearch::FindNextTreeBySnail(*m_trial, worker, Home()->X, Home()->Y);
     if (!tree) return false;
     AICommUnitsMove move;
     move.Units = {worker.Id};

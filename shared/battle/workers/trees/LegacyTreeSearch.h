@@ -1,28 +1,26 @@
 #pragma once
 
-// The first generation of the tree search, which counts the free cells around a tree.
+// How workers found their trees before they remembered their wood. The first generation of the search counts
+// the free cells around a tree, the second one looks for a free place beside it.
 
 namespace zarn::inline battle {
 
 struct Battle;
-struct BattleMap;
+struct Dynamic;
 struct Tree;
 struct Unit;
 
-namespace TraceClosestTreeSystem {
+/// Each answers as its namesake in TreeSearch.h.
+namespace LegacyTreeSearch {
 
-/// Crowded: one cell beside it is free, or it has enough workers.
-enum class TreeRoom { None, Crowded, Free };
-TreeRoom isTreeAliveAndReachable(const BattleMap& map, const Unit& un, const Tree& tree);
+Tree* findClosestReachableTree(Battle& battle, Unit& un, Tree& tree, bool takeTargetIfOccupied);
+Tree* findTreeByRallyPoint(Battle& battle, Unit& un, int x, int y);
+Tree* returnToMainTree(Battle& battle, Unit& un, Dynamic* obj);
+Tree* FindTreeForIdleWorker(Battle& battle, Unit& un);
+Tree* findNextTree(Battle& battle, Unit& un, int xFrom, int yFrom, Dynamic* dynFrom);
 
-/// The nearest free tree around a cell.
+/// The nearest tree around a cell that has room for one more worker.
 Tree* FindNextTreeBySnail(const Battle& battle, const Unit& un, int xFrom, int yFrom);
-/// Walks along the wood both ways from the tree; none when neither way leads to a free one.
-Tree* findClosestReachableTreeByGoAround(const Battle& battle, const Unit& un, Tree& tree, int orientAtTree,
-                                         bool takeTargetIfOccupied);
-/// Gives the tree itself when it finds no better.
-Tree* findClosestReachableTreeBySnail(const Battle& battle, const Unit& un, Tree& tree,
-                                      bool takeTargetIfOccupied);
 
-}  // namespace TraceClosestTreeSystem
+}  // namespace LegacyTreeSearch
 }  // namespace zarn::inline battle

@@ -18,6 +18,9 @@ Tree* StandingTreeAt(const BattleMap& map, int x, int y);
 Tree* findTreeAroundCross(const BattleMap& map, int x, int y);
 Tree* findTreeAroundCell(const BattleMap& map, int x, int y);
 
+/// The first tree on the straight way from the worker to the cell.
+Tree* FirstTreeOnWay(const Battle& battle, const Unit& un, int x, int y);
+
 bool IsGround(const BattleMap& map, int x, int y, bool cross);
 /// Whether nobody else stands there or has reserved it.
 bool cellIsFree(const Battle& battle, const Unit& un, int x, int y, bool cross);

@@ -1,7 +1,8 @@
 #pragma once
+#include <limits>
 
-// Which tree a worker cuts. There are three generations of the search, and the battle's version picks one.
-// All give none when they find no tree.
+// Which tree a worker cuts. All give none when they find no tree. In older battles LegacyTreeSearch.h
+// answers.
 
 namespace zarn::inline battle {
 
@@ -19,15 +20,19 @@ Tree* findTreeByRallyPoint(Battle& battle, Unit& un, int x, int y);
 /// For a worker that goes back to its harvest.
 Tree* returnToMainTree(Battle& battle, Unit& un, Dynamic* obj);
 Tree* FindTreeForIdleWorker(Battle& battle, Unit& un);
-/// Around the object, or in the oldest generation around the cell.
+/// Around what the worker remembers; in older generations around the object or the cell.
 Tree* findNextTree(Battle& battle, Unit& un, int xFrom, int yFrom, Dynamic* dynFrom);
 
-/// Around the tree or the storage that the worker remembers.
-Tree* findNextTreeRefactored(Battle& battle, Unit& un);
-/// Around the storages near the worker.
-Tree* findClosestTreeByBuildings(Battle& battle, Unit& un);
+// What the second generation does, too
+
+/// In cells: how far from a worker his storages count.
+inline constexpr int kMillReach = 20, kHqReach = 15;
+inline constexpr int kAnywhere = std::numeric_limits<int>::max();
+
 /// Beside the free place that is nearest to the object.
 Tree* findNextTree(Battle& battle, Unit& un, Dynamic* dynFrom);
+/// Around the worker's storages. `treeReach` says how far a tree may be from its storage.
+Tree* findClosestTreeByBuildings(Battle& battle, Unit& un, int hqReach = kHqReach, int treeReach = kAnywhere);
 
 }  // namespace TraceClosestTreeSystem
 }  // namespace zarn::inline battle
