@@ -62,7 +62,7 @@ struct Widget;
 ///
 /// The calls come on the battle's thread, in the middle of a tick, with the battle's own objects. A view
 /// changes none of them and copies what it needs later. Places are cells; a shooter is a unit, a building or
-/// a mine.
+/// a mine. Of a call that has two or three forms, a view answers the longest: the others are for older views.
 class CommandAdd {
  public:
     virtual ~CommandAdd();
