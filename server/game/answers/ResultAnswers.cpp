@@ -4,7 +4,7 @@
 #include "server/game/Chests.h"
 #include "server/game/Competitions.h"
 #include "server/game/CurrencyLimits.h"
-#include "server/game/Duels.h"
+#include "server/game/DuelRewards.h"
 #include "server/game/GoesWithAccount.h"
 #include "server/game/History.h"
 #include "server/game/Ladder.h"

@@ -3,7 +3,7 @@
 
 #include "core/testing/TestLog.h"
 #include "server/content/Balance.h"
-#include "server/game/Duels.h"
+#include "server/game/DuelRewards.h"
 #include "server/game/History.h"
 #include "server/game/Ladder.h"
 #include "server/game/Rewards.h"

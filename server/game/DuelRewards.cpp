@@ -1,4 +1,4 @@
-#include "server/game/Duels.h"
+#include "server/game/DuelRewards.h"
 
 #include "server/battle/Outcome.h"
 #include "server/content/Balance.h"
