@@ -26,11 +26,11 @@ inline bool BarracksLimitHeroCount(const Battle& battle) { return battle.Version
 inline bool BotsCanIgnoreFlags(const Battle& battle) { return battle.Version >= 143; }
 inline bool RichFlagsPayByTheMinute(const Battle& battle) { return battle.Version >= 166; }
 inline bool ChestsAvoidBuildingPlans(const Battle& battle) { return battle.Version >= 139; }
-/// Who has given up is not beaten once more when his base falls.
+/// A player who has given up is not beaten once more when his base falls.
 inline bool SidesLoseOnce(const Battle& battle) { return battle.Version >= 168; }
 inline bool HelicoptersMayFindChests(const Battle& battle) { return battle.Version >= 152; }
-/// Of a side's own version. Such a side also checks its commands, and the server decides what a difference
-/// means.
+/// The version is that of the player who sends the checksums. There is one of all orders, too, and the server
+/// decides what a difference means.
 inline bool ServerJudgesChecksums(int sideVersion) { return sideVersion >= 38; }
 
 // Map, paths and orders
@@ -83,27 +83,27 @@ inline bool EscortsFollowASoldier(const Battle& battle) { return battle.Version 
 inline bool PatrolsFollowNobody(const Battle& battle) { return battle.Version >= 171; }
 /// An order to attack what is gone, or what the unit never attacks, lets it fight on the way.
 inline bool LostTargetsLeaveUnitsFree(const Battle& battle) { return battle.Version >= 171; }
-/// Who is sent with others at an enemy whom he cannot hit, such as a footman at a flyer, goes there and
-/// fights on the way. Before, he stopped halfway.
+/// A soldier who is sent with others at an enemy whom he cannot hit, such as a footman at a flyer, goes there
+/// and fights on the way. Before, he stopped halfway.
 inline bool SoldiersGoAlongToWhomTheyCannotHit(const Battle& battle) { return battle.Version >= 171; }
 /// A plane that is sent off with soldiers flies to the point itself, and not as far beside it as it stood.
 inline bool PlanesLeaveFormations(const Battle& battle) { return battle.Version >= 171; }
 /// A driller that comes up on his patrol to fight goes on with it afterwards.
 inline bool PatrolsOutlastComingUp(const Battle& battle) { return battle.Version >= 171; }
-/// Whoever was called away while his group gathered is counted where his next one does, which waited for him
-/// forever before.
+/// A soldier who was called away from a point where his wave gathered is counted at the point where his next
+/// wave does. Before, that wave waited for him forever.
 inline bool WavesGatherAnew(const Battle& battle) { return battle.Version >= 171; }
-/// A group that gathers no longer waits for those who fight ahead of it: it goes to help them.
+/// A wave that gathers no longer waits for its soldiers who fight ahead of it: it goes to help them.
 inline bool WavesFollowTheirVanguard(const Battle& battle) { return battle.Version >= 171; }
 /// A lurker that is sent to attack somebody inland no longer dives again before it has seen him.
 inline bool LurkersComeUpToSee(const Battle& battle) { return battle.Version >= 171; }
-/// Whoever is sent to a place where a friend rests has arrived beside him, or beside the crowd around him. So
-/// has he beside a wood, cliff or tree that he is sent into.
+/// A unit that is sent to a place where a friend rests has arrived beside that friend, or beside the crowd
+/// around him; one that is sent into a wood, a cliff or a tree, beside that. Before, it circled the place.
 inline bool NobodyCirclesTakenPlaces(const Battle& battle) { return battle.Version >= 171; }
-/// Before, whoever was sent across a river could run up and down its bank for good: his path led to the end
-/// of the bank and back, and there he found the next one like it.
+/// Before, a unit that was sent across a river could run up and down its bank for good: its path led to the
+/// end of the bank and back, and there it found the next one like it.
 inline bool PathsDoNotComeBack(const Battle& battle) { return battle.Version >= 171; }
-/// Whoever leaps or is thrown into a wood, or out of it, is hidden and sees as others do there.
+/// A unit that leaps or is thrown into a wood, or out of it, is hidden and sees as others do there.
 inline bool LeapsChangeCover(const Battle& battle) { return battle.Version >= 171; }
 /// A net that is thrown during a take-off no longer leaves the plane on the ground for the whole flight.
 inline bool TakeOffsOutlastNets(const Battle& battle) { return battle.Version >= 171; }
@@ -167,8 +167,8 @@ inline bool AuraStunsLastOneTickMore(const Battle& battle) { return battle.Versi
 inline bool BegunAbilityHoldsTask(const Battle& battle) { return battle.Version >= 166; }
 /// What an aura does only on the ground or only in the air begins and ends with take-off and landing.
 inline bool AurasFollowIntoAir(const Battle& battle) { return battle.Version >= 168; }
-/// Before, something of a unit's other auras could stay on it for good, once it had left one that multiplies
-/// or lost them all in the same tick.
+/// Before, a unit could keep something of its other auras for good when it left an aura that multiplies, or
+/// lost all of them in the same tick.
 inline bool MultipliedAurasEndWhole(const Battle& battle) { return battle.Version >= 168; }
 /// Before, a unit that took off or landed could lose or gain another aura's effect twice.
 inline bool MultipliedAurasChangeLayerLast(const Battle& battle) { return battle.Version >= 171; }
@@ -177,32 +177,32 @@ inline bool RootsLeaveTasksAlone(const Battle& battle) { return battle.Version >
 inline bool CriesLast(const Battle& battle) { return battle.Version >= 168; }
 /// Before, a new plane counted as flying until it had landed once.
 inline bool NewPlanesStandOnGround(const Battle& battle) { return battle.Version >= 168; }
-/// The price of a take-off no longer keeps a plane on the ground that has begun it.
+/// A plane completes the take-off that it has paid for, though it has too little fuel for another.
 inline bool TakeOffIsCompleted(const Battle& battle) { return battle.Version >= 168; }
 inline bool HeldUnitsChangeStateWhenFreed(const Battle& battle) { return battle.Version >= 168; }
 /// Before, an ability's quickened round ended without what comes at its end.
 inline bool QuickRoundsEndToo(const Battle& battle) { return battle.Version >= 171; }
-/// Who has risen while its side is full comes to life as soon as there is room.
+/// A corpse that rises while its side has as many units as it may comes to life as soon as there is room.
 inline bool RisenUnitsAwaitRoom(const Battle& battle) { return battle.Version >= 171; }
-/// In the arena, troops that wait for their stage strike back at one who comes to them.
+/// In the arena, troops that wait for their stage strike back at an enemy who comes to them.
 inline bool WaitingTroopsDefendThemselves(const Battle& battle) { return battle.Version >= 171; }
-/// While her wisp is on the target that she was ordered to attack, a dryad turns to others.
+/// A dryad turns to other enemies while her wisp is on the one that she was ordered to attack.
 inline bool OrderedTargetsGetOneWisp(const Battle& battle) { return battle.Version >= 171; }
-/// Whoever flees turns aside where a wood, water or the edge of the map is in his way.
+/// A soldier who flees turns aside where a wood, water or the edge of the map is in his way.
 inline bool FugitivesFindWaysOut(const Battle& battle) { return battle.Version >= 171; }
-/// Whoever can do nothing to his attacker runs away instead of facing him.
+/// A soldier who can do nothing to his attacker runs away instead of facing him.
 inline bool SoldiersKnowWhomTheyCannotHurt(const Battle& battle) { return battle.Version >= 171; }
-/// A siege engine shoots at others while the one that it was sent to attack stands too near.
+/// A siege engine shoots at other enemies while the one that it was sent to attack stands too near.
 inline bool OrdersYieldToMinRange(const Battle& battle) { return battle.Version >= 171; }
-/// Nobody chooses an enemy, or a corpse to raise, whom he cannot get at: in the water, in a wood, or for as
-/// long as he stays where he is. Before, he went there, to be shot.
+/// No soldier chooses an enemy, or a corpse to raise, that he cannot get at: in the water, in a wood, or
+/// beyond his reach while he holds his position. Before, he went as near as he could, and was shot there.
 inline bool SoldiersKnowTheirReach(const Battle& battle) { return battle.Version >= 171; }
 /// What is too near for a weapon is told by the wall that it shoots at, not by the middle of the building.
 inline bool WallsCanBeTooNear(const Battle& battle) { return battle.Version >= 171; }
 /// A soldier who cannot come nearer to his target strikes as far as he reaches: while he holds his position,
 /// and at the edge of his ground. All others come a little nearer first.
 inline bool SoldiersUseTheirWholeReach(const Battle& battle) { return battle.Version >= 171; }
-/// Whoever cannot get to his target for the crowd around it strikes another one who is beside him.
+/// A soldier who cannot get to his target for the crowd around it strikes another enemy who is beside him.
 inline bool BlockedSoldiersStrikeTheNearest(const Battle& battle) { return battle.Version >= 171; }
 /// A hero's active ability is told by its State, not by its cooldown.
 inline bool AbilitiesHaveStates(const Battle& battle) {
@@ -217,14 +217,14 @@ inline bool CountersSeeUpgradesAndScrolls(const Battle& battle) { return battle.
 inline bool SiteSearchAvoidsPlans(const Battle& battle) { return battle.Version >= 139; }
 /// A headquarters may not stand right beside a gold mine.
 inline bool HqKeepsOffGoldMines(const Battle& battle) { return battle.Version >= 146; }
-/// Only a worker whose work is worth less replaces one that is called away.
+/// When a worker is called away to build, only one whose own work is worth less takes his place.
 inline bool BuilderReplacedByLesserWork(const Battle& battle) { return battle.Version >= 146; }
 inline bool TowersLookPastFireflies(const Battle& battle) { return battle.Version >= 146; }
 inline bool AircraftLandForRepair(const Battle& battle) {
     return battle.Version >= 147 &&
            battle.EnabledFeatures.Contains(BattleLogicFeature::AIRCRAFT_LANDS_FOR_REPAIR);
 }
-/// The check of that distance can be left out.
+/// The check that a headquarters keeps off gold mines can be left out.
 inline bool HqDistanceIsOptional(const Battle& battle) { return battle.Version >= 148; }
 inline bool HeroesBuyAnySlot(const Battle& battle) { return battle.Version >= 149; }
 /// The second generation of the tree search.
@@ -248,7 +248,8 @@ inline bool TreeSearchMeasuresFromObject(const Battle& battle) { return battle.V
 inline bool TreeChosenAnewAfterUnload(const Battle& battle) { return battle.Version >= 158; }
 inline bool WorkersKeepTheirPatrol(const Battle& battle) { return battle.Version >= 159; }
 inline bool UndeadLeaveAltarLikeBarracks(const Battle& battle) { return battle.Version >= 160; }
-/// Any free corner will do, the nearest to the worker first, and it returns to the trees by its storages.
+/// A worker cuts from any free corner beside a tree, the nearest first, and comes back to the trees around
+/// his storages.
 inline bool TreeSearchMindsWorker(const Battle& battle) { return battle.Version >= 161; }
 inline bool WorkersChopFromCells(const Battle& battle) {
     return battle.Version >= 161 &&
@@ -256,7 +257,7 @@ inline bool WorkersChopFromCells(const Battle& battle) {
 }
 /// Builders are sought in widening rings, and none on patrol.
 inline bool BuildersSoughtInRings(const Battle& battle) { return battle.Version >= 163; }
-/// A lost building lets its called workers go, and a repairer does not stand in its own way.
+/// A lost building lets the workers go that it had called, and a repairer does not stand in its own way.
 inline bool WorkersLeaveBuildingsCleanly(const Battle& battle) { return battle.Version >= 163; }
 inline bool TreeSearchSkipsFarHq(const Battle& battle) { return battle.Version >= 163; }
 inline bool ReturnOrderCutsChoppingFirst(const Battle& battle) { return battle.Version >= 165; }
@@ -273,7 +274,7 @@ inline bool RallyPointMarksWood(const Battle& battle) {
 inline bool TreeOrderLeavesGoldMine(const Battle& battle) { return battle.Version >= 167; }
 /// A building begins on a corpse that a necromancer has chosen, and ends his claim.
 inline bool BuildingsGoBeforeCorpses(const Battle& battle) { return battle.Version >= 171; }
-/// A turret also shoots at whoever flies right above it.
+/// A turret also shoots at a flyer right above it.
 inline bool TurretsShootStraightUp(const Battle& battle) { return battle.Version >= 171; }
 inline bool TurretsSpareChestsAndPlans(const Battle& battle) { return battle.Version >= 171; }
 /// What mines have destroyed is not worked on in the same tick.
@@ -281,9 +282,10 @@ inline bool SitesFallOnMinesOnce(const Battle& battle) { return battle.Version >
 /// In the arena, an army that is out gets neither points nor troops.
 inline bool FallenArmiesEarnNothing(const Battle& battle) { return battle.Version >= 168; }
 inline bool WaitingUnitsTakeNoFlags(const Battle& battle) { return battle.Version >= 171; }
-/// Units that die before their stage give their food back to the player who dropped them.
+/// In the arena, units that die before their stage give their food back to the player who dropped them.
 inline bool WaitingUnitsGiveFoodBack(const Battle& battle) { return battle.Version >= 168; }
-/// Troops that a script drops there take their food first, as all others do. Before, they only gave it back.
+/// In the arena, troops that a script drops take their food first, as others do. Before, they only gave it
+/// back.
 inline bool ScriptTroopsTakeFood(const Battle& battle) { return battle.Version >= 171; }
 /// The food of the arena's stages stays when a side's food is counted anew.
 inline bool StageFoodIsCountedAnew(const Battle& battle) { return battle.Version >= 168; }
@@ -291,14 +293,14 @@ inline bool StageFoodIsCountedAnew(const Battle& battle) { return battle.Version
 inline bool RaisedHeroesAreNoCards(const Battle& battle) { return battle.Version >= 168; }
 /// Nor does that card cost anything when it was dropped in the same tick.
 inline bool RaisedHeroesCostNoCard(const Battle& battle) { return battle.Version >= 169; }
-/// Where nobody knows how many workers a mine needs, there is room for one who comes back to it.
+/// A worker who has been away from his gold mine may go back to it where nobody knows how many it needs.
 inline bool DistantMinesTakeWorkersBack(const Battle& battle) { return battle.Version >= 168; }
 inline bool AircraftRiseWhileRepairPauses(const Battle& battle) { return battle.Version >= 168; }
 /// What damage takes from the life that auras lend a building is not lost to its upgrade.
 inline bool UpgradesKnowLentLife(const Battle& battle) { return battle.Version >= 168; }
 /// A building keeps watch as soon as its lockdown ends; before, it could stand idle for as long again.
 inline bool BuildingsWakeFromStuns(const Battle& battle) { return battle.Version >= 168; }
-/// Nor does it get more than its full life from the time in which nobody looked after its upgrade.
+/// A building gets no more than its full life from an upgrade that went on during its lockdown.
 inline bool WorkEndsAtFullLife(const Battle& battle) { return battle.Version >= 168; }
 inline bool AttackBoostsAreFelt(const Battle& battle) { return battle.Version >= 168; }
 
@@ -310,7 +312,7 @@ inline bool ScriptSeeksRoomForBuildings(const Battle& battle) { return battle.Ve
 inline bool ScriptCheckSkipsOtherFactions(const Battle& battle) { return battle.Version >= 138; }
 /// Before, every barracks of the base trained the whole order.
 inline bool BotsSpreadOrdersOverBarracks(const Battle& battle) { return battle.Version >= 138; }
-/// Before, their buildings began without a worker.
+/// Before, the buildings of bots began without a worker.
 inline bool BotsLayBuildingPlans(const Battle& battle) { return battle.Version >= 138; }
 /// A building is known by the cell where the script wanted it, not by the one where it stands.
 inline bool ScriptFindsMovedBuildings(const Battle& battle) { return battle.Version >= 138; }
