@@ -82,7 +82,7 @@ Ref<LocalizationDictionary> MakeEnglishTexts(const NamedValues& clientIds, const
     ForEachText(TextsFile(content, LocaleEngineEnum::English),
                 [&](std::string_view name, const Source& text) {
                     const std::optional<int> id = IdOf(name, clientIds);
-                    if (!id) text.Fail("the client has no text of this name");
+                    if (!id) text.Fail("LocalizationStringIds.h has no such name");
                     if (texts.Contains(*id)) text.Fail("another text has the same id");
                     texts.Set(*id, text.String());
                 });
