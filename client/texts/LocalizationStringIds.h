@@ -1,12 +1,12 @@
 #pragma once
 #include "platform/values/Enum.h"
 
-// Only source files include this list; headers get by with TextOrId.h.
+// Headers that name no text get by with TextOrId.h.
 namespace zarn {
 
 // clang-format off
-/// The texts that the code asks for; dictionaries hold more. A name that ends in numbers is that of a text with
-/// these placeholders.
+/// The texts that code and templates ask for by name. A name that ends in numbers is that of a text with these
+/// placeholders.
 ENUM(LocalizationStringIds,
     // Units of time, and formats
     INVALID_STRING = -1, DAY_0 = 93, HOUR_0 = 94, MINUTE_0 = 95, SECOND_0 = 96, MIN_0_SEC_1 = 97,

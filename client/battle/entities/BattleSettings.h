@@ -5,8 +5,8 @@
 
 namespace zarn::view {
 
-/// The player's options for battles, which live in the preferences: DrawInterfaceLeft and -Right,
-/// ShowEffectsIcons, ShowHeroAura, HideMarkers, the four F2Select ones and MoveUnitsToAllyBuildings.
+/// The player's options for battles, which live in the preferences. The window behind the menu button has a
+/// row for each.
 class BattleSettings final : public IInterfaceSides {
  public:
     static bool IsOn(PrefKeysB key);
