@@ -58,16 +58,13 @@ TEST_F(SessionRestoreTest, ARestoreThatIsRefusedEndsInANewLogonAndIsExplainedWhe
     const std::pair<int, std::optional<Ids>> kCases[] = {
         {Answer::STATUS_PAUSE_TIMEOUT, std::nullopt},
         {Answer::STATUS_CLIENT_RELOGINED, Ids::YOUR_GAME_ACCOUNT_IS_LAUNCHED_ON_ANOTHER_DEVICE},
-        {Answer::STATUS_SESSION_WAS_NOT_FOUND,
-         Ids::INTERNET_CONNECTION_IS_NOT_AVAILABLE_PLEASE_CHECK_INTERNET_SETTINGS},
-        {kRestartedServer, Ids::INTERNET_CONNECTION_IS_NOT_AVAILABLE_PLEASE_CHECK_INTERNET_SETTINGS}};
+        {Answer::STATUS_SESSION_WAS_NOT_FOUND, std::nullopt},
+        {kRestartedServer, std::nullopt}};
     ExpectedErrors =
         "Failed to restore a session on the main server (error=DeniedBySessionWasNotFound)\n"
-        "Illegal error (error=DeniedBySessionWasNotFound)\n"
         "The server has not confirmed WelcomeMessage (status=STATUS_UNREGISTERED (1))\n"
         "Failed to restore a session on the main server (error=CryptographyInitializationFailed, "
-        "specifyingError=RsaDesPacketAnswer)\n"
-        "Illegal error (error=CryptographyInitializationFailed)\n";
+        "specifyingError=RsaDesPacketAnswer)\n";
     StartAtMainScreen();
     for (const auto& [status, explanation] : kCases) {
         SCOPED_TRACE(status);

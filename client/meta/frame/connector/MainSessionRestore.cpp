@@ -54,6 +54,9 @@ std::optional<DialogWindowContent> ExplanationOf(ConnectorStateErrors error, Ses
         case DeniedByClientMustBeInBattle:
         case DeniedByFeatureUpdate:
         case PlayerServiceShutdown:
+        // After a restart the server knows nothing of before.
+        case CryptographyInitializationFailed:
+        case DeniedBySessionWasNotFound:
             return std::nullopt;
         case DeniedByMainGameSessionIdleTooLong:
             if (reason == SessionRestoreReason::ApplicationEventResume) return std::nullopt;
