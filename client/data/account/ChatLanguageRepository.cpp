@@ -2,6 +2,7 @@
 
 #include "client/app/sources/AvailableLocalesDataSource.h"
 #include "client/app/sources/SessionDataSources.h"
+#include "shared/protocol/chat/ChatRecords.h"
 #include "shared/protocol/session/Locale.h"
 
 namespace zarn {
@@ -24,12 +25,17 @@ void ChatLanguageRepository::Initialize() {
 }
 
 void ChatLanguageRepository::OnDataReady() {
-    m_chatLanguage = m_prefs->GetKey(PrefKeysI::ChatLanguage, LocaleEngineEnum::English);
+    m_chatLanguage = m_prefs->GetKey(PrefKeysI::ChatLanguage, LanguageOfAccount());
     m_translationLanguage = m_prefs->GetKey(PrefKeysI::ChatTextTranslationLanguage, m_chatLanguage.Value());
     m_translationLanguageCode = CodeOf(m_translationLanguage.Value());
     if (m_translationLanguageCode.empty()) m_translationLanguageCode = CodeOf(m_chatLanguage.Value());
     if (m_translationLanguageCode.empty()) m_translationLanguageCode = kEnglishCode;
     SetDataReady();
+}
+
+LocaleEngineEnum ChatLanguageRepository::LanguageOfAccount() const {
+    const LocaleEngineEnum language{m_chatConfiguration->ChatConfiguration()->ChatLanguage};
+    return CodeOf(language).empty() ? LocaleEngineEnum::English : language;
 }
 
 std::string ChatLanguageRepository::CodeOf(LocaleEngineEnum language) const {

@@ -33,6 +33,8 @@ class ChatLanguageRepository final : public IAsyncDataSource,
 
  private:
     void OnDataReady();
+    /// That of the room in which the server has the player; English where it names none.
+    LocaleEngineEnum LanguageOfAccount() const;
     /// Empty where the server does not offer it.
     std::string CodeOf(LocaleEngineEnum language) const;
 

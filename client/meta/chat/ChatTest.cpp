@@ -407,18 +407,23 @@ TEST_F(ChatTest, AnotherLanguageIsAnotherNationalRoom) {
     EXPECT_THAT(ShownTexts(), Contains("Gegen Katapulte helfen keine Türme."));
 }
 
-TEST_F(ChatTest, TranslationsAreInTheLanguageOfTheChatUntilAnotherIsChosen) {
+TEST_F(ChatTest, TheLanguageIsThatOfTheAccountsRoomAndTranslationsFollowItUntilAnotherIsChosen) {
     using enum LocaleEngineEnum;
+    constexpr LocaleEngineEnum kNone{};
     Start();
     const auto prefs = App.Services.Resolve<ClientPrefs>();
+    const Ref<ChatConfiguration> account = Scene.Resolve<ChatConfigurationDataSource>()->ChatConfiguration();
     const struct {
+        LocaleEngineEnum OfAccount;
         std::vector<std::pair<PrefKeysI, LocaleEngineEnum>> Stored;
         LocaleEngineEnum Chat, Translation;
         std::string Code;
-    } cases[] = {{{}, English, English, "en"},
-                 {{{PrefKeysI::ChatLanguage, Deutsch}}, Deutsch, Deutsch, "de"},
-                 {{{PrefKeysI::ChatTextTranslationLanguage, Italiano}}, Deutsch, Italiano, "it"}};
-    for (const auto& [stored, chat, translation, code] : cases) {
+    } cases[] = {{kNone, {}, English, English, "en"},
+                 {Español, {}, Español, Español, "es"},
+                 {Español, {{PrefKeysI::ChatLanguage, Deutsch}}, Deutsch, Deutsch, "de"},
+                 {Español, {{PrefKeysI::ChatTextTranslationLanguage, Italiano}}, Deutsch, Italiano, "it"}};
+    for (const auto& [ofAccount, stored, chat, translation, code] : cases) {
+        account->ChatLanguage = static_cast<int>(ofAccount);
         for (const auto& [key, language] : stored) prefs->SetKey(key, language);
         ChatLanguageRepository languages(prefs, Scene.Resolve<ChatConfigurationDataSource>(),
                                          Scene.Resolve<IAvailableLocalesDataSource>());
