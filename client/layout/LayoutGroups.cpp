@@ -2,6 +2,7 @@
 
 #include "client/layout/UIHelper.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/window/Screen.h"
 
 namespace zarn {
 namespace {
@@ -102,6 +103,11 @@ void ManualHorizontalLayoutGroup::Recalculate() {
     WrapAround({width - Spacing, tallest});
     StretchToOwnHeight(children);
     SetupAlignment();
+}
+
+void ManualVerticalLayoutGroup::OnCreated() {
+    if (!IgnoreHorizontalSize) return;
+    Screen::Current().Resized.Add(this, &ManualVerticalLayoutGroup::MarkToRecalculateAtTheEndOfFrame);
 }
 
 void ManualVerticalLayoutGroup::Recalculate() {

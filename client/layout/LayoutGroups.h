@@ -38,9 +38,13 @@ class ManualHorizontalLayoutGroup final : public AbstractManualLayoutGroup {
     void Recalculate() override;
 };
 
+/// One that keeps its width, such as a list, lays its rows out anew when the screen has another size.
 class ManualVerticalLayoutGroup final : public AbstractManualLayoutGroup {
  public:
     void Recalculate() override;
+
+ private:
+    void OnCreated() override;
 };
 
 /// A row that keeps its width, and shares what is left of it among the children that grow.

@@ -59,6 +59,21 @@ TEST_F(LayoutTest, AColumnStretchesChildrenAndHangsItself) {
     EXPECT_THAT(RectOf(column).Pivot(), At(0.5f, 1));
 }
 
+TEST_F(LayoutTest, TheRowsOfAListAreAsWideAsTheWindowLeavesIt) {
+    m_canvas.SetMatchWidthOrHeight(1);
+    m_canvas.Object().SetActive(false);
+    auto& list = With<ManualVerticalLayoutGroup>({{100, 20}}, {0, 200});
+    RectOf(list).SetAnchors({0, 0}, {1, 0});
+    list.IgnoreHorizontalSize = list.KeepsAnchors = true;
+    Child(list, 0).AddComponent<ManualLayoutElement>().ElementFlexState = FlexState::Stretched;
+    m_canvas.Object().SetActive(true);
+    for (const int width : {1500, 800}) {
+        m_screen.Resize(width, 500);
+        m_loop.RunFrame();
+        EXPECT_THAT(RectOf(Child(list, 0)).Size(), At(width, 20));
+    }
+}
+
 TEST_F(LayoutTest, AFlexibleRowSharesWhatIsLeft) {
     auto& row = With<ManualFlexHorizontalLayoutGroup>({{40, 10}, {1, 10}, {1, 10}});
     row.Spacing = 10;
