@@ -301,6 +301,17 @@ TEST_F(CameraAndPlacingTest, ABuildingFollowsClicksAndMakesWayForAGroup) {
     EXPECT_FALSE(FieldCamera().IsCameraMoved());
 }
 
+TEST_F(CameraAndPlacingTest, ThePlaceThatIsSuggestedIsSeenAndNotBehindTheKeep) {
+    constexpr Vector3 kMiddleOfFarm{1, 0.6f, 1};
+    Watch(Headquarters().Cell() + Point2I{0, 3});
+    Dispatcher().ActivateLayout(BattleLayout::BuildingSet, GHBuildingSetArgs{&TypeOf("Farm")});
+    const Point2I cell = GestureHandlers().BuildingSet.LocatedCell();
+    Dispatcher().ActivateLayout(BattleLayout::Default);
+    Client.RunFrame();
+    const Vector2 farm = ScreenPointOf(BattleMap3DUtils::CellToCellWorldPoint(cell) + kMiddleOfFarm);
+    EXPECT_FALSE(EntitySelectionHelper::EntityAt(farm));
+}
+
 TEST_F(CameraAndPlacingTest, HeadquartersKeepOffTheMineAndTellItsWorkers) {
     GHBuildingSet& placing = GestureHandlers().BuildingSet;
     const BuildingType& type = Headquarters().Prototype();

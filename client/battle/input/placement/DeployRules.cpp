@@ -28,6 +28,7 @@ bool IsAnyCell(const RectI& area, const auto& holds) {
 
 /// The offsets that lie so far out, once around.
 std::vector<Point2I> Ring(int radius) {
+    if (radius == 0) return {{0, 0}};
     std::vector<Point2I> ring;
     Point2I offset{-radius, -radius};
     for (const Point2I step : {Point2I{1, 0}, Point2I{0, 1}, Point2I{-1, 0}, Point2I{0, -1}}) {
@@ -91,18 +92,20 @@ bool DeployRules::IsAtShore(const RectI& footprint) const {
            (IsAnyCell(wider, has(Cell::LAND_MASK)) || IsAnyCell(higher, has(Cell::LAND_MASK)));
 }
 
-Point2I DeployRules::FindFreePosition(Point2I place) const {
+Point2I DeployRules::FindFreePosition(Point2I place, const std::function<bool(Point2I)>& isSeen) const {
     constexpr int kFarthestRing = 9;
-    if (CanDeploy(place)) return place;
-    for (int radius = 1; radius <= kFarthestRing; ++radius) {
+    std::optional<Point2I> unseen;
+    for (int radius = 0; radius <= kFarthestRing; ++radius) {
         std::vector<Point2I> ring = Ring(radius);
         std::erase_if(ring, [&](Point2I offset) { return !CanDeploy(place + offset); });
-        if (!ring.empty())
-            return place + std::ranges::min(ring, {}, [](Point2I offset) {
-                       return offset.X * offset.X + offset.Y * offset.Y;
-                   });
+        std::ranges::stable_sort(ring, {},
+                                 [](Point2I offset) { return offset.X * offset.X + offset.Y * offset.Y; });
+        for (const Point2I offset : ring) {
+            if (isSeen(place + offset)) return place + offset;
+            if (!unseen) unseen = place + offset;
+        }
     }
-    return place;
+    return unseen.value_or(place);
 }
 
 }  // namespace zarn::view

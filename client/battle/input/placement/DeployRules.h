@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "client/battle/input/Refusals.h"
 #include "core/geometry/RectI.h"
 
@@ -26,8 +28,9 @@ struct DeployRules {
     bool CanDeploy(Point2I place) const;
     /// What is wrong with the place, to tell the player; nothing where it can be put.
     std::optional<Refusal> RefusalAt(Point2I place) const;
-    /// The best in the nearest ring around the place that has one; else the place itself.
-    Point2I FindFreePosition(Point2I place) const;
+    /// The nearest to that place, ring by ring, where the building is seen; else the nearest of all; else the
+    /// place itself.
+    Point2I FindFreePosition(Point2I place, const std::function<bool(Point2I)>& isSeen) const;
 
  private:
     bool IsAtShore(const RectI& footprint) const;

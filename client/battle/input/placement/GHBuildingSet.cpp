@@ -39,9 +39,11 @@ void GHBuildingSet::CreatePreBuilding(const GHBuildingSetArgs& args) {
     PreBuilding& building = *m_building;
     building.Rules.RestrictionArea = m_restrictionArea;
     if (m_isDragAndDrop) return building.Locate(building.CellAround(GroundUnder(args.Data->ScreenPos)));
-    building.Locate(args.Data ? args.Data->Cell
-                              : building.Rules.FindFreePosition(
-                                    building.CellAround(GroundUnder(Screen::Current().Size() / 2.0f))));
+    if (args.Data) {
+        building.Locate(args.Data->Cell);
+    } else {
+        building.LocateNear(building.CellAround(GroundUnder(Screen::Current().Size() / 2.0f)));
+    }
     building.ShowConfirmPanel([this] { ButtonOkClick(); }, [this] { ButtonCancelClick(); });
 }
 
@@ -88,7 +90,7 @@ void GHBuildingSet::SetRestrictionArea(const RectI& area) {
     m_restrictionArea = area;
     if (!m_building) return;
     m_building->Rules.RestrictionArea = area;
-    m_building->Locate(m_building->Rules.FindFreePosition(m_building->LocatedCell()));
+    m_building->LocateNear(m_building->LocatedCell());
 }
 
 void GHBuildingSet::ResetRestrictionArea() {

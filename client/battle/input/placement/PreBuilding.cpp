@@ -77,9 +77,21 @@ Point2I PreBuilding::CellAround(Vector3 middle) const {
                                             Vector3(Rules.Prototype.W - 1, 0, Rules.Prototype.H - 1) / 2.0f);
 }
 
-Vector3 PreBuilding::MiddleOfCells() const {
-    return BattleMap3DUtils::CellToCellWorldPoint(m_locatedCell) +
+Vector3 PreBuilding::MiddleOf(Point2I cell) const {
+    return BattleMap3DUtils::CellToCellWorldPoint(cell) +
            Vector3(Rules.Prototype.W, 0, Rules.Prototype.H) / 2.0f;
+}
+
+bool PreBuilding::IsSeenAt(Point2I cell) const {
+    const Vector3 middle = BattleSurfaceUtils::GetPointOnSurfaceFast(MiddleOf(cell)) +
+                           m_model->GetComponent<BoxCollider>()->Center;
+    const Vector3 eye = FieldCamera().CachedCamera().GetTransform().Position();
+    const std::vector<RayHit> hits =
+        CastRayAll({middle, glm::normalize(eye - middle)}, 1 << LayerManager::LAYER_BUILDING);
+    return std::ranges::none_of(hits, [](const RayHit& hit) {
+        const auto* const building = hit.Body->Object().GetComponent<ClientBuilding>();
+        return building && building->IsCanSelectable();
+    });
 }
 
 bool PreBuilding::IsUnder(Vector2 screenPoint) const {
@@ -91,7 +103,11 @@ bool PreBuilding::IsUnder(Vector2 screenPoint) const {
 void PreBuilding::Locate(Point2I cell) {
     m_slide.reset();
     SetCell(cell);
-    MoveTo(MiddleOfCells());
+    MoveTo(MiddleOf(m_locatedCell));
+}
+
+void PreBuilding::LocateNear(Point2I cell) {
+    Locate(Rules.FindFreePosition(cell, [this](Point2I place) { return IsSeenAt(place); }));
 }
 
 void PreBuilding::Carry(Vector3 middle) {
@@ -105,7 +121,7 @@ void PreBuilding::Drop() { m_slide = {Position(), Now()}; }
 void PreBuilding::Update() {
     if (m_slide) {
         const float part = std::min(float(Now() - m_slide->StartTime) / RETURN_TO_GRID_TIME, 1.0f);
-        MoveTo(Mix(m_slide->From, MiddleOfCells(), part));
+        MoveTo(Mix(m_slide->From, MiddleOf(m_locatedCell), part));
         if (part == 1) m_slide.reset();
     }
     // Units walk, the fog lifts, the camera moves.

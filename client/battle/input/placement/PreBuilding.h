@@ -26,6 +26,8 @@ class PreBuilding {
 
     /// It stands there at once.
     void Locate(Point2I cell);
+    /// The same for the nearest free place where it can be seen.
+    void LocateNear(Point2I cell);
     /// It goes smoothly with the finger, while its cell snaps.
     void Carry(Vector3 middle);
     /// It slides back onto its cells.
@@ -41,7 +43,9 @@ class PreBuilding {
         int StartTime;
     };
 
-    Vector3 MiddleOfCells() const;
+    Vector3 MiddleOf(Point2I cell) const;
+    /// Its middle would not be behind another building.
+    bool IsSeenAt(Point2I cell) const;
     void SetCell(Point2I cell);
     void MoveTo(Vector3 middle) const;
     void ShowValidity();
