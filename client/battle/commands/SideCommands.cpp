@@ -51,11 +51,11 @@ void ClientCommandAdd::addCommandSideMana(const BattleSide& side, int mana, int 
 void ClientCommandAdd::addCommandSideUnits(const BattleSide& side, int cp, int unitsTotal) {
     POST("LCSideFood", [id = side.Id, food = cp, foodMax = unitsTotal] {
         ClientBattleSide& view = Entities().Side(id);
-        // Where nobody can be trained there is no food, and so no limit that could be reached.
+        // Where nobody can be trained, or no longer, there is no food, and so no limit that could be reached.
         const bool wasBelowLimit = view.Food.Value() < view.FoodMax.Value();
         view.Food = food;
         view.FoodMax = foodMax;
-        if (IsOwn(id) && wasBelowLimit && food >= foodMax) InfoFeed().FoodExhausted();
+        if (IsOwn(id) && wasBelowLimit && foodMax > 0 && food >= foodMax) InfoFeed().FoodExhausted();
     });
 }
 

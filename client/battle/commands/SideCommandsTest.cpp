@@ -1,5 +1,7 @@
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntities.h"
+#include "client/battle/entities/Neighbours.h"
+#include "client/battle/hud/GUIBattleSwitcher.h"
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/logic/LogicExecutor.h"
 #include "client/battle/testing/Listening.h"
@@ -14,15 +16,18 @@
 namespace zarn::view {
 namespace {
 
-using SideCommandsTest = PlayerTest;
-
-TEST_F(SideCommandsTest, WhoseFoodIsUsedUpIsToldOnce) {
-    Play("[]");
-    const auto told = [] {
+class SideCommandsTest : public PlayerTest {
+ protected:
+    /// How often the player is told that there can be no more units.
+    static std::ptrdiff_t CountLimitNotices() {
         const std::vector<std::string> texts = TextsOf("InfoFeedRoot");
         return std::ranges::count(texts, Localized(LocalizationStringIds::NEED_MORE_FOOD)) +
                std::ranges::count(texts, Localized(LocalizationStringIds::UNIT_LIMIT_REACHED));
-    };
+    }
+};
+
+TEST_F(SideCommandsTest, WhoseFoodIsUsedUpIsToldOnce) {
+    Play("[]");
     const UnitType& worker = *Headquarters().PrototypeLevel().Barracks[0];
     ClientBattleContext::LogicExecutor->LookAtBattle([&](Battle& battle) {
         battle.OwnSide->Gold = 5000;
@@ -30,9 +35,22 @@ TEST_F(SideCommandsTest, WhoseFoodIsUsedUpIsToldOnce) {
     });
     const ClientBattleSide& own = Entities().OwnSide();
     AICommandHelper::SendBuildingBuyUnit({Headquarters().Id(), own.Id}, worker.Id);
-    Client.RunUntil([&] { return told() > 0; });
-    EXPECT_EQ(told(), 1);
+    Client.RunUntil([] { return CountLimitNotices() > 0; });
+    EXPECT_EQ(CountLimitNotices(), 1);
     EXPECT_EQ(own.Food.Value(), own.FoodMax.Value());
+}
+
+TEST_F(SideCommandsTest, NobodyIsToldOfALimitWhereThereIsNoFood) {
+    Play("[]");
+    UISwitcher().SetVisible("panel_indicator_food", false);
+    InfoFeed().FoodExhausted();
+    EXPECT_EQ(CountLimitNotices(), 0) << "in a mission without food";
+
+    UISwitcher().SetVisible("panel_indicator_food", true);
+    const ClientBattleSide& own = Entities().OwnSide();
+    AICommandHelper::SendBuildingRemove({Headquarters().Id(), own.Id});
+    Client.RunUntil([&] { return own.FoodMax.Value() == 0; });
+    EXPECT_EQ(CountLimitNotices(), 0) << "as the last building falls";
 }
 
 TEST_F(SideCommandsTest, WhatBlowsUpIsHeardThoughNobodyFiredIt) {

@@ -282,6 +282,7 @@ void BattleUIEventHelper::GoldMineDepleted(ClientGoldMine& goldMine) {
 }
 
 void BattleUIEventHelper::FoodExhausted() {
+    if (!UISwitcher().PanelIndicatorFood()) return;  // the mission has none
     const BuildingType* const farm = FindFarm();
     if (!farm) return HVLogger::Error("LCSideFood.Execute::Can't find farm for hint");
     if (!ClientBuildingHelper::IsAccessibleLevelPrototype(*farm->Levels[0]))
