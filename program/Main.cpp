@@ -141,6 +141,7 @@ int RunWindow(Platform& platform, const Options& options, const char* title) {
     Application& application = platform.Application;
     window.FocusChanged.Add(&application, &Application::SetFocus);
     window.Paused.Add(&application, &Application::SetPaused);
+    application.CopyText = &Window::CopyText;
 
     const Subscription memory = WatchMemory(application);
     const Subscription draws = platform.Loop.Add(FramePoint::Draw, FrameOrder::Last, [&] { window.Draw(); });

@@ -526,7 +526,9 @@ ENUM(LocalizationStringIds,
     // What the player owns, in short
     THOUSANDS_0 = 150041,
     // Why a press does nothing just now
-    BATTLE_GOES_ON = 150061, FIRST_SELECT_SOLDIERS = 150062)
+    BATTLE_GOES_ON = 150061, FIRST_SELECT_SOLDIERS = 150062,
+    // To who writes to support
+    REPORT_IS_IN_CLIPBOARD_FOR_0 = 150071)
 // clang-format on
 
 }  // namespace zarn

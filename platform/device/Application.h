@@ -46,6 +46,8 @@ class Application : public Ambient<Application>, public EventListener {
     bool OpenUrl(const std::string& address);
     /// Does the opening; a test puts its own here.
     std::function<bool(const std::string& address)> UrlOpener;
+    /// Puts a text into the clipboard; says whether there is one. The window brings it.
+    std::function<bool(const std::string& text)> CopyText = [](const std::string&) { return false; };
 
     DeviceFacts Device;
     bool KeepsScreenAwake = false;

@@ -130,6 +130,8 @@ void Window::TakePointer(PointerInput::Kind what, int id, int x, int y) {
     if (what == PointerInput::Kind::Lost) m_input.PointerLost(id, point);
 }
 
+bool Window::CopyText(const std::string& text) { return SDL_SetClipboardText(text.c_str()) == 0; }
+
 bool Window::TakeShortcut(int key) {
     InputField* const field = InputField::Focused();
     switch (key) {
@@ -139,7 +141,7 @@ bool Window::TakeShortcut(int key) {
         case SDLK_c:
         case SDLK_x:
             if (!field || !field->IsSelected()) return true;
-            SDL_SetClipboardText(field->GetText().c_str());
+            CopyText(field->GetText());
             if (key == SDLK_x) field->OnKey(Key::Delete);
             return true;
         case SDLK_v:

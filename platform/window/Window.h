@@ -20,6 +20,9 @@ class Window {
     ~Window();
     Window(const Window&) = delete;
 
+    /// Into the clipboard; says whether it could be put there.
+    static bool CopyText(const std::string& text);
+
     /// How often the display shows a new picture in a second; 0 where it does not tell.
     int RefreshRate() const { return m_refreshRate; }
     /// Takes what has happened since the last call; false once the user has closed the window.

@@ -26,6 +26,7 @@ struct TestDialogs : IDialogWindowUIService {
               std::optional<DialogWindowErrorCode>, const TextOrId&) override {
         Note("dialog " + NameOf(header), buttons.empty() ? nullptr : buttons.back().Clicked);
     }
+    void MailToSupport(const DialogWindowErrorCode&) override {}
     void Close() override {}
     /// It is answered when it is shown.
     ShownDialog LastShown() const override { return std::make_shared<DialogFate>(DialogFate::Answered); }

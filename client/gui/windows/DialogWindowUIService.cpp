@@ -4,6 +4,7 @@
 #include "client/gui/windows/DialogWindowView.h"
 #include "client/gui/windows/SupportMail.h"
 #include "client/layout/ScreenFitting.h"
+#include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/scene/InjectionBindExtensions.h"
 #include "platform/device/Application.h"
@@ -74,6 +75,13 @@ class CommonDialogWindowUIService final : public IDialogWindowUIService, public 
         Open(std::move(buttons), depth, header, code, message, nullptr);
     }
 
+    void MailToSupport(const DialogWindowErrorCode& code) override {
+        Application& application = Application::Current();
+        application.OpenUrl(SupportMail::LinkFor(code.ToString()));
+        if (application.CopyText(SupportMail::ReportFor(code.ToString())))
+            m_view->AddNotice(Localized(Ids::REPORT_IS_IN_CLIPBOARD_FOR_0, SupportMail::SUPPORT_EMAIL));
+    }
+
     void Close() override { const DialogPtr closed = TakeDown(); }
 
  private:
@@ -100,7 +108,7 @@ class CommonDialogWindowUIService final : public IDialogWindowUIService, public 
     void ReportToSupport(const DialogWindowErrorCode& code, bool leadsOn) {
         const auto chat = leadsOn ? nullptr : m_scene.TryResolve<ISupportChat>();
         if (chat && chat->TryReport(SupportMail::ReportFor(code.ToString()))) return Close();
-        Application::Current().OpenUrl(SupportMail::LinkFor(code.ToString()));
+        MailToSupport(code);
     }
 
     static std::vector<DialogButton> ConfirmationButtons(Action onOk, Action onCancel) {

@@ -83,6 +83,9 @@ class IDialogWindowUIService {
     virtual void Show(std::vector<DialogButton> buttons, GUIManagedWindowDepth windowDepth,
                       const TextOrId& header = {}, std::optional<DialogWindowErrorCode> errorCode = {},
                       const TextOrId& message = {}) = 0;
+    /// For a button of the open dialog: begins a mail. As nobody can tell whether there is a program for it,
+    /// the report is put into the clipboard, too, and the dialog says so.
+    virtual void MailToSupport(const DialogWindowErrorCode& code) = 0;
     virtual void Close() = 0;
 };
 

@@ -96,6 +96,11 @@ void DialogWindowView::AddErrorId(std::string_view id) const {
 
 void DialogWindowView::AddMessage(std::string_view message) const { ShowText(*m_messageText, message); }
 
+void DialogWindowView::AddNotice(std::string_view notice) const {
+    ShowText(*m_noticeText, notice);
+    m_verticalLayoutGroup->Recalculate();
+}
+
 void DialogWindowView::AddButton(DialogButton buttonInfo) const {
     if (m_buttonsGroupRect->FindChild(buttonInfo.SceneObjectName)) {
         throw ArgumentException("The dialog has a button '" + buttonInfo.SceneObjectName + "' already");

@@ -18,6 +18,8 @@ class DialogWindowView final : public UIManagedWindowBehaviour {
     void AddHeaderWithSeparator(std::string_view header) const;
     void AddErrorId(std::string_view id) const;
     void AddMessage(std::string_view message) const;
+    /// The dialog may be open already.
+    void AddNotice(std::string_view notice) const;
     /// Throws ArgumentException for a second one of a kind.
     void AddButton(DialogButton buttonInfo) const;
 
@@ -38,7 +40,7 @@ class DialogWindowView final : public UIManagedWindowBehaviour {
  private:
     Part<ManualVerticalLayoutGroup> m_verticalLayoutGroup{this, "Panel"};
     Part<TextLabel> m_headerText{this, "Header"}, m_messageText{this, "Message"},
-        m_codeErrorText{this, "ErrorCode"};
+        m_codeErrorText{this, "ErrorCode"}, m_noticeText{this, "Notice"};
     Part<SceneObject> m_separator{this, "Separator"};
     Part<RectTransform> m_buttonsGroupRect{this, "Buttons"};
     Live<SceneObject> m_buttonTemplate;

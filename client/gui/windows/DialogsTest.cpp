@@ -33,10 +33,11 @@ TEST_F(DialogsTest, AMessageStaysUntilItsButtonIsPressedAndMayBringTheNextOne) {
 }
 
 TEST_F(DialogsTest, AnErrorShowsItsCodeAndOffersToWriteToSupport) {
-    std::string link;
+    std::string link, copied;
     Application::Current().UrlOpener = [&link](const std::string& address) {
         return !(link = address).empty();
     };
+    Application::Current().CopyText = [&copied](const std::string& text) { return !(copied = text).empty(); };
     MakeFrom(R"({"Use": "Picture", "Margin": 0, "Sprite": "Dawn"})");
     Dialogs().ShowError("Connection lost", DomainEnum(1), 25, nullptr,
                         Ids::OOPS_SOMETHING_IS_WRONG_WE_ARE_WORKING_ON_THE_PROBLEM);
@@ -46,6 +47,9 @@ TEST_F(DialogsTest, AnErrorShowsItsCodeAndOffersToWriteToSupport) {
 
     Tap("button_support");
     EXPECT_THAT(link, AllOf(testing::StartsWith("mailto:"), HasSubstr("1-025"), Not(HasSubstr(" "))));
+    EXPECT_THAT(copied, HasSubstr("1-025"));
+    EXPECT_THAT(ShownTexts(), testing::Contains(HasSubstr("clipboard")));
+    LookAt("error-reported");
     EXPECT_NE(Find("button_action"), nullptr);
 }
 

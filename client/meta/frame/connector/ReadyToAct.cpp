@@ -8,12 +8,10 @@
 #include "client/connector/TimeSynchronizer.h"
 #include "client/data/ClientBattleDescription.h"
 #include "client/data/shop/FeaturePacksRepository.h"
-#include "client/gui/windows/SupportMail.h"
 #include "client/gui/windows/UILoadingWindow.h"
 #include "client/meta/ParamNames.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/analytics/ClientEventsService.h"
-#include "platform/device/Application.h"
 #include "shared/protocol/economy/FeaturePacks.h"
 #include "shared/protocol/matching/MatchingMessages.h"
 #include "shared/protocol/missions/MapDescription.h"
@@ -95,13 +93,11 @@ void CSMainReadyToAct::AskWhetherToResume() {
 
 void CSMainReadyToAct::ExplainIncompatibleBattle() {
     const DialogWindowErrorCode code{DomainEnum::AUTHORIZATION, kIncompatibleBattleErrorId};
-    const auto emailSupport = [code] {
-        Application::Current().OpenUrl(SupportMail::LinkFor(code.ToString()));
-    };
     Ask([=, this](IDialogWindowUIService& dialogs) {
-        dialogs.Show(
-            {SupportDialogButton(emailSupport), ActionDialogButton(WhileRunning(&CSMainReadyToAct::Refuse))},
-            GUIManagedWindowDepth::NetworkOrError, Ids::FAILED_TO_RECONNECT_TO_THE_BATTLE_SERVER, code);
+        dialogs.Show({SupportDialogButton([&dialogs, code] { dialogs.MailToSupport(code); }),
+                      ActionDialogButton(WhileRunning(&CSMainReadyToAct::Refuse))},
+                     GUIManagedWindowDepth::NetworkOrError, Ids::FAILED_TO_RECONNECT_TO_THE_BATTLE_SERVER,
+                     code);
     });
 }
 
