@@ -84,7 +84,7 @@ class UIBattleTalkingHeadWide final : public UIElement {
     Ref<Sequence> m_entrance;
     /// Two quick presses were meant to send an army to attack. The first completes the line, and the second
     /// does not put it away.
-    int m_completedLines = 0;
+    Seconds m_completionTime{-1};
 };
 
 }  // namespace zarn::view
