@@ -10,6 +10,7 @@
 #include "client/battle/hud/UIBattleHelper.h"
 #include "client/battle/hud/heroes/UIBattleHeroGroup.h"
 #include "client/battle/input/IBattleHud.h"
+#include "client/battle/input/gestures/GestureManager.h"
 #include "client/battle/input/layouts/LayoutArguments.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/logic/AICommandHelper.h"
@@ -179,13 +180,15 @@ void UIBattleHeroSlot::OnLongTapHeroClick() {
 
 void UIBattleHeroSlot::OnAbilityClick() {
     ClientUnit* const hero = Hero();
+    const AbilityType* const ability = hero ? AimedAbilityOf(hero->Prototype()) : nullptr;
+    if (ability) Gestures().ExpectAim();
     if (m_heroAbilityButton->IsCooldown()) {
         ShowHint(LocalizationStringIds::RECHARGING);
         if (hero) Sounds().RaiseEventForUnit(SoundEventType::HeroActiveAbilityNotReady, *hero);
         return;
     }
     if (!hero) return;
-    if (const AbilityType* const ability = AimedAbilityOf(hero->Prototype())) {
+    if (ability) {
         Dispatcher().ActivateLayout(BattleLayout::HeroAbilityTargeting,
                                     HeroAbilityTargetingArgs{hero, ability});
     } else {

@@ -6,6 +6,7 @@
 #include "client/battle/hud/menus/Builders.h"
 #include "client/battle/input/IBattleHud.h"
 #include "client/battle/input/Refusals.h"
+#include "client/battle/input/gestures/GestureManager.h"
 #include "client/battle/input/layouts/LayoutArguments.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/logic/AICommandHelper.h"
@@ -118,6 +119,7 @@ class UIBattleScrollEntity final : public UIElement {
 
     void OnClick() {
         if (GUIBattleTutorialWidget::Of(*this).ExplainLock()) return;
+        if (!IsResurrection(*m_scroll.Type)) Gestures().ExpectAim();
         if (m_scroll.Count < 1) {
             ShowHint(LocalizationStringIds::SCROLLS_ARE_OUT);
             return Sounds().RaiseEventForNotification(SoundEventType::NotificationNoScrolls);

@@ -4,6 +4,7 @@
 #include "client/battle/hud/GUIBattleSwitcher.h"
 #include "client/battle/hud/UIBattleStatistics.h"
 #include "client/battle/hud/menus/BuildingOffers.h"
+#include "client/battle/input/gestures/GestureManager.h"
 #include "client/battle/input/layouts/LayoutArguments.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/map/ClientMapInstance.h"
@@ -152,6 +153,7 @@ void UIBattleBuildEntity::ShowLimit() const {
 }
 
 void UIBattleBuildEntity::OnClick() {
+    Gestures().ExpectAim();
     if (UIBattleHelper::CheckBuildingLevelAvailableWithFeedback(m_prototype->Levels[0].get())) return;
     if (UIBattleHelper::CheckResourcesWithFeedback(ShowCost())) return;
     Dispatcher().ActivateLayout(BattleLayout::BuildingSet, GHBuildingSetArgs{m_prototype});

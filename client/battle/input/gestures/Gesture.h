@@ -28,6 +28,7 @@ struct Gesture {
     bool IsLongTap = false;
     bool IsLost = false;         // it ended because the player left the game: he has not chosen its place
     bool IsAccompanied = false;  // another one has pressed something meanwhile
+    bool IsRefusedAim = false;   // it was to tell the place for what the game has just refused
     int TapCount = 1;            // 2 for the second of a double tap, and so on
     int OriginalTime = 0;
     view::GestureEventType GestureEventType{};
@@ -36,7 +37,9 @@ struct Gesture {
     bool IsButton() const { return Is(GestureEventType::Mouse) || Is(GestureEventType::GestureAndMouse); }
     /// Whether it has chosen its place. A thumb often lies there while the other one works, and means
     /// nothing.
-    bool IsTap() const { return FingerWasWithinSpots && !IsLost && !(IsLongTap && IsAccompanied); }
+    bool IsTap() const {
+        return FingerWasWithinSpots && !IsLost && !IsRefusedAim && !(IsLongTap && IsAccompanied);
+    }
     std::string ToString() const;
 
  private:

@@ -59,6 +59,7 @@ void GestureManager::OnPressAnywhere(const PointerInput& press) {
     using enum PointerInput::Kind;
     if (press.What == Down && !m_fingerIds.contains(press.PointerId)) {
         m_elsewhere.insert(press.PointerId);
+        m_aimTime.reset();
         if (m_singleTapTime) Logged("GestureManager.OnPressAnywhere()", [this] { ReportSingleTap(); });
     } else if ((press.What != Up && press.What != Lost) || m_elsewhere.erase(press.PointerId) == 0) {
         return;
@@ -74,9 +75,12 @@ void GestureManager::SetActiveGestureHandler(AbstractGestureHandler* handler) {
     if (handler == m_handler) return;
     Handler().OnStop();
     m_singleTapTime.reset();
+    m_aimTime.reset();
     m_handler = handler;
     Handler().OnStart();
 }
+
+void GestureManager::ExpectAim() { m_aimTime = Now(); }
 
 void GestureManager::OnPointerDown(const PointerEvent& event) {
     m_isFixedSinglePointerPress = true;
@@ -86,8 +90,10 @@ void GestureManager::OnPointerDown(const PointerEvent& event) {
 }
 
 void GestureManager::Begin(const PointerEvent& event) {
+    constexpr int kUntilRefusalIsSeen = 1000;
     Gesture gesture{.Position = event.Position,
                     .OriginalPosition = event.Position,
+                    .IsRefusedAim = m_aimTime && Now() - *m_aimTime < kUntilRefusalIsSeen,
                     .OriginalTime = Now(),
                     .GestureEventType = GetInvokeEventsByTouchId(event.PointerId)};
     if (BattleHud().HasJustVanishedAt(event.Position)) gesture.GestureEventType = GestureEventType::None;

@@ -58,6 +58,10 @@ class GestureManager : public Ambient<GestureManager> {
     /// The release of a pointer that is down now raises no OnClick.
     void ForgetClick() { m_isFixedSinglePointerPress = false; }
 
+    /// The player has pressed what he aims at a place, such as a scroll. If the game does not go on to ask
+    /// for one, his next taps are still meant for that, until he presses something else or has seen why.
+    void ExpectAim();
+
     void OnPointerDown(const PointerEvent& event);
     void OnDrag(const PointerEvent& event);
     void OnPointerUp(const PointerEvent& event);
@@ -86,6 +90,7 @@ class GestureManager : public Ambient<GestureManager> {
     GHEmpty m_nobody;
 
     int m_lastUpdateTime = 0;
+    std::optional<int> m_aimTime;  // see ExpectAim
     bool m_isFixedSinglePointerPress = false;
 
     // The series of taps that follow each other closely

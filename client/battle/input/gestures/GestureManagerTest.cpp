@@ -31,7 +31,8 @@ struct Recorder final : AbstractGestureHandler {
 /// A story is made of "down POINTER X", "move POINTER X", "up POINTER X" and "wait MILLISECONDS", or "hang
 /// MILLISECONDS" for a single frame that long. "mode 2" lets another handler take over, and what that hears
 /// stands at the end. "elsewhere POINTER" presses something else, "released POINTER" ends that, and "lost
-/// POINTER" is down when the player leaves the game.
+/// POINTER" is down when the player leaves the game. By "aim 0" something that is aimed at a place is
+/// pressed.
 std::string HeardOf(const std::string& story) {
     FrameLoop loop(FrameLoop::RealTime::Frames);
     const Screen screen(1000, 500);
@@ -48,6 +49,7 @@ std::string HeardOf(const std::string& story) {
     for (int number; words >> verb >> number;) {
         PointerEvent event{number};
         if (verb == "mode") manager.SetActiveGestureHandler(&next);
+        if (verb == "aim") manager.ExpectAim();
         if (verb == "down" || verb == "move" || verb == "up") words >> event.Position.x;
         if (verb == "down") manager.OnPointerDown(event);
         if (verb == "move") manager.OnDrag(event);
@@ -99,6 +101,11 @@ TEST(GestureManager, TellsTapsLongTapsAndDragsApart) {
         {"down 0 9 up 0 9 mode 2 wait 380 down 0 9 up 0 9", "press1 end click click start"},
         {"down 0 9 up 0 9 mode 2 wait 220 down 0 9 up 0 9 wait 220 down 0 9 up 0 9",
          "press1 end click click click start press1 end single"},
+        {"aim 0 wait 700 down 0 9 up 0 9 wait 100 down 0 9 up 0 9", "press1 end press2 end"},
+        {"aim 0 wait 700 down 0 9 move 0 90 up 0 90", "press1 drag end"},
+        {"aim 0 wait 1000 down 0 9 up 0 9", "press1 end click single"},
+        {"aim 0 elsewhere 1 released 1 wait 300 down 0 9 up 0 9", "press1 end click single"},
+        {"aim 0 mode 2 wait 300 down 0 9 up 0 9", "click start press1 end single"},
     };
     for (const auto& [story, heard] : cases) EXPECT_EQ(HeardOf(story), heard) << story;
 }
