@@ -1,3 +1,5 @@
+#include <fmt/ranges.h>
+
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/buildings/ClientBuildingHelper.h"
 #include "client/battle/entities/BattleEntities.h"
@@ -172,8 +174,9 @@ TEST_F(MenusTest, WhoOrdersMoreThanHeCanPayForHearsOfIt) {
 
 TEST_F(MenusTest, ASlowSecondPressOnAMenusButtonIsNotForTheCardThatHasComeUpThere) {
     Start("siege");
-    int orders = 0;
-    const Subscription sent = AICommandHelper::CommandSent.Subscribe([&](const AIComm&) { ++orders; });
+    std::vector<std::string_view> orders;
+    const Subscription sent = AICommandHelper::CommandSent.Subscribe(
+        [&](const AIComm& order) { orders.push_back(order.recordType().Name); });
     const auto pressAgainAfter = [&](double seconds) {
         for (const Seconds end = UnscaledTime() + Seconds(seconds); UnscaledTime() < end;) Client.RunFrame();
         TapAgain();
@@ -431,8 +434,11 @@ TEST_F(MenusTest, TheArmyIsSelectedGroupedAndNarrowedToAType) {
     EXPECT_LT(PlayerSelection().SelectedUnits().size(), army.size());
     for (const ClientUnit* unit : PlayerSelection().SelectedUnits()) EXPECT_EQ(&unit->Prototype(), &type);
 
+    const Vector2 hand = ScreenRects::OfElement(RectOf(*Find("button_deselect"))).Center();
     Tap("button_deselect");
     EXPECT_TRUE(PlayerSelection().IsEmpty());
+    EXPECT_FALSE(ScreenRects::OfElement(RectOf(*Find("button_select_army"))).Contains(hand))
+        << "whoever presses both at once has it beside his hand";
     PressKey(Key::Digit2);
     EXPECT_THAT(PlayerSelection().SelectedUnits(), UnorderedElementsAreArray(army));
 }
