@@ -51,6 +51,13 @@ void SingleRewardWithDescriptionView::DataParts(DataFields& data) {
     data("StartDelay", m_startDelay);
 }
 
+/// What is still to appear takes no presses.
+void SingleRewardWithDescriptionView::OnUpdate() {
+    for (CanvasGroup* const group :
+         {m_infoCanvasGroup.Get(), m_withDescriptionVFXView->RewardCanvasGroup.Get()})
+        group->BlocksHits = group->Alpha > 0;
+}
+
 void SingleRewardWithDescriptionView::OnDisabled() {
     UIElement::OnDisabled();
     m_animation.End();

@@ -50,6 +50,7 @@ class SingleRewardWithDescriptionView final : public UIElement {
     void DataParts(DataFields& data);
 
  protected:
+    void OnUpdate() override;
     void OnDisabled() override;
 
  private:

@@ -2,6 +2,7 @@
 
 #include "client/gui/elements/CanvasGroupOf.h"
 #include "client/gui/elements/UI.h"
+#include "client/gui/elements/UIButton.h"
 #include "client/gui/layers/ScreenDispatcher.h"
 #include "client/gui/layers/ViewLoader.h"
 #include "client/gui/widgets/SingleRewardWithDescriptionView.h"
@@ -14,6 +15,7 @@
 #include "core/scene/InjectionBindExtensions.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/tasks/FrameTime.h"
 #include "platform/ui/UiTweens.h"
 
 namespace zarn::rewards {
@@ -30,9 +32,11 @@ class RewardHintView final : public UIElement {
         CanvasGroupOf(*this).Alpha = 0;
         Show();
         co_await FadeTo(CanvasGroupOf(*this), 1, m_fadeTime)->Ended(token);
+        m_isSentOn = false;
         co_await m_rewardView->AnimateAsync();
-        co_await Delay(m_showTime, token);
-        co_await FadeTo(CanvasGroupOf(*this), 0, m_fadeTime)->Ended(token);
+        const Seconds end = GameTime() + m_showTime;
+        co_await WaitUntil([=, this] { return m_isSentOn || GameTime() >= end; }, token);
+        if (!m_isSentOn) co_await FadeTo(CanvasGroupOf(*this), 0, m_fadeTime)->Ended(token);
     }
 
     void DataParts(DataFields& data) {
@@ -41,6 +45,10 @@ class RewardHintView final : public UIElement {
     }
 
  private:
+    void OnCreated() override {
+        m_card->OnSinglePressEvent.Add(this, [this] { m_isSentOn = true; });
+    }
+
     void SetVfxEnable(const Reward& reward) const {
         const bool isNormal = reward.Rarity == RarityEnum::NORMAL, isRare = reward.Rarity == RarityEnum::RARE;
         m_currencyVfx->SetActive(reward.IsCurrency);
@@ -50,9 +58,11 @@ class RewardHintView final : public UIElement {
     }
 
     Part<SingleRewardWithDescriptionView> m_rewardView{this, "Reward"};
+    Part<UIButton> m_card{this, "Info"};
     Part<SceneObject> m_currencyVfx{this, "CurrencyEffect"}, m_normalVfx{this, "NormalEffect"},
         m_rareVfx{this, "RareEffect"}, m_epicVfx{this, "EpicEffect"};
     Seconds m_showTime{1.5}, m_fadeTime{0.25};
+    bool m_isSentOn = false;  // by a tap on the card
 };
 
 namespace {
