@@ -179,6 +179,7 @@ void TutorialHintView::PlaceInSlot(const CommonTutorialSlotView& slot, Localizat
     m_slot = Live(&slot);
     m_text = text;
     CloseButton->Object().SetActive(needBlock);
+    m_bubble->BlocksHits = !needBlock;  // a tap on it closes it, too
     Localize();
     Show();
     StopAnimations();
