@@ -117,6 +117,7 @@ void SceneObject::UpdateActive() {
     const bool active = m_activeSelf && !m_destroyed && isOpen;
     if (active == m_active) return;
     m_active = active;
+    if (active) m_activation = ++s_lastActivation;
     // A callback may switch the object back.
     for (const Entry& entry : AsTheyStand(m_components)) {
         if (m_active == active) entry.Instance->UpdateRunning(active);

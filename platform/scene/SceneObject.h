@@ -1,5 +1,6 @@
 #pragma once
 #include <concepts>
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <string>
@@ -82,6 +83,9 @@ class SceneObject : public std::enable_shared_from_this<SceneObject> {
     bool IsActive() const { return m_active; }
     /// Runs the OnEnabled or OnDisabled callbacks of the tree inside the call.
     void SetActive(bool active);
+    /// Higher than that of all that became active before it, whatever the scene.
+    std::int64_t Activation() const { return m_activation; }
+    static std::int64_t LastActivation() { return s_lastActivation; }
 
     /// The object and everything below it go at the end of the frame, or now.
     void Destroy();
@@ -171,6 +175,8 @@ class SceneObject : public std::enable_shared_from_this<SceneObject> {
     std::unique_ptr<Transform> m_transform;
     std::vector<Entry> m_components;
     bool m_activeSelf = true;
+    std::int64_t m_activation = 0;
+    inline static std::int64_t s_lastActivation = 0;
     bool m_active = false;
     bool m_destroyed = false;
 };
