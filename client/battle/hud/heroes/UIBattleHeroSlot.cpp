@@ -180,7 +180,7 @@ void UIBattleHeroSlot::OnLongTapHeroClick() {
 
 void UIBattleHeroSlot::OnAbilityClick() {
     ClientUnit* const hero = Hero();
-    const AbilityType* const ability = hero ? AimedAbilityOf(hero->Prototype()) : nullptr;
+    const AbilityType* const ability = m_now.Type ? AimedAbilityOf(*m_now.Type) : nullptr;
     if (ability) Gestures().ExpectAim();
     if (m_heroAbilityButton->IsCooldown()) {
         ShowHint(LocalizationStringIds::RECHARGING);

@@ -118,8 +118,8 @@ class UIBattleScrollEntity final : public UIElement {
     }
 
     void OnClick() {
-        if (GUIBattleTutorialWidget::Of(*this).ExplainLock()) return;
         if (!IsResurrection(*m_scroll.Type)) Gestures().ExpectAim();
+        if (GUIBattleTutorialWidget::Of(*this).ExplainLock()) return;
         if (m_scroll.Count < 1) {
             ShowHint(LocalizationStringIds::SCROLLS_ARE_OUT);
             return Sounds().RaiseEventForNotification(SoundEventType::NotificationNoScrolls);

@@ -52,7 +52,8 @@ void InputSettingsConfig::DataParts(DataFields& data) {
 
 GestureManager::GestureManager(const InputSettingsConfig& settings)
     : Settings(settings),
-      m_presses(UserInput::Current().Pointer.Subscribe(this, &GestureManager::OnPressAnywhere)) {}
+      m_presses(UserInput::Current().Pointer.Subscribe(this, &GestureManager::OnPressAnywhere)),
+      m_keys(UserInput::Current().KeyChanged.Subscribe([this](const KeyInput&) { m_aimTime.reset(); })) {}
 
 /// A press elsewhere ends the wait for a second tap, and what the first was meant for comes before it.
 void GestureManager::OnPressAnywhere(const PointerInput& press) {
@@ -90,10 +91,8 @@ void GestureManager::OnPointerDown(const PointerEvent& event) {
 }
 
 void GestureManager::Begin(const PointerEvent& event) {
-    constexpr int kUntilRefusalIsSeen = 1000;
     Gesture gesture{.Position = event.Position,
                     .OriginalPosition = event.Position,
-                    .IsRefusedAim = m_aimTime && Now() - *m_aimTime < kUntilRefusalIsSeen,
                     .OriginalTime = Now(),
                     .GestureEventType = GetInvokeEventsByTouchId(event.PointerId)};
     if (BattleHud().HasJustVanishedAt(event.Position)) gesture.GestureEventType = GestureEventType::None;
@@ -101,6 +100,9 @@ void GestureManager::Begin(const PointerEvent& event) {
         gesture.TapCount = CountTap(event.Position, gesture.OriginalTime);
         // The second tap of a double one was not meant for the mode that the first has brought up.
         if (m_firstTapHandler != m_handler) gesture.GestureEventType = GestureEventType::None;
+        constexpr int kUntilRefusalIsSeen = 1000;
+        gesture.IsRefusedAim = gesture.TapCount > 1 ? m_model.LastGesture().IsRefusedAim
+                                                    : m_aimTime && Now() - *m_aimTime < kUntilRefusalIsSeen;
     }
     m_fingerIds[event.PointerId] = gesture.FingerId = m_model.AddGestureAndSetAsLast(gesture);
     Logged("GestureManager.GestureBegan()", [&] {

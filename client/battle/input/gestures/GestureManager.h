@@ -58,8 +58,8 @@ class GestureManager : public Ambient<GestureManager> {
     /// The release of a pointer that is down now raises no OnClick.
     void ForgetClick() { m_isFixedSinglePointerPress = false; }
 
-    /// The player has pressed what he aims at a place, such as a scroll. If the game does not go on to ask
-    /// for one, his next taps are still meant for that, until he presses something else or has seen why.
+    /// The player aims something at a place, such as a scroll that he has just pressed. If the game does not
+    /// ask for one, his next taps are still meant for that, until he presses something else or has seen why.
     void ExpectAim();
 
     void OnPointerDown(const PointerEvent& event);
@@ -99,7 +99,7 @@ class GestureManager : public Ambient<GestureManager> {
     std::optional<int> m_singleTapTime;     // when it began, as long as it may stay a single tap
     std::optional<Release> m_prevShortTap;  // the last of any finger, also after a drag
 
-    Subscription m_presses;
+    Subscription m_presses, m_keys;
 };
 
 inline GestureManager& Gestures() { return GestureManager::Current(); }

@@ -102,6 +102,7 @@ TEST(GestureManager, TellsTapsLongTapsAndDragsApart) {
         {"down 0 9 up 0 9 mode 2 wait 220 down 0 9 up 0 9 wait 220 down 0 9 up 0 9",
          "press1 end click click click start press1 end single"},
         {"aim 0 wait 700 down 0 9 up 0 9 wait 100 down 0 9 up 0 9", "press1 end press2 end"},
+        {"aim 0 wait 900 down 0 9 up 0 9 wait 200 down 0 9 up 0 9", "press1 end press2 end"},
         {"aim 0 wait 700 down 0 9 move 0 90 up 0 90", "press1 drag end"},
         {"aim 0 wait 1000 down 0 9 up 0 9", "press1 end click single"},
         {"aim 0 elsewhere 1 released 1 wait 300 down 0 9 up 0 9", "press1 end click single"},

@@ -15,7 +15,7 @@ namespace zarn::view {
 
 namespace {
 
-class UIBattleLayoutDefault final : public ListedLayout {
+class UIBattleLayoutDefault : public ListedLayout {
  public:
     using ListedLayout::ListedLayout;
 
@@ -40,9 +40,11 @@ class UIBattleLayoutDefault final : public ListedLayout {
     bool m_isFleetButtonInitialized = false;  // once it was there it stays
 };
 
-class UIBattleLayoutFilterUnitSelection final : public ListedLayout {
+/// The buttons that select a whole army or fleet stay where they are: a second press, however slow, sends
+/// nobody to the ground below them.
+class UIBattleLayoutFilterUnitSelection final : public UIBattleLayoutDefault {
  public:
-    using ListedLayout::ListedLayout;
+    using UIBattleLayoutDefault::UIBattleLayoutDefault;
     void UpdateLayout() override { BattleHud().UpdateUnitCommands(); }
 };
 
@@ -123,13 +125,14 @@ void AddSelectionLayouts(UIBattleLayouts& layouts) {
                                         .Styles = kFollows,
                                         .Handler = &handlers.Idle,
                                         .Switched = CommonPanels({ArmyButton, FleetButton, EntityButtons})});
-    layouts.Add<UIBattleLayoutFilterUnitSelection>(BattleLayout::FilterUnitSelection,
-                                                   {.Name = "UIBattleLayoutFilterUnitSelection",
-                                                    .Type = Type::FilterUnitSelection,
-                                                    .Styles = kFollows,
-                                                    .Handler = &handlers.Idle,
-                                                    .Switched = CommonPanels({DeselectButton, EntityButtons}),
-                                                    .Always = {UnitSpecs, DebugSeeUnitUIPresenter}});
+    layouts.Add<UIBattleLayoutFilterUnitSelection>(
+        BattleLayout::FilterUnitSelection,
+        {.Name = "UIBattleLayoutFilterUnitSelection",
+         .Type = Type::FilterUnitSelection,
+         .Styles = kFollows,
+         .Handler = &handlers.Idle,
+         .Switched = CommonPanels({ArmyButton, FleetButton, DeselectButton, EntityButtons}),
+         .Always = {UnitSpecs, DebugSeeUnitUIPresenter}});
     layouts.Add(BattleLayout::SelectionUnits, {.Name = "UIBattleLayoutSelectionUnits",
                                                .Type = Type::SelectionUnits,
                                                .Styles = kFollows | kAdds,

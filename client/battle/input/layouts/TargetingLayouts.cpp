@@ -18,6 +18,12 @@ namespace {
 using BattleMap3DUtils::LogicSizeToWorldSize;
 using EntityUtils::NormalizePrototypeId;
 
+/// Nobody is left to do it, but the tap that aims may be on its way.
+void LeaveWhileAiming() {
+    Dispatcher().ActivateLayoutBySelection();
+    Gestures().ExpectAim();
+}
+
 /// Lasts for as long as any of the selected units can follow the order.
 template <int kSpecType>
 class UIBattleLayoutUnitTargeting : public ListedLayout {
@@ -32,8 +38,7 @@ class UIBattleLayoutUnitTargeting : public ListedLayout {
     }
 
     void UpdateLayout() override {
-        if (!Dispatcher().NewActiveLayout() && SelectedUnitsThatCan(kSpecType).empty())
-            Dispatcher().ActivateLayoutBySelection();
+        if (!Dispatcher().NewActiveLayout() && SelectedUnitsThatCan(kSpecType).empty()) LeaveWhileAiming();
     }
 };
 
@@ -93,7 +98,7 @@ class UIBattleLayoutHeroAbilityTargeting final : public ListedLayout {
     void UpdateLayout() override {
         const auto* const hero = m_unit ? static_cast<ClientUnit*>(m_unit->TryGetEntity()) : nullptr;
         if (!Dispatcher().NewActiveLayout() && (!hero || !hero->IsExists() || hero->IsDead()))
-            Dispatcher().ActivateLayoutBySelection();
+            LeaveWhileAiming();
     }
 
     void OnDeactivate(HudElements& deactivateElements) override {
