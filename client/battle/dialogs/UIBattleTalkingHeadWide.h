@@ -82,8 +82,8 @@ class UIBattleTalkingHeadWide final : public UIElement {
     bool m_isShown = false;
     NotCopied<Period> m_animation;
     Ref<Sequence> m_entrance;
-    /// Two quick presses were meant to send an army to attack. The first completes the line, and the second
-    /// does not put it away.
+    /// When a press has completed the line. The second of two quick ones, which were meant to send an army to
+    /// attack, does not put it away.
     Seconds m_completionTime{-1};
 };
 

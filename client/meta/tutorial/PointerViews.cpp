@@ -179,7 +179,7 @@ void TutorialHintView::PlaceInSlot(const CommonTutorialSlotView& slot, Localizat
     m_slot = Live(&slot);
     m_text = text;
     CloseButton->Object().SetActive(needBlock);
-    m_bubble->BlocksHits = !needBlock;  // a tap on it closes it, too
+    m_bubble->BlocksHits = !needBlock;  // else "Close", which lies below it, gets the tap
     Localize();
     Show();
     StopAnimations();

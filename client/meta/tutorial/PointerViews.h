@@ -65,6 +65,7 @@ class TutorialHintView final : public AnimatedPointerView, public ILocalizable {
  public:
     /// Only where it covers the screen.
     Part<UIButton> CloseButton{this, "Close"};
+    Part<UIButton> Bubble{this, "Bubble"};
 
     /// The slot has a place for it.
     void PlaceInSlot(const CommonTutorialSlotView& slot, LocalizationStringIds text, bool needBlock);

@@ -49,6 +49,10 @@ void TutorialPointersActivator::Initialize() {
     HideAll();
     Subscriptions += m.States->ActiveState().Subscribe([this](const auto&) { HideAll(); });
     Subscriptions += m.Hint->CloseButton->OnSinglePressEvent.Subscribe([this] { OnHintClosed(); });
+    Subscriptions += m.Hint->Bubble->OnSinglePressEvent.Subscribe([this] {
+        m_isHintPutAway = true;
+        m.Hint->Hide();
+    });
     Subscriptions += RunEveryFrames(1, [this] { UpdatePointers(); });
 }
 
@@ -130,8 +134,9 @@ void TutorialPointersActivator::ShowHint(const Slot* slot, const TutorialState& 
     if (!slot || !slot->HintSlotTransform) {
         m_hintSlot = nullptr;
         if (m.Hint->IsActive()) m.Hint->Hide();
-    } else if (m_hintSlot.Get() != slot || !m.Hint->IsActive()) {
+    } else if (m_hintSlot.Get() != slot || !(m.Hint->IsActive() || m_isHintPutAway)) {
         m_hintSlot = slot;
+        m_isHintPutAway = false;
         m.Hint->PlaceInSlot(*slot, *state.HintStringId, state.NeedBlockByHint);
     }
 }

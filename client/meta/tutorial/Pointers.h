@@ -47,6 +47,7 @@ class TutorialPointersActivator final : public IInitializable, public Disposable
 
     const Needs m;
     Live<const Slot> m_arrowSlot, m_frameSlot, m_hintSlot;  // where they are
+    bool m_isHintPutAway = false;                           // by a tap, though its slot is still there
 };
 
 }  // namespace zarn::tutorial
