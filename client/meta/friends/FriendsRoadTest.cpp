@@ -80,7 +80,7 @@ TEST_F(FriendsRoadTest, TwoPlayersMeetTalkAndPart) {
     Expect("end of the friendship", [&] { return RelationOf(otherId, ownId) == FriendRelationEnum::NONE; });
     Expect("end of the conversation",
            [this] { return Get<chat::ChatRoomRepository>().GetAllNonIgnoredPrivateRooms().empty(); });
-    ExpectText("You have no friends yet. Find players by their names under \"Search\".");
+    ExpectText("You have no friends yet. Find players by their names under “Search”.");
 }
 
 }  // namespace
