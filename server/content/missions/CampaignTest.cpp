@@ -746,6 +746,21 @@ TEST(Campaign, WhoDoesAsHeIsToldAtTheFordTakesTheBlackGateWithHisFirstArmy) {
     EXPECT_GE(won, kBattles - 1);
 }
 
+/// It is said once.
+TEST(Campaign, OnlyWhoStandsBeforeTheWallOfTheBlackGateIsSentAroundIt) {
+    for (const auto& [x, hearsIt] : {std::pair(36, true), {43, false}}) {
+        TestBattle battle(Mission("siege"), 1);
+        const auto isSaid = [&] {
+            return std::ranges::count(battle.Side(1).Quests, QuestCondition::REACH_AREA, &Quest::Mission) ==
+                   0;
+        };
+        ASSERT_FALSE(isSaid());
+        battle.Place(1, "Melee", x, 50);
+        battle.Run(20);
+        EXPECT_EQ(isSaid(), hearsIt) << x;
+    }
+}
+
 TEST(Campaign, TheBlackGateFeedsWhomItsSpeechesAskFor) {
     TestBattle battle(Mission("siege"), 1);
     battle.Run(5);
