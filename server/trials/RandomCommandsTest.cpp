@@ -85,14 +85,15 @@ bool ExpectLawsHold(Laws& laws, const Battle& battle) {
     return broken.empty();
 }
 
-/// What the other sides have, and what their soldiers have been told.
+/// What the other sides have, and what their soldiers have been told. Not their workers: a site that an
+/// ally's worker leaves calls one of its own side, who may hand his work over to the next.
 std::vector<int> ThingsOfOthers(const Battle& battle, int sideId) {
     std::vector<int> things;
     for (const Ref<BattleSide>& side : battle.SidesOrdered) {
         if (side->Id == sideId) continue;
         things.insert(things.end(), {side->Gold, side->Lumber, side->Mana});
         for (const Ref<Unit>& unit : side->Units) {
-            if (unit && unit->Life > 0)
+            if (unit && unit->Life > 0 && !unit->Peasant)
                 things.insert(things.end(),
                               {unit->ObjX, unit->ObjY, unit->Forced, static_cast<int>(unit->Task)});
         }
