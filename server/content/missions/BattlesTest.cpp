@@ -216,7 +216,7 @@ TEST(Battles, TheBotsArmyComesWhenAFarmHasFallen) {
         return found == buildings.end() ? nullptr : found->get();
     };
     const auto army = [&] { return UnitsOf(battle, 2, /*workers=*/false); };
-    ASSERT_TRUE(battle.RunUntil([&] { return farm() && army().size() >= 2; }, 5 * kTicksPerMinute));
+    ASSERT_TRUE(battle.RunUntil([&] { return farm() && army().size() >= 3; }, 5 * kTicksPerMinute));
 
     const CellArea target = CellArea::Of(*farm());
     farm()->Life = 1;

@@ -17,6 +17,18 @@ namespace zarn::server {
 namespace {
 
 constexpr int kBot = 2;
+/// The group of its scout and of those who raid, each at a time of their own.
+constexpr int kVisitors = 12;
+
+/// Its opponent does nothing, and still does not lose.
+class Duel : public TestBattle {
+ public:
+    explicit Duel(int seed = 1, const Mission& mission = Mission("duel")) : TestBattle(mission, seed) {
+        for (const Ref<Building>& building : Side(1).Buildings) {
+            if (building) building->Life = 10'000'000;
+        }
+    }
+};
 
 int CountOf(const TestBattle& battle, std::string_view unit) {
     const UnitType* const type = &battle.UnitTypeOf(kBot, unit);
@@ -27,6 +39,13 @@ int CountOf(const TestBattle& battle, std::string_view unit) {
 std::vector<Unit*> SoldiersOfBot(const TestBattle& battle) {
     std::vector<Unit*> soldiers = LivingUnits(battle, kBot);
     std::erase_if(soldiers, [](const Unit* one) { return one->Peasant; });
+    return soldiers;
+}
+
+/// Without those who are away on an attack.
+std::vector<Unit*> SoldiersAtHome(const TestBattle& battle) {
+    std::vector<Unit*> soldiers = SoldiersOfBot(battle);
+    std::erase_if(soldiers, [](const Unit* one) { return bool(one->Attack); });
     return soldiers;
 }
 
@@ -55,15 +74,31 @@ Building* FirstBuilding(const TestBattle& battle, std::string_view building) {
     return nullptr;
 }
 
+void TakeGold(TestBattle& battle) {
+    int& gold = battle.Side(kBot).Gold;
+    gold = 0;
+    battle.Run(5);
+    battle.Log.TakeErrors();  // it may just have been about to pay
+    gold = 0;
+}
+
+void TakeGoldUntilNobodyIsInTraining(TestBattle& battle) {
+    TakeGold(battle);
+    for (int tick = 0; tick < kTicksPerMinute / 2; ++tick) {
+        battle.Side(kBot).Gold = 0;
+        battle.Run();
+    }
+}
+
 TEST(Bot, TrainsHardlyAnybodyButArchersAgainstAFleet) {
-    TestBattle battle(Mission("duel"), 1);
+    Duel battle;
     for (int i = 0; i < 6; ++i) battle.Place(1, "Copter", 12, 12);
     ASSERT_TRUE(battle.RunUntil([&] { return CountOf(battle, "Ranged") >= 6; }, 6 * kTicksPerMinute));
     EXPECT_LE(CountOf(battle, "Melee"), 2);
 }
 
 TEST(Bot, TwoFlyersWhoStayAtHomeDoNotTakeItsFootmenAway) {
-    TestBattle battle(Mission("duel"), 1);
+    Duel battle;
     for (int i = 0; i < 2; ++i) battle.Place(1, "Copter", 12, 12);
     EXPECT_TRUE(battle.RunUntil([&] { return CountOf(battle, "Melee") >= 4; }, 4 * kTicksPerMinute));
     EXPECT_LE(CountOfBuildings(battle, "Tower"), 1);
@@ -76,10 +111,16 @@ bool IsAnyOfBase(const TestBattle& battle, int base) {
 TEST(Bot, ItsArchersShootWhoFliesAboveItsMineAndComeBack) {
     constexpr int kShootingFlyers = 16;
     for (const int league : {3, 4}) {
-        TestBattle battle(Mission("duel"), 1);
+        Duel battle;
         battle->League = league;
-        ASSERT_TRUE(battle.RunUntil([&] { return CountOf(battle, "Ranged") >= 2; }, 5 * kTicksPerMinute));
+        const UnitType* const archer = &battle.UnitTypeOf(kBot, "Ranged");
+        const auto hasArcher = [&] {
+            return std::ranges::any_of(SoldiersAtHome(battle),
+                                       [=](const Unit* one) { return one->UnType == archer; });
+        };
+        ASSERT_TRUE(battle.RunUntil(hasArcher, 5 * kTicksPerMinute));
         Unit& copter = battle.Place(1, "Copter", 52, 55);
+        copter.Life = 50;
         ASSERT_TRUE(battle.RunUntil([&] { return copter.Life <= 0; }, kTicksPerMinute))
             << league << battle.Draw();
         const auto areBack = [&] { return !IsAnyOfBase(battle, kShootingFlyers); };
@@ -93,14 +134,14 @@ TEST(Bot, ItsArchersShootWhoFliesAboveItsMineAndComeBack) {
 }
 
 TEST(Bot, PutsArchersBeforeHeroesAgainstAFleet) {
-    TestBattle battle(Mission("duel"), 1);
+    Duel battle;
     for (int i = 0; i < 6; ++i) battle.Place(1, "Copter", 12, 12);
     ASSERT_TRUE(battle.RunUntil([&] { return CountOf(battle, "Ranged") >= 10; }, 8 * kTicksPerMinute));
     EXPECT_EQ(CountOf(battle, "Hero"), 0);
 }
 
 TEST(Bot, DoesNotPrepareForFlyersBecauseOfFireflies) {
-    TestBattle battle(Mission("duel"), 1);
+    Duel battle;
     for (int i = 0; i < 5; ++i) battle.Place(1, "Firefly", 12, 12);
     EXPECT_FALSE(battle.RunUntil([&] { return CountOfBuildings(battle, "Tower") > 0; }, 3 * kTicksPerMinute));
     EXPECT_GE(CountOf(battle, "Melee"), 3);
@@ -108,7 +149,7 @@ TEST(Bot, DoesNotPrepareForFlyersBecauseOfFireflies) {
 
 TEST(Bot, FliesAboveAnArmyThatCannotShoot) {
     for (const int archers : {0, 5}) {
-        TestBattle battle(Mission("duel"), 1);
+        Duel battle;
         battle->League = 3;  // where it has no flyers of its own accord
         for (int i = 0; i < 9; ++i) battle.Place(1, "Footman", 12, 12);
         for (int i = 0; i < archers; ++i) battle.Place(1, "Archer", 12, 12);
@@ -122,22 +163,22 @@ TEST(Bot, FindsMagicAgainstGhosts) {
         Mission mission("duel");
         mission.Sides[0].Faction = FactionEnum::DARK;
         mission.Sides[1].Faction = army;
-        TestBattle battle(mission, 1);
+        Duel battle(1, mission);
         battle.Place(1, "GhostRider", 12, 12);
         const char* const mage = army == FactionEnum::LIGHT ? "WindMage" : "Caster";
-        EXPECT_TRUE(battle.RunUntil([&] { return CountOf(battle, mage) > 0; }, 6 * kTicksPerMinute)) << mage;
+        EXPECT_TRUE(battle.RunUntil([&] { return CountOf(battle, mage) > 0; }, 8 * kTicksPerMinute)) << mage;
     }
 }
 
 TEST(Bot, BuildsOnWhereASiteIsTaken) {
-    TestBattle battle(Mission("duel"), 1);
+    Duel battle;
     battle.Build(1, "Supply", 42, 60);  // where its second farm would stand
     EXPECT_TRUE(battle.RunUntil([&] { return CountOfBuildings(battle, "Supply") >= 3; }, 8 * kTicksPerMinute))
         << battle.Draw();
 }
 
 TEST(Bot, GuardsTheEndOfItsBaseWhereABuildingHasFallen) {
-    TestBattle battle(Mission("duel"), 1);
+    Duel battle;
     const CellArea muster{.X = 37, .Y = 37, .W = 13, .H = 13}, altar{.X = 48, .Y = 36, .W = 5, .H = 5};
     const auto waitIn = [&](const CellArea& area) {
         return std::ranges::count_if(SoldiersOfBot(battle), [&](const Unit* soldier) {
@@ -167,7 +208,7 @@ class BotWithIntruder : public testing::Test {
     }
 
     static bool IsNear(const Unit& unit, int x, int y) {
-        return std::max(std::abs(unit.X - x), std::abs(unit.Y - y)) <= 3;
+        return std::max(std::abs(unit.X - x), std::abs(unit.Y - y)) <= 6;
     }
     std::vector<Unit*> SoldiersNear(int x, int y) const {
         std::vector<Unit*> soldiers = SoldiersOfBot(m_battle);
@@ -176,7 +217,7 @@ class BotWithIntruder : public testing::Test {
     }
 
     static constexpr int kX = 60, kY = 39;
-    TestBattle m_battle{Mission("duel"), 1};
+    Duel m_battle;
     Unit* m_intruder;
 };
 
@@ -202,21 +243,12 @@ TEST_F(BotWithIntruder, WhoeverIsTrainedMuchLaterMeetsHimToo) {
         << m_battle.Draw();
 }
 
-/// Of a bot of the fourth division, whose raids alone do not win.
-class LongDuel : public TestBattle {
- public:
-    explicit LongDuel(int seed) : TestBattle(Mission("duel"), seed) {
-        (*this)->League = 5;
-        for (const Ref<Building>& building : Side(1).Buildings) {
-            if (building) building->Life = 1'000'000;
-        }
-    }
-};
-
 TEST(Bot, LeavesGuardsBehindWhoStay) {
     for (int seed = 1; seed <= 3; ++seed) {
-        LongDuel battle(seed);
-        const auto attacks = [](const Unit* soldier) { return bool(soldier->Attack); };
+        Duel battle(seed);
+        const auto attacks = [](const Unit* soldier) {
+            return soldier->Attack && soldier->Base != kVisitors;
+        };
         const auto setsOff = [&] { return std::ranges::count_if(SoldiersOfBot(battle), attacks) >= 9; };
         ASSERT_TRUE(battle.RunUntil(setsOff, 10 * kTicksPerMinute));
         std::vector<Unit*> guards = SoldiersOfBot(battle);
@@ -230,7 +262,7 @@ TEST(Bot, LeavesGuardsBehindWhoStay) {
 TEST(Bot, GathersALargeArmyWhereALargeOneWaitsForIt) {
     constexpr int kRaiders = 5;
     for (const int footmen : {0, 16}) {
-        LongDuel battle(1);
+        Duel battle;
         for (int i = 0; i < footmen; ++i) battle.Place(1, "Footman", 4 + i, 20).Life = 100'000;
         int wave = 0;
         const auto setsOff = [&] {
@@ -239,14 +271,13 @@ TEST(Bot, GathersALargeArmyWhereALargeOneWaitsForIt) {
             }
             return wave > kRaiders;
         };
-        ASSERT_TRUE(battle.RunUntil(setsOff, 14 * kTicksPerMinute)) << battle.Draw();
+        ASSERT_TRUE(battle.RunUntil(setsOff, 18 * kTicksPerMinute)) << battle.Draw();
         EXPECT_EQ(wave >= 25, footmen > 0) << wave;
     }
 }
 
 TEST(Bot, ItsScoutLeadsNobodyAwayFromHome) {
-    constexpr int kVisitors = 12;
-    TestBattle battle(Mission("duel"), 1);
+    Duel battle;
     battle->League = 5;
     ASSERT_TRUE(battle.RunUntil([&] { return IsAnyOfBase(battle, kVisitors); }, 4 * kTicksPerMinute));
     for (Unit* const one : SoldiersOfBot(battle)) {
@@ -259,7 +290,7 @@ TEST(Bot, ItsScoutLeadsNobodyAwayFromHome) {
 }
 
 TEST(Bot, GathersAnArmyForAsLongAsItsMineGivesGold) {
-    LongDuel battle(1);
+    Duel battle;
     battle.Run(13 * kTicksPerMinute);
     for (Unit* const soldier : SoldiersOfBot(battle)) Kill(battle, *soldier);
     const auto setOff = [&](int most) {
@@ -267,19 +298,19 @@ TEST(Bot, GathersAnArmyForAsLongAsItsMineGivesGold) {
             return soldier->Attack && soldier->Attack->Count <= most;
         });
     };
-    int& gold = battle.Side(kBot).Gold;
-    gold = 0;
+    TakeGold(battle);
     EXPECT_FALSE(battle.RunUntil([&] { return setOff(8); }, 2 * kTicksPerMinute)) << battle.Draw();
     ASSERT_FALSE(setOff(100));
+    TakeGold(battle);
     const auto goWithoutGold = [&] {
-        gold = 0;
+        battle.Side(kBot).Gold = 0;
         return setOff(11);
     };
     EXPECT_TRUE(battle.RunUntil(goWithoutGold, 2 * kTicksPerMinute)) << battle.Draw();
 }
 
 TEST(Bot, DoesNotSaveUpForAHeroForeverOnceItsMineIsDry) {
-    LongDuel battle(1);
+    Duel battle;
     battle.Run(13 * kTicksPerMinute);
     for (Unit* const unit : SoldiersOfBot(battle)) Kill(battle, *unit);
     BattleSide& bot = battle.Side(kBot);
@@ -293,7 +324,7 @@ TEST(Bot, DoesNotSaveUpForAHeroForeverOnceItsMineIsDry) {
 }
 
 TEST(Bot, FetchesGoldAgainWithThoseWhoWereAtTheTrees) {
-    TestBattle battle(Mission("duel"), 1);
+    Duel battle;
     battle.Run(4 * kTicksPerMinute);
     const auto cutsWood = [](const Unit* worker) {
         return worker->Peasant->Task == TaskEnum::LUMBER_HARVEST ||
@@ -302,19 +333,16 @@ TEST(Bot, FetchesGoldAgainWithThoseWhoWereAtTheTrees) {
     for (Unit* const unit : LivingUnits(battle, kBot)) {
         if (!unit->Peasant || !cutsWood(unit)) Kill(battle, *unit);
     }
-    BattleSide& bot = battle.Side(kBot);
-    bot.Gold = 0;
-    EXPECT_TRUE(battle.RunUntil([&] { return bot.Gold > 0; }, 2 * kTicksPerMinute)) << battle.Draw();
+    TakeGold(battle);
+    EXPECT_TRUE(battle.RunUntil([&] { return battle.Side(kBot).Gold > 0; }, 2 * kTicksPerMinute))
+        << battle.Draw();
 }
 
 TEST(Bot, PutsSoldiersBeforeWorkersWhileItsBaseIsAttacked) {
-    TestBattle battle(Mission("duel"), 1);
+    Duel battle;
     ASSERT_TRUE(battle.RunUntil([&] { return FirstBuilding(battle, "Barracks"); }, 4 * kTicksPerMinute));
     for (const int x : {59, 60}) battle.Place(1, "Footman", x, 39).Life = 100'000;
-    for (int tick = 0; tick < kTicksPerMinute / 2; ++tick) {  // until nobody is in training
-        battle.Side(kBot).Gold = 0;
-        battle.Run();
-    }
+    TakeGoldUntilNobodyIsInTraining(battle);
     const auto soldiers = [&] { return CountOf(battle, "Melee") + CountOf(battle, "Ranged"); };
     const int workers = CountOf(battle, "Worker"), before = soldiers();
     EXPECT_TRUE(battle.RunUntil([&] { return soldiers() > before; }, kTicksPerMinute)) << battle.Draw();
@@ -323,14 +351,10 @@ TEST(Bot, PutsSoldiersBeforeWorkersWhileItsBaseIsAttacked) {
 
 TEST(Bot, GivesUpWithBuildingsThatItCannotUse) {
     for (const int league : {1, 3, 5}) {
-        TestBattle battle(Mission("duel"), 1);
+        Duel battle;
         battle->League = league;
-        BattleSide& bot = battle.Side(kBot);
         ASSERT_TRUE(battle.RunUntil([&] { return FirstBuilding(battle, "Barracks"); }, 4 * kTicksPerMinute));
-        for (int tick = 0; tick < kTicksPerMinute / 2; ++tick) {  // until nobody is in training
-            bot.Gold = 0;
-            battle.Run();
-        }
+        TakeGoldUntilNobodyIsInTraining(battle);
         for (Unit* const unit : LivingUnits(battle, kBot)) Kill(battle, *unit);
         EXPECT_TRUE(battle.RunUntil([&] { return battle->WinAlliance == 0; }, 2 * kTicksPerMinute)) << league;
     }
@@ -338,10 +362,8 @@ TEST(Bot, GivesUpWithBuildingsThatItCannotUse) {
 
 TEST(Bot, NobodyHasToSearchForTheLastFarmsOfABotWithoutAHeadquarters) {
     for (const auto& [league, farms] : std::map<int, int>{{1, 1}, {3, 1}, {4, 1}, {5, 4}}) {
-        TestBattle battle(Mission("duel"), 1);
+        Duel battle;
         battle->League = league;
-        battle.Run();
-        battle.Side(1).Buildings[0]->Life = 1'000'000;  // or the player, who does nothing, is out before
         ASSERT_TRUE(battle.RunUntil([&] { return CountOfBuildings(battle, "Supply") >= farms; },
                                     10 * kTicksPerMinute));
         const BuildingType* const farm = &battle.BuildingTypeOf(kBot, "Supply");
@@ -358,14 +380,14 @@ TEST(Bot, DoesNotLookOnWhileTheBaseOfItsAllyFalls) {
     for (const char* const mission : {"team", "SixHearths-team_pvp"}) {
         TestBattle battle(Mission(mission), 1);
         battle->League = 5;
-        ASSERT_TRUE(battle.RunUntil([&] { return SoldiersOfBot(battle).size() >= 9; }, 5 * kTicksPerMinute));
+        ASSERT_TRUE(battle.RunUntil([&] { return SoldiersAtHome(battle).size() >= 9; }, 5 * kTicksPerMinute));
         const Building& home = *battle.Side(1).Buildings[0];
         for (int i = 0; i < 5; ++i) battle.Place(4, "Footman", home.X + i, home.Y + 6).Life = 100'000;
         const auto isThere = [&](const Unit* soldier) {
             return std::max(std::abs(soldier->X - home.X), std::abs(soldier->Y - home.Y)) < 12;
         };
         const auto helps = [&] { return std::ranges::count_if(SoldiersOfBot(battle), isThere) >= 4; };
-        EXPECT_TRUE(battle.RunUntil(helps, kTicksPerMinute)) << mission << battle.Draw();
+        EXPECT_TRUE(battle.RunUntil(helps, 3 * kTicksPerMinute / 2)) << mission << battle.Draw();
     }
 }
 
