@@ -101,8 +101,8 @@ bool EventSystem::Series::HasChangedUnderHand(const SceneObject* pressed) const 
 
 /// Whoever presses on without a pause means what he has begun with: whatever comes up there meanwhile, or
 /// turns into something else, gets nothing. Only in a row of the same name, such as the buttons of one window
-/// after another, he means each from the second one's second press on. What has a meaning of its own is in no
-/// such row.
+/// after another, he means each from the second one's second press on, unless that has a meaning of its own.
+/// So does whoever has begun with a press that had no taker, and only put away what lay there.
 bool EventSystem::Series::Follow(SceneObject* pressed, Vector2 position, bool isSamePlace, bool isFurther) {
     if (!isFurther) {
         BeginTime = UnscaledTime();
@@ -111,7 +111,7 @@ bool EventSystem::Series::Follow(SceneObject* pressed, Vector2 position, bool is
     HasStayed = true;
     IsInRow = isFurther && (IsInRow || WasStray);
     const auto turned = pressed ? PressMeaning::ChangedAt(*pressed) : std::nullopt;
-    const bool isNextInRow = IsInRow && pressed && pressed->Name == Name && !turned;
+    const bool isNextInRow = IsInRow && pressed && (Name.empty() || (pressed->Name == Name && !turned));
     const bool isAnother = isFurther && Element != pressed && !isNextInRow;
     if (!isAnother) {
         Element = pressed;
