@@ -9,6 +9,8 @@
 #include "client/texts/Localization.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "platform/scene/DataFields.h"
+#include "platform/ui/Canvas.h"
+#include "platform/ui/UiTree.h"
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/rewards/RewardMessages.h"
 
@@ -121,6 +123,21 @@ TEST_F(CommonRewardTest, AHintGivesWayToTheNextOneAndToAnotherPlace) {
     const Task<> window = ShowWindow({kCrowns, kGems});
     Wait(0.5);
     EXPECT_FALSE(Find("CurrencyEffect"));
+}
+
+TEST_F(CommonRewardTest, WhoTapsHintsAwayPressesNothingBelowThem) {
+    Get<RewardHintUIService>().ShowRewardHint({kCrowns, kGems});
+    Wait(1.5);
+    const Vector2 place =
+        Canvas::LocalToScreen(RectOf(*Find("Info")), RectOf(*Find("Info")).LocalRect().Center());
+    Tap("Info");
+    for (int i = 0; i < 15; ++i) {
+        EXPECT_TRUE(TopmostAt(place)) << i;
+        Wait(0.1);
+    }
+    Tap("Info");
+    Wait(1);
+    EXPECT_FALSE(TopmostAt(place));
 }
 
 TEST_F(CommonRewardTest, WhatWaitsIsPresentedAlsoWhereMoreComesMeanwhile) {

@@ -46,7 +46,14 @@ class RewardHintView final : public UIElement {
 
  private:
     void OnCreated() override {
-        m_card->OnSinglePressEvent.Add(this, [this] { m_isSentOn = true; });
+        m_card->OnSinglePressEvent.Add(this, [this] {
+            m_isSentOn = true;
+            m_rest->SetActive(true);
+        });
+    }
+    void OnDisabled() override {
+        UIElement::OnDisabled();
+        m_rest->SetActive(false);
     }
 
     void SetVfxEnable(const Reward& reward) const {
@@ -59,6 +66,7 @@ class RewardHintView final : public UIElement {
 
     Part<SingleRewardWithDescriptionView> m_rewardView{this, "Reward"};
     Part<UIButton> m_card{this, "Info"};
+    Part<SceneObject> m_rest{this, "Rest"};  // takes the taps between two cards
     Part<SceneObject> m_currencyVfx{this, "CurrencyEffect"}, m_normalVfx{this, "NormalEffect"},
         m_rareVfx{this, "RareEffect"}, m_epicVfx{this, "EpicEffect"};
     Seconds m_showTime{1.5}, m_fadeTime{0.25};
