@@ -37,8 +37,10 @@ std::vector<ClientUnit*> Where(UnitSpan units, const Condition& condition) {
     return found;
 }
 
-void SelectAll(const Condition& condition) {
-    PlayerSelection().SetSelection(Where(Entities().OwnSide().Units(), condition));
+bool SelectAll(const Condition& condition) {
+    const std::vector<ClientUnit*> units = Where(Entities().OwnSide().Units(), condition);
+    if (!units.empty()) PlayerSelection().SetSelection(units);
+    return !units.empty();
 }
 
 bool Take(UnitSpan units, bool add) {
@@ -102,14 +104,14 @@ void SelectAllUnitsWithoutWorkersAndTasks() {
     SelectAll([](const ClientUnit& unit) { return IsSoldier(unit) && !IsOnDuty(unit); });
 }
 
-void SelectFleet() {
-    SelectAll([](const ClientUnit& unit) {
+bool SelectFleet() {
+    return SelectAll([](const ClientUnit& unit) {
         return IsShip(unit) && IsSoldier(unit) && !IsOnDuty(unit) && !unit.IsOverheat();
     });
 }
 
-void SelectAllArmy(bool selectFleet, bool selectPatrol, bool selectHolding, bool selectBombard) {
-    SelectAll([=](const ClientUnit& unit) {
+bool SelectAllArmy(bool selectFleet, bool selectPatrol, bool selectHolding, bool selectBombard) {
+    return SelectAll([=](const ClientUnit& unit) {
         return IsNeedToBeSelected(unit, selectFleet, selectPatrol, selectHolding, selectBombard);
     });
 }

@@ -46,12 +46,14 @@ bool SelectUnitsByRectangleWithoutWorkers(const RectI& rect);
 bool SelectUnitsByPolygon(std::span<const Vector2> polygon);
 bool AddSelectUnitsByPolygon(std::span<const Vector2> polygon);
 
-// From the whole map; only the first and the last take workers.
+// From the whole map; only the first and the last take workers. Where nobody is found, whoever is selected
+// stays so.
 void SelectAllUnitsOnMap();
 void SelectAllUnitsWithoutWorkers();
 void SelectAllUnitsWithoutWorkersAndTasks();
-void SelectFleet();
-void SelectAllArmy(bool selectFleet, bool selectPatrol, bool selectHolding, bool selectBombard);
+/// These two say whether there was anybody.
+bool SelectFleet();
+bool SelectAllArmy(bool selectFleet, bool selectPatrol, bool selectHolding, bool selectBombard);
 void SelectUnitsByRaces(std::span<const RaceEnum> races);
 void SelectUnitsByRacesAndTypes(std::span<const RaceEnum> races, std::span<const int> types);
 void SelectUnitsByTypes(std::span<const int> types);

@@ -22,18 +22,18 @@ namespace {
 
 using enum UIBattleStatisticsEnum;
 
-void ShowSelectedUnits(LocalizationStringIds hintForNobody) {
+void ShowSelectedUnits(bool hasFoundAny, LocalizationStringIds hintForNobody) {
     CountUse(UISelectAll);
-    if (PlayerSelection().SelectedUnits().empty()) return ShowHint(hintForNobody);
+    if (!hasFoundAny) return ShowHint(hintForNobody);
     Dispatcher().ActivateLayout(BattleLayout::FilterUnitSelection);
 }
 
 void SelectArmy() {
     using enum PrefKeysB;
     constexpr auto isOn = BattleSettings::IsOn;
-    EntitySelectionHelper::SelectAllArmy(isOn(F2SelectFleet), isOn(F2SelectPatrol), isOn(F2SelectHolding),
-                                         isOn(F2SelectBombard));
-    ShowSelectedUnits(LocalizationStringIds::NO_ARMY);
+    const bool hasFoundAny = EntitySelectionHelper::SelectAllArmy(
+        isOn(F2SelectFleet), isOn(F2SelectPatrol), isOn(F2SelectHolding), isOn(F2SelectBombard));
+    ShowSelectedUnits(hasFoundAny, LocalizationStringIds::NO_ARMY);
 }
 
 void Perform(HudAction action) {
@@ -46,8 +46,7 @@ void Perform(HudAction action) {
         case HudAction::SelectArmy:
             return SelectArmy();
         case HudAction::SelectFleet:
-            EntitySelectionHelper::SelectFleet();
-            return ShowSelectedUnits(LocalizationStringIds::NO_FLEET);
+            return ShowSelectedUnits(EntitySelectionHelper::SelectFleet(), LocalizationStringIds::NO_FLEET);
         case HudAction::Stop:
             CountUse(UIStopCommand);
             AICommandHelper::SendSelectedUnitsStop();

@@ -425,6 +425,9 @@ TEST_F(MenusTest, TheArmyIsSelectedGroupedAndNarrowedToAType) {
     Tap("HoldPosition");
     Client.RunUntil([&] { return army[0]->TaskType() == ClientUnitTaskType::HoldPosition; });
 
+    Tap("button_select_army");
+    EXPECT_THAT(PlayerSelection().SelectedUnits(), UnorderedElementsAreArray(army)) << "nobody else is free";
+
     const UnitType& type = (*std::ranges::find(army, false, [](const ClientUnit* unit) {
                                return unit->Prototype().Hero();
                            }))->Prototype();
