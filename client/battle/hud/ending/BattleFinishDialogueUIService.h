@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/scene/Component.h"
+#include "platform/tasks/Clock.h"
 
 namespace zarn::view {
 
@@ -9,7 +10,8 @@ namespace zarn::view {
 class BattleFinishDialogueUIService final : public Component {
  public:
     void OnEscPressed();
-    void ShowBattleFinishDialog();
+    /// A "yes" that comes sooner only puts the question away.
+    void ShowBattleFinishDialog(Seconds untilItCounts = {});
     void OnDialogWindowSurrenderPressed();
 
  private:
