@@ -37,9 +37,9 @@ struct Gesture {
     bool IsButton() const { return Is(GestureEventType::Mouse) || Is(GestureEventType::GestureAndMouse); }
     /// Whether it has chosen its place. A thumb often lies there while the other one works, and means
     /// nothing.
-    bool IsTap() const {
-        return FingerWasWithinSpots && !IsLost && !IsRefusedAim && !(IsLongTap && IsAccompanied);
-    }
+    bool IsClick() const { return FingerWasWithinSpots && !IsLost && !(IsLongTap && IsAccompanied); }
+    /// Whether something is to happen at that place.
+    bool IsTap() const { return IsClick() && !IsRefusedAim; }
     std::string ToString() const;
 
  private:

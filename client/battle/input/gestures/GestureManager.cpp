@@ -53,7 +53,9 @@ void InputSettingsConfig::DataParts(DataFields& data) {
 GestureManager::GestureManager(const InputSettingsConfig& settings)
     : Settings(settings),
       m_presses(UserInput::Current().Pointer.Subscribe(this, &GestureManager::OnPressAnywhere)),
-      m_keys(UserInput::Current().KeyChanged.Subscribe([this](const KeyInput&) { m_aimTime.reset(); })) {}
+      m_keys(UserInput::Current().KeyChanged.Subscribe([this](const KeyInput& key) {
+          if (key.IsDown) m_aimTime.reset();
+      })) {}
 
 /// A press elsewhere ends the wait for a second tap, and what the first was meant for comes before it.
 void GestureManager::OnPressAnywhere(const PointerInput& press) {
@@ -192,9 +194,9 @@ bool GestureManager::End(const PointerEvent& event) {
     gesture.Phase = GesturePhaseType::Ended;
     gesture.IsLost = event.IsLost;
     gesture.Position = event.Position;
-    if (gesture.FingerWasWithinSpots && !gesture.IsTap()) {
-        ForgetClick();
-        if (m_model.LastGesture().FingerId == gesture.FingerId) m_singleTapTime.reset();
+    if (gesture.FingerWasWithinSpots) {
+        if (!gesture.IsClick()) ForgetClick();
+        if (!gesture.IsTap() && m_model.LastGesture().FingerId == gesture.FingerId) m_singleTapTime.reset();
     }
     Logged("GestureManager.GestureEnded()", [&] {
         if (gesture.IsFinger()) Handler().OnTapEnded(gesture);
