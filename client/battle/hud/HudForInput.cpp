@@ -23,19 +23,28 @@
 
 namespace zarn::view {
 
-HudForInput::HudForInput() {
-    m_switches = UISwitcher().ValuesChanged.Subscribe(
-        [](const GUIBattleSwitcher&) { Dispatcher().OnUISwitcherChanged(); });
-    m_firstShip = Entities().OwnSide().UnitsChanged.Subscribe(this, &HudForInput::OfferFleetButton);
+namespace {
+
+bool HasShips() {
+    const auto isShip = [](const ClientUnit* unit) { return ClientUnitHelper::IsWater(unit->Prototype()); };
+    return std::ranges::any_of(Entities().OwnSide().Units(), isShip) &&
+           ClientMapInstance::Instance->IsFleetAvailable;
 }
 
-/// From the first ship on it is up to the default layout.
+}  // namespace
+
+HudForInput::HudForInput() : m_hasFleet(HasShips()) {
+    m_switches = UISwitcher().ValuesChanged.Subscribe(
+        [](const GUIBattleSwitcher&) { Dispatcher().OnUISwitcherChanged(); });
+    if (!m_hasFleet)
+        m_firstShip = Entities().OwnSide().UnitsChanged.Subscribe(this, &HudForInput::OfferFleetButton);
+}
+
 void HudForInput::OfferFleetButton() {
-    const auto isShip = [](const ClientUnit* unit) { return ClientUnitHelper::IsWater(unit->Prototype()); };
-    if (std::ranges::none_of(Entities().OwnSide().Units(), isShip)) return;
-    if (ClientMapInstance::Instance->IsFleetAvailable && Dispatcher().IsActive(BattleLayout::Default))
-        SetShown(HudElement::FleetButton, IsSwitchedOn(HudElement::FleetButton));
+    if (!HasShips()) return;
+    m_hasFleet = true;
     m_firstShip.Dispose();
+    Dispatcher().OnUISwitcherChanged();
 }
 
 void HudForInput::SetShown(HudElement element, bool shown) {
@@ -97,7 +106,7 @@ bool HudForInput::IsSwitchedOn(HudElement element) const {
         case ArmyButton:
             return switcher.ButtonSelectArmy();
         case FleetButton:
-            return switcher.ButtonSelectFleet();
+            return switcher.ButtonSelectFleet() && m_hasFleet;
         default:
             return true;
     }

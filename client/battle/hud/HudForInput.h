@@ -33,6 +33,7 @@ class HudForInput final : public IBattleHud {
     void OfferFleetButton();
 
     Subscription m_switches, m_firstShip;
+    bool m_hasFleet;               // from the first ship on, for the rest of the battle
     std::vector<Rect> m_vanished;  // when the game last began to ask for a place
     Seconds m_vanishTime{0};
 };

@@ -88,6 +88,7 @@ void AddBuilderLayouts(UIBattleLayouts& layouts) {
                                 .Type = Type::TrainingQueue,
                                 .Styles = GUIBattleLayoutStyles::DeactivateAtSelectionChanges,
                                 .Handler = idle,
+                                .Switched = {ArmyButton, FleetButton},
                                 .Always = {MinimapRenderer, Indicators, EntityButtons, ArmyGroup, HeroGroup,
                                            CancelButton, ObjectivesPanel}});
 }

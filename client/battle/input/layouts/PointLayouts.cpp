@@ -184,7 +184,8 @@ void AddPointLayouts(UIBattleLayouts& layouts) {
     using Type = GUIBattleLayoutType;
     using Id = LocalizationStringIds;
     UIBattleGestureHandlers& handlers = GestureHandlers();
-    const HudElements asking = AskingPanels({CancelButton, InfoMessage});
+    // "Army" and "Fleet" stay where they are: the ground below them is nobody's aim.
+    const HudElements asking = AskingPanels({ArmyButton, FleetButton, CancelButton, InfoMessage});
     layouts.Add<UIBattleLayoutBuildingSet>(BattleLayout::BuildingSet,
                                            {.Name = "UIBattleLayoutBuildingSet",
                                             .Type = Type::BuildingSet,

@@ -1,50 +1,20 @@
 // The ordinary views of a battle: with nothing selected, with units, with a building, and while a shape is
 // drawn.
 #include "client/battle/buildings/ClientBuildingHelper.h"
-#include "client/battle/entities/BattleEntities.h"
 #include "client/battle/input/InputSurroundings.h"
 #include "client/battle/input/layouts/UIBattleLayouts.h"
 #include "client/battle/input/placement/RallyPoints.h"
 #include "client/battle/logic/ClientBattleContext.h"
-#include "client/battle/map/ClientMapInstance.h"
 #include "client/battle/selection/RangeMarks.h"
 #include "client/battle/selection/UnitSelection.h"
-#include "client/battle/units/ClientUnitHelper.h"
 
 namespace zarn::view {
 
 namespace {
 
-class UIBattleLayoutDefault : public ListedLayout {
+class UIBattleLayoutFilterUnitSelection final : public ListedLayout {
  public:
     using ListedLayout::ListedLayout;
-
-    void OnActivate(HudElements& activateElements, const std::any& argument) override {
-        ListedLayout::OnActivate(activateElements, argument);
-        m_isFleetButtonInitialized |= activateElements.contains(HudElement::FleetButton);
-    }
-
- private:
-    bool IsShown(HudElement element) const override {
-        return ListedLayout::IsShown(element) &&
-               (element != HudElement::FleetButton || m_isFleetButtonInitialized || HasFleet());
-    }
-
-    static bool HasFleet() {
-        if (!ClientMapInstance::Instance->IsFleetAvailable) return false;
-        return std::ranges::any_of(Entities().OwnSide().Units(), [](const ClientUnit* unit) {
-            return ClientUnitHelper::IsWater(unit->Prototype());
-        });
-    }
-
-    bool m_isFleetButtonInitialized = false;  // once it was there it stays
-};
-
-/// The buttons that select a whole army or fleet stay where they are: a second press, however slow, sends
-/// nobody to the ground below them.
-class UIBattleLayoutFilterUnitSelection final : public UIBattleLayoutDefault {
- public:
-    using UIBattleLayoutDefault::UIBattleLayoutDefault;
     void UpdateLayout() override { BattleHud().UpdateUnitCommands(); }
 };
 
@@ -119,8 +89,7 @@ void AddSelectionLayouts(UIBattleLayouts& layouts) {
     constexpr auto kFollows = GUIBattleLayoutStyles::DeactivateAtSelectionChanges,
                    kAdds = GUIBattleLayoutStyles::SupportSelectionModeAdd;
     UIBattleGestureHandlers& handlers = GestureHandlers();
-    layouts.Add<UIBattleLayoutDefault>(BattleLayout::Default,
-                                       {.Name = "UIBattleLayoutDefault",
+    layouts.Add(BattleLayout::Default, {.Name = "UIBattleLayoutDefault",
                                         .Type = Type::Default,
                                         .Styles = kFollows,
                                         .Handler = &handlers.Idle,

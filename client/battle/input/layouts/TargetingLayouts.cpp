@@ -193,7 +193,7 @@ void AddTargetingLayouts(UIBattleLayouts& layouts) {
     using Type = GUIBattleLayoutType;
     using Id = LocalizationStringIds;
     UIBattleGestureHandlers& handlers = GestureHandlers();
-    const HudElements ofOrders = AskingPanels({CancelButton, InfoMessage}),
+    const HudElements ofOrders = AskingPanels({ArmyButton, FleetButton, CancelButton, InfoMessage}),
                       ofSpells = AskingPanels({CancelToggle, InfoMessage});
     layouts.Add<UIBattleLayoutUnitTargeting<UnitStateSpecType::SPEC_PATROL>>(
         BattleLayout::UnitPatrolTargeting, {.Name = "UIBattleLayoutUnitPatrolTargeting",
