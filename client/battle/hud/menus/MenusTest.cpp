@@ -168,7 +168,11 @@ TEST_F(MenusTest, WhoOrdersMoreThanHeCanPayForHearsOfIt) {
     for (int i = 0; i < 3; ++i) Tap(kPeasantCard);
     Client.RunUntil([] { return !Hint().empty(); });
     EXPECT_EQ(Hint(), Localized(Id::NOT_ENOUGH_GOLD));
+    const Rect cards = ScreenRects::OfElement(RectOf(*Find("UnitBuilder/List/Viewport")));
+    EXPECT_GE(ScreenRects::OfElement(RectOf(*UI::HintRich())).Y, cards.Y + cards.Height)
+        << "he may press another";
     Client.RunFrame();
+    LookAt("too dear");
     EXPECT_THAT(TextsOf("button_unit_entity_1/Badge"), ElementsAre("2"));
 }
 
@@ -281,6 +285,13 @@ TEST_F(MenusTest, TheBackKeyPutsAwayWhatCanBeCancelledBeforeItAsksWhetherToSurre
     PressKey(Key::Escape);
     EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::Default));
     Tap("button_scrolls");
+    PressKey(Key::Escape);
+    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::Default));
+    EXPECT_FALSE(isAsking());
+
+    PlayerSelection().SetSelection(Headquarters());
+    Client.RunFrame();
+    ASSERT_TRUE(Dispatcher().IsActive(BattleLayout::SelectionBuilding));
     PressKey(Key::Escape);
     EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::Default));
     EXPECT_FALSE(isAsking());
@@ -444,6 +455,28 @@ TEST_F(MenusTest, TheArmyIsSelectedGroupedAndNarrowedToAType) {
         << "whoever presses both at once has it beside his hand";
     PressKey(Key::Digit2);
     EXPECT_THAT(PlayerSelection().SelectedUnits(), UnorderedElementsAreArray(army));
+}
+
+TEST_F(MenusTest, TheArmyIsAtHandWhileSomethingElseIsAsked) {
+    StartSlowly("siege");
+    for (const BattleLayout layout : {BattleLayout::TrainingQueue, BattleLayout::UnitPatrolTargeting,
+                                      BattleLayout::BuildingRallyPointSet, BattleLayout::MarkerPointSet}) {
+        Tap("button_select_army");
+        if (layout == BattleLayout::BuildingRallyPointSet) {
+            Tap("button_units");
+            Tap("RallyGround");
+        } else if (layout == BattleLayout::UnitPatrolTargeting) {
+            Tap("button_unit_patrol");
+        } else {
+            Dispatcher().ActivateLayout(layout);
+        }
+        Client.RunFrame();
+        ASSERT_TRUE(Dispatcher().IsActive(layout)) << int(layout);
+        ASSERT_TRUE(Find("button_select_army")) << int(layout);
+        for (int i = 0; i < 80; ++i) Client.RunFrame();
+        Tap("button_select_army");
+        EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::FilterUnitSelection)) << int(layout);
+    }
 }
 
 }  // namespace
