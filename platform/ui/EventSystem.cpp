@@ -118,7 +118,10 @@ bool EventSystem::Series::Follow(SceneObject* pressed, Vector2 position, bool is
         Name = pressed ? pressed->Name : "";
         Position = position;
     }
-    WasStray = isAnother || (isSamePlace && turned && (*turned > BeginTime || IsUnseen(*turned)));
+    // Once a press has counted, the next ones on the same element do, too.
+    const bool hasCounted = isFurther && !WasStray;
+    WasStray =
+        isAnother || (isSamePlace && turned && (*turned > BeginTime || (!hasCounted && IsUnseen(*turned))));
     return !WasStray;
 }
 

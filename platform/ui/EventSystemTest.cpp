@@ -253,6 +253,15 @@ TEST_F(EventSystemTest, AHandThatStaysDoesNotMeanWhatTheElementStandsForSinceAMo
     m_list.Object().SetActive(true);
     EXPECT_EQ(countClicks(), 0) << "it has only now come up";
 
+    m_list.Object().SetActive(false);
+    m_input.PointerDown(0, {450, 450});
+    m_input.PointerUp(0, {450, 450});
+    m_list.Object().SetActive(true);
+    m_loop.RunFrame(Seconds(0.2));
+    EXPECT_EQ(countClicks(), 1) << "he comes from elsewhere";
+    m_loop.RunFrame(Seconds(0.1));
+    EXPECT_EQ(countClicks(), 1) << "and goes on";
+
     m_loop.RunFrame(Seconds(1));
     Press(place, 0);
     PressMeaning::Set(m_list, ++meaning);
