@@ -168,7 +168,7 @@ class OfferWindowUILayer final : public ViewWindowLayer<OfferWindowContainerView
             m.Cells->SetupClientGoodsView(
                 *cells[i], sale,
                 [this](const Goods& wanted) {
-                    TaskUtils::HVForgetWithCancelling(BuySalePresetAsync(wanted));
+                    if (!IsJustComingUp()) TaskUtils::HVForgetWithCancelling(BuySalePresetAsync(wanted));
                 },
                 [this](const Goods& wanted) { LookInto(wanted); });
             m_filled.emplace_back(cells[i], sale);
@@ -188,6 +188,11 @@ class OfferWindowUILayer final : public ViewWindowLayer<OfferWindowContainerView
             m.Cells->UpdateTimeIfNotSoldOutOrMarkAsExpire(*cell, *sale, m.Time->GetDateTimeNow());
     }
 
+    /// A hand that was about to press something else has not meant what it opens over by itself.
+    bool IsJustComingUp() const {
+        constexpr std::chrono::seconds kUntilSeen{1};
+        return !m_openedByUser && m.Time->GetDateTimeNow() - m_chosenAt < kUntilSeen;
+    }
     /// Closing the window does not stop it: the player may have paid already.
     Task<> BuySalePresetAsync(Goods sale) const {
         try {
