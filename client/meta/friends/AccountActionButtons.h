@@ -3,6 +3,7 @@
 #include "core/tasks/Period.h"
 #include "platform/scene/DataFields.h"
 #include "platform/scene/NotCopied.h"
+#include "platform/ui/PressMeaning.h"
 
 namespace zarn {
 class IDialogWindowUIService;
@@ -29,6 +30,7 @@ class AbstractAccountActionButtonController : public View {
     /// A locked button shows the hint when it is pressed.
     void ConfigureButton(bool interactive, LocalizationStringIds hint = kNoTextId) const {
         GUIUtils::SetButtonInteractive(Button(), interactive, hint);
+        PressMeaning::Set(Button(), interactive);
     }
 
     NotCopied<Period> m_whileEnabled;

@@ -1,6 +1,7 @@
 #include "client/meta/rewards/card/UIMainCommonRewardView.h"
 
 #include "platform/scene/TemplateFile.h"
+#include "platform/ui/PressMeaning.h"
 
 namespace zarn::rewards {
 namespace {
@@ -187,6 +188,7 @@ UIMainCommonRewardView& UIMainCommonRewardView::SetGlow(bool isActive) {
 
 void UIMainCommonRewardView::SetPulsatingGlow(bool isActive, bool isPulsatingAnimationActive) {
     Switch(RewardPulsatingGlowView, isActive);
+    PressMeaning::Set(*this, isActive);
     if (!RewardIcon) return;
     if (isPulsatingAnimationActive) {
         RewardIcon->PlayPulsatingAnimation();

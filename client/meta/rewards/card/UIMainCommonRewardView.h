@@ -111,6 +111,7 @@ class UIMainCommonRewardView final : public UIElement, public IReusable {
     /// What the player has already.
     UIMainCommonRewardView& SetShadeActive(bool isActive, bool withIcon);
     UIMainCommonRewardView& SetGlow(bool isActive);
+    /// A press takes it, in place of explaining it.
     void SetPulsatingGlow(bool isActive, bool isPulsatingAnimationActive);
     void SetPulsatingGlow(bool isActive) { SetPulsatingGlow(isActive, isActive); }
     UIMainCommonRewardView& SetOpenGlow(bool active);
