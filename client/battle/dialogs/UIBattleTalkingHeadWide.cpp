@@ -44,7 +44,7 @@ void UIBattleTalkingHeadWide::Nod() const {
 
 void UIBattleTalkingHeadWide::OnUpdate() {
     Nod();
-    m_panel->BlocksHits = m_panel->Alpha > 0;
+    m_toning->BlocksHits = m_panel->Alpha > 0;  // as long as he speaks
     if (CloseTicks < 0 || CloseTicks >= ClientBattleContext::CurrentTick()) return;
     // To those who listen, closing a line that is being typed only means to complete it.
     CancelTypingAnimation();
