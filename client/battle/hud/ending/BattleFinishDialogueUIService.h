@@ -1,7 +1,6 @@
 #pragma once
 
 #include "platform/scene/Component.h"
-#include "platform/tasks/Clock.h"
 
 namespace zarn::view {
 
@@ -10,8 +9,7 @@ namespace zarn::view {
 class BattleFinishDialogueUIService final : public Component {
  public:
     void OnEscPressed();
-    /// A "yes" that comes sooner only puts the question away.
-    void ShowBattleFinishDialog(Seconds untilItCounts = {});
+    void ShowBattleFinishDialog();
     void OnDialogWindowSurrenderPressed();
 
  private:
