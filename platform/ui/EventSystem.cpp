@@ -31,6 +31,11 @@ bool IsUnseen(Seconds change) {
     return UnscaledTime() - change < std::max(kUntilSeen, frame + kRounding);
 }
 
+bool IsSeenToLeadOn(const SceneObject* pressed) {
+    const LeadsOn* const way = pressed ? pressed->GetComponent<LeadsOn>() : nullptr;
+    return way && !IsUnseen(way->ShownAt());
+}
+
 /// Calls the enabled components of the object that take the event; says whether there are any.
 template <class Handler, class Call>
 bool Send(SceneObject* object, Call call) {
@@ -112,7 +117,7 @@ bool EventSystem::Series::Follow(SceneObject* pressed, Vector2 position, bool is
     IsInRow = isFurther && (IsInRow || WasStray);
     const auto turned = pressed ? PressMeaning::ChangedAt(*pressed) : std::nullopt;
     const bool isNextInRow = IsInRow && pressed && (Name.empty() || (pressed->Name == Name && !turned));
-    const bool isAnother = isFurther && Element != pressed && !isNextInRow;
+    const bool isAnother = isFurther && Element != pressed && !isNextInRow && !IsSeenToLeadOn(pressed);
     if (!isAnother) {
         Element = pressed;
         Name = pressed ? pressed->Name : "";

@@ -28,4 +28,16 @@ class PressMeaning final : public Component {
     Seconds m_changed{};
 };
 
+/// For an element over the whole screen that only leads on, such as to the next of several cards. Whoever has
+/// pressed on since before it came up means it, too, as soon as he can have seen it.
+class LeadsOn final : public Component {
+ public:
+    Seconds ShownAt() const { return m_shown; }
+
+ private:
+    void OnEnabled() override;
+
+    Seconds m_shown{};
+};
+
 }  // namespace zarn
