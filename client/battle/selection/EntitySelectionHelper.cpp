@@ -37,10 +37,17 @@ std::vector<ClientUnit*> Where(UnitSpan units, const Condition& condition) {
     return found;
 }
 
-bool SelectAll(const Condition& condition) {
-    const std::vector<ClientUnit*> units = Where(Entities().OwnSide().Units(), condition);
-    if (!units.empty()) PlayerSelection().SetSelection(units);
-    return !units.empty();
+void SelectAll(const Condition& condition) {
+    PlayerSelection().SetSelection(Where(Entities().OwnSide().Units(), condition));
+}
+
+/// Where all of a kind are busy, those of them who are selected stay so.
+bool SelectFree(const Condition& isOfKind, const Condition& isFree) {
+    const std::vector<ClientUnit*> found = Where(
+        Entities().OwnSide().Units(), [&](const ClientUnit& unit) { return isOfKind(unit) && isFree(unit); });
+    PlayerSelection().SetSelection(found.empty() ? Where(PlayerSelection().SelectedUnits(), isOfKind)
+                                                 : found);
+    return !found.empty();
 }
 
 bool Take(UnitSpan units, bool add) {
@@ -105,15 +112,16 @@ void SelectAllUnitsWithoutWorkersAndTasks() {
 }
 
 bool SelectFleet() {
-    return SelectAll([](const ClientUnit& unit) {
-        return IsShip(unit) && IsSoldier(unit) && !IsOnDuty(unit) && !unit.IsOverheat();
-    });
+    return SelectFree([](const ClientUnit& unit) { return IsShip(unit) && IsSoldier(unit); },
+                      [](const ClientUnit& unit) { return !IsOnDuty(unit) && !unit.IsOverheat(); });
 }
 
 bool SelectAllArmy(bool selectFleet, bool selectPatrol, bool selectHolding, bool selectBombard) {
-    return SelectAll([=](const ClientUnit& unit) {
-        return IsNeedToBeSelected(unit, selectFleet, selectPatrol, selectHolding, selectBombard);
-    });
+    return SelectFree(
+        [=](const ClientUnit& unit) { return IsSoldier(unit) && (selectFleet || !IsShip(unit)); },
+        [=](const ClientUnit& unit) {
+            return IsNeedToBeSelected(unit, selectFleet, selectPatrol, selectHolding, selectBombard);
+        });
 }
 
 void SelectUnitsByRaces(std::span<const RaceEnum> races) {

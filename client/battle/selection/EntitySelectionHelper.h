@@ -46,12 +46,11 @@ bool SelectUnitsByRectangleWithoutWorkers(const RectI& rect);
 bool SelectUnitsByPolygon(std::span<const Vector2> polygon);
 bool AddSelectUnitsByPolygon(std::span<const Vector2> polygon);
 
-// From the whole map; only the first and the last take workers. Where nobody is found, whoever is selected
-// stays so.
+// From the whole map; only the first and the last take workers.
 void SelectAllUnitsOnMap();
 void SelectAllUnitsWithoutWorkers();
 void SelectAllUnitsWithoutWorkersAndTasks();
-/// These two say whether there was anybody.
+/// These two say whether anybody was free. Otherwise, those of them who are selected stay so.
 bool SelectFleet();
 bool SelectAllArmy(bool selectFleet, bool selectPatrol, bool selectHolding, bool selectBombard);
 void SelectUnitsByRaces(std::span<const RaceEnum> races);

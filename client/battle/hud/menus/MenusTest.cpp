@@ -436,8 +436,10 @@ TEST_F(MenusTest, TheArmyIsSelectedGroupedAndNarrowedToAType) {
     Tap("HoldPosition");
     Client.RunUntil([&] { return army[0]->TaskType() == ClientUnitTaskType::HoldPosition; });
 
+    PlayerSelection().SetSelection(Entities().OwnSide().Units());
     Tap("button_select_army");
-    EXPECT_THAT(PlayerSelection().SelectedUnits(), UnorderedElementsAreArray(army)) << "nobody else is free";
+    EXPECT_THAT(PlayerSelection().SelectedUnits(), UnorderedElementsAreArray(army))
+        << "nobody else is free, and the workers are not meant";
 
     const UnitType& type = (*std::ranges::find(army, false, [](const ClientUnit* unit) {
                                return unit->Prototype().Hero();
