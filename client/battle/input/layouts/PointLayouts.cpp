@@ -190,7 +190,7 @@ void AddPointLayouts(UIBattleLayouts& layouts) {
                                            {.Name = "UIBattleLayoutBuildingSet",
                                             .Type = Type::BuildingSet,
                                             .Handler = &handlers.BuildingSet,
-                                            .Switched = AskingPanels({InfoMessage}),
+                                            .Switched = AskingPanels({ArmyButton, FleetButton, InfoMessage}),
                                             .Message = Id::SPECIFY_BUILDING_PLACE});
     // These two go on while selected soldiers fall, or the tap for the point would send the others there.
     layouts.Add<UIBattleLayoutBuildingRallyPointSet>(BattleLayout::BuildingRallyPointSet,

@@ -194,7 +194,7 @@ void AddTargetingLayouts(UIBattleLayouts& layouts) {
     using Id = LocalizationStringIds;
     UIBattleGestureHandlers& handlers = GestureHandlers();
     const HudElements ofOrders = AskingPanels({ArmyButton, FleetButton, CancelButton, InfoMessage}),
-                      ofSpells = AskingPanels({CancelToggle, InfoMessage});
+                      ofSpells = AskingPanels({ArmyButton, FleetButton, CancelToggle, InfoMessage});
     layouts.Add<UIBattleLayoutUnitTargeting<UnitStateSpecType::SPEC_PATROL>>(
         BattleLayout::UnitPatrolTargeting, {.Name = "UIBattleLayoutUnitPatrolTargeting",
                                             .Type = Type::UnitPatrolTargeting,
