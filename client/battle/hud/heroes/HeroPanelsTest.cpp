@@ -74,7 +74,7 @@ TEST_F(HeroPanelsTest, AScrollIsAimedAndUsedUp) {
     Tap("button_scrolls");
     EXPECT_THAT(TextsOf("button_scroll_entity_1/Stock"), ElementsAre("3"));
     const auto takesThumbs = [] {
-        return Find("Indicators/Lumber/ThumbArea")->GetComponent<Graphic>()->TakesHits;
+        return Find("Indicators/Lumber/ThumbArea")->GetComponent<Graphic>()->IsHit({});
     };
     EXPECT_TRUE(takesThumbs());
     Tap(kFireRainCard);

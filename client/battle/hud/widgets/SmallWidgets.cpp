@@ -8,7 +8,9 @@
 #include "client/battle/hud/UIBattleInfoMessage.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/map/ClientMapInstance.h"
+#include "client/battle/selection/EntitySelectionHelper.h"
 #include "client/battle/stage/BattleStage.h"
+#include "client/battle/units/ClientUnit.h"
 #include "client/gui/ParamNames.h"
 #include "client/gui/elements/GUIUtils.h"
 #include "client/gui/elements/UI.h"
@@ -22,6 +24,7 @@
 #include "platform/draw/Painter.h"
 #include "platform/scene/FindNearest.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/ui/Canvas.h"
 #include "platform/ui/View.h"
 #include "platform/ui/controls/ScrollView.h"
 
@@ -99,10 +102,24 @@ class UIBattleBiomeDependentGraphic final : public Component {
     BiomeDependentColors m_biomeDependentColors;
 };
 
-/// The room for a thumb around a small button. While the game asks for a place, it belongs to the ground.
-class UIBattleThumbArea final : public Component {
+/// The room for a thumb around a small button. While the game asks for a place, it belongs to the ground, and
+/// over the battlefield always to the soldier who stands there.
+class UIBattleThumbArea final : public Graphic {
+ public:
+    void DataParts(DataFields& data) { data("IsOnBattlefield", m_isOnBattlefield); }
+
+    void Draw(Painter&) override {}
+    bool IsHit(Vector2 localPoint) const override {
+        return !Dispatcher().IsAsking() && !(m_isOnBattlefield && IsSoldierAt(localPoint));
+    }
+
  private:
-    void OnUpdate() override { Object().GetComponent<Graphic>()->TakesHits = !Dispatcher().IsAsking(); }
+    bool IsSoldierAt(Vector2 localPoint) const {
+        const Vector2 point = Canvas::LocalToScreen(RectOf(*this), localPoint);
+        return dynamic_cast<const ClientUnit*>(EntitySelectionHelper::EntityAt(point)) != nullptr;
+    }
+
+    bool m_isOnBattlefield = false;
 };
 
 /// Stands beside a UIButton that has no more than a picture, and says what the order means while it is held.
