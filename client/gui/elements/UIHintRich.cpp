@@ -30,9 +30,9 @@ void SetText(TextLabel& label, std::string_view text) {
     label.Object().SetActive(!IsBlank(text));
 }
 
-/// Not of large cards: the popup would stand too far away.
+/// With the buttons that stand on its panel. Not of large cards: the popup would be too far away.
 std::optional<float> TopOfRowAtPointer(const Transform& popup) {
-    constexpr float kHighestRow = 300;
+    constexpr float kHighestRow = 300, kButtonsOnPanel = 80;
     const std::vector<SceneObject*> all = UiRayCast(UserInput::Current().PointerPosition());
     const auto pressed = std::ranges::find_if(
         all, [&](const SceneObject* one) { return !one->GetTransform().IsChildOf(popup); });
@@ -40,7 +40,8 @@ std::optional<float> TopOfRowAtPointer(const Transform& popup) {
         pressed != all.end() ? FindAbove<ScrollView>((*pressed)->GetTransform()) : nullptr;
     if (!row || !row->IsHorizontal || row->Viewport().Size().y > kHighestRow) return {};
     const Rect seen = row->Viewport().LocalRect();
-    return UI::ScreenToUI(Canvas::LocalToScreen(row->Viewport(), {seen.X, seen.Y + seen.Height})).y;
+    return UI::ScreenToUI(Canvas::LocalToScreen(row->Viewport(), {seen.X, seen.Y + seen.Height})).y +
+           kButtonsOnPanel;
 }
 
 }  // namespace
