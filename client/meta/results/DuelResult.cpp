@@ -6,6 +6,7 @@
 #include "client/gui/elements/UIHintRich.h"
 #include "client/meta/ads/AdsServices.h"
 #include "client/meta/results/BattlePassStrip.h"
+#include "client/meta/rewards/CommonRewardsUtils.h"
 #include "client/sound/SoundEventType.h"
 #include "client/sound/SoundSystem.h"
 #include "client/texts/LabelTexts.h"
@@ -241,7 +242,8 @@ Task<> PostcombatDuelView::WatchAdvertAsync(const PostCombatData& data, Needs ne
     m_adsButton->Object().SetActive(false);
     Card& card = *m_cards[0];
     const int earned = data.IsTrophyAvailable ? data.AdsRewards[AdsType::POST_COMBAT]->Amount : 0;
-    card.SetCount(std::to_string(earned + info->RewardCount));
+    card.SetCount(std::to_string(earned + info->RewardCount),
+                  rewards::CommonRewardsUtils::GetPrefixForChestReward(*data.ProductToView));
     if (!data.IsTrophyAvailable) co_await OpenRewardAsync({token, token}, card);
 }
 

@@ -251,7 +251,7 @@ TEST_F(ResultsTest, AnAdvertOpensTheTrophyAfterADefeat) {
     // The card that has just been opened lies over the others.
     const auto counts = Find("Rewards")->GetComponentsInChildren<rewards::UIMainCommonRewardCurrencyView>();
     EXPECT_THAT(counts.back()->Object().GetComponentInChildren<TextLabel>()->GetText(),
-                testing::MatchesRegex("[0-9]+"));
+                testing::MatchesRegex("<sprite name=icon_cards>[0-9]+"));
     LookAt("duel lost with an advert");
 }
 
