@@ -1,6 +1,7 @@
 #include "client/gui/elements/UIHintRich.h"
 
 #include "client/gui/elements/UI.h"
+#include "client/gui/elements/UIButton.h"
 #include "client/layout/ScreenFitting.h"
 #include "client/sound/SoundEventType.h"
 #include "client/sound/SoundSystem.h"
@@ -11,7 +12,6 @@
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/UiTree.h"
-#include "platform/ui/controls/ScrollView.h"
 #include "platform/values/Utf16.h"
 #include "shared/wire/types/CommonEnums.h"
 
@@ -30,18 +30,25 @@ void SetText(TextLabel& label, std::string_view text) {
     label.Object().SetActive(!IsBlank(text));
 }
 
-/// With the buttons that stand on its panel. Not of large cards: the popup would be too far away.
-std::optional<float> TopOfRowAtPointer(const Transform& popup) {
-    constexpr float kHighestRow = 300, kButtonsOnPanel = 80;
+/// The row in which the button at the pointer stands, as the user sees it below the popup; null for none.
+const RectTransform* RowAtPointer(const Transform& popup) {
     const std::vector<SceneObject*> all = UiRayCast(UserInput::Current().PointerPosition());
-    const auto pressed = std::ranges::find_if(
+    const auto top = std::ranges::find_if(
         all, [&](const SceneObject* one) { return !one->GetTransform().IsChildOf(popup); });
-    const ScrollView* const row =
-        pressed != all.end() ? FindAbove<ScrollView>((*pressed)->GetTransform()) : nullptr;
-    if (!row || !row->IsHorizontal || row->Viewport().Size().y > kHighestRow) return {};
-    const Rect seen = row->Viewport().LocalRect();
-    return UI::ScreenToUI(Canvas::LocalToScreen(row->Viewport(), {seen.X, seen.Y + seen.Height})).y +
-           kButtonsOnPanel;
+    const Transform* button = top != all.end() ? &(*top)->GetTransform() : nullptr;
+    while (button && !button->Object().GetComponent<UIButton>()) button = button->Parent();
+    const Transform* const row = button ? button->Parent() : nullptr;
+    return row && row->Object().GetComponent<ManualHorizontalLayoutGroup>() ? &RectOf(row->Object())
+                                                                            : nullptr;
+}
+
+/// With the small buttons on its edge. Above a row of large cards, the popup would be too far away.
+std::optional<float> TopOfRowAtPointer(const Transform& popup) {
+    constexpr float kHighestRow = 300, kButtonsOnEdge = 80;
+    const RectTransform* const row = RowAtPointer(popup);
+    const Rect rect = row ? row->LocalRect() : Rect();
+    if (!row || rect.Height > kHighestRow) return {};
+    return UI::ScreenToUI(Canvas::LocalToScreen(*row, {rect.X, rect.Y + rect.Height})).y + kButtonsOnEdge;
 }
 
 }  // namespace
