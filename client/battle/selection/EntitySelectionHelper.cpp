@@ -42,12 +42,11 @@ void SelectAll(const Condition& condition) {
 }
 
 /// Where all of a kind are busy, those of them who are selected stay so.
-bool SelectFree(const Condition& isOfKind, const Condition& isFree) {
+void SelectFree(const Condition& isOfKind, const Condition& isFree) {
     const std::vector<ClientUnit*> found = Where(
         Entities().OwnSide().Units(), [&](const ClientUnit& unit) { return isOfKind(unit) && isFree(unit); });
     PlayerSelection().SetSelection(found.empty() ? Where(PlayerSelection().SelectedUnits(), isOfKind)
                                                  : found);
-    return !found.empty();
 }
 
 bool Take(UnitSpan units, bool add) {
@@ -111,17 +110,16 @@ void SelectAllUnitsWithoutWorkersAndTasks() {
     SelectAll([](const ClientUnit& unit) { return IsSoldier(unit) && !IsOnDuty(unit); });
 }
 
-bool SelectFleet() {
-    return SelectFree([](const ClientUnit& unit) { return IsShip(unit) && IsSoldier(unit); },
-                      [](const ClientUnit& unit) { return !IsOnDuty(unit) && !unit.IsOverheat(); });
+void SelectFleet() {
+    SelectFree([](const ClientUnit& unit) { return IsShip(unit) && IsSoldier(unit); },
+               [](const ClientUnit& unit) { return !IsOnDuty(unit) && !unit.IsOverheat(); });
 }
 
-bool SelectAllArmy(bool selectFleet, bool selectPatrol, bool selectHolding, bool selectBombard) {
-    return SelectFree(
-        [=](const ClientUnit& unit) { return IsSoldier(unit) && (selectFleet || !IsShip(unit)); },
-        [=](const ClientUnit& unit) {
-            return IsNeedToBeSelected(unit, selectFleet, selectPatrol, selectHolding, selectBombard);
-        });
+void SelectAllArmy(bool selectFleet, bool selectPatrol, bool selectHolding, bool selectBombard) {
+    SelectFree([=](const ClientUnit& unit) { return IsSoldier(unit) && (selectFleet || !IsShip(unit)); },
+               [=](const ClientUnit& unit) {
+                   return IsNeedToBeSelected(unit, selectFleet, selectPatrol, selectHolding, selectBombard);
+               });
 }
 
 void SelectUnitsByRaces(std::span<const RaceEnum> races) {

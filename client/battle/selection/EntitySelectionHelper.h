@@ -50,9 +50,9 @@ bool AddSelectUnitsByPolygon(std::span<const Vector2> polygon);
 void SelectAllUnitsOnMap();
 void SelectAllUnitsWithoutWorkers();
 void SelectAllUnitsWithoutWorkersAndTasks();
-/// These two say whether anybody was free. Otherwise, those of them who are selected stay so.
-bool SelectFleet();
-bool SelectAllArmy(bool selectFleet, bool selectPatrol, bool selectHolding, bool selectBombard);
+// Of these two, those who are selected stay so if nobody is free.
+void SelectFleet();
+void SelectAllArmy(bool selectFleet, bool selectPatrol, bool selectHolding, bool selectBombard);
 void SelectUnitsByRaces(std::span<const RaceEnum> races);
 void SelectUnitsByRacesAndTypes(std::span<const RaceEnum> races, std::span<const int> types);
 void SelectUnitsByTypes(std::span<const int> types);

@@ -22,18 +22,18 @@ namespace {
 
 using enum UIBattleStatisticsEnum;
 
-void ShowSelectedUnits(bool hasFoundAny, LocalizationStringIds hintForNobody) {
+void ShowSelectedUnits(LocalizationStringIds hintForNobody) {
     CountUse(UISelectAll);
-    if (!hasFoundAny) return ShowHint(hintForNobody);
+    if (PlayerSelection().SelectedUnits().empty()) return ShowHint(hintForNobody);
     Dispatcher().ActivateLayout(BattleLayout::FilterUnitSelection);
 }
 
 void SelectArmy() {
     using enum PrefKeysB;
     constexpr auto isOn = BattleSettings::IsOn;
-    const bool hasFoundAny = EntitySelectionHelper::SelectAllArmy(
-        isOn(F2SelectFleet), isOn(F2SelectPatrol), isOn(F2SelectHolding), isOn(F2SelectBombard));
-    ShowSelectedUnits(hasFoundAny, LocalizationStringIds::NO_ARMY);
+    EntitySelectionHelper::SelectAllArmy(isOn(F2SelectFleet), isOn(F2SelectPatrol), isOn(F2SelectHolding),
+                                         isOn(F2SelectBombard));
+    ShowSelectedUnits(LocalizationStringIds::NO_ARMY);
 }
 
 void Perform(HudAction action) {
@@ -46,7 +46,8 @@ void Perform(HudAction action) {
         case HudAction::SelectArmy:
             return SelectArmy();
         case HudAction::SelectFleet:
-            return ShowSelectedUnits(EntitySelectionHelper::SelectFleet(), LocalizationStringIds::NO_FLEET);
+            EntitySelectionHelper::SelectFleet();
+            return ShowSelectedUnits(LocalizationStringIds::NO_FLEET);
         case HudAction::Stop:
             CountUse(UIStopCommand);
             AICommandHelper::SendSelectedUnitsStop();
