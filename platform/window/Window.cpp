@@ -111,9 +111,10 @@ Window::Window(const std::string& title, Screen& screen, UserInput& input)
     if (!m_handles->Window) {
         throw NoDisplayException(std::string("The window cannot be opened: ") + SDL_GetError());
     }
-    float density = 0;
+    constexpr float kUsualDensity = 96;  // of a monitor, where it does not tell
     const int display = SDL_GetWindowDisplayIndex(m_handles->Window);
-    if (SDL_GetDisplayDPI(display, &density, nullptr, nullptr) == 0) screen.Density = density;
+    const bool isKnown = SDL_GetDisplayDPI(display, &screen.Density, nullptr, nullptr) == 0;
+    if (!isKnown || screen.Density <= 0) screen.Density = kUsualDensity;
     SDL_DisplayMode mode;
     if (SDL_GetCurrentDisplayMode(display, &mode) == 0) m_refreshRate = mode.refresh_rate;
     SDL_StartTextInput();
