@@ -7,7 +7,6 @@
 #include "client/sound/SoundSystem.h"
 #include "core/text/StringUtils.h"
 #include "platform/input/UserInput.h"
-#include "platform/scene/FindNearest.h"
 #include "platform/scene/SceneServices.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/ui/Canvas.h"
