@@ -109,6 +109,12 @@ ClientEntity* EntitySelectionHelper::EntityAt(Vector2 point) {
     return TryGetEntity(point).value_or(PickedEntity()).Entity;
 }
 
+bool EntitySelectionHelper::IsAnyUnitAt(Vector2 point) {
+    constexpr int kUnits = 1 << LAYER_UNIT | 1 << LAYER_SHIP;
+    return PickBySpot(point) ||
+           !CastRayAll(FieldCamera().CachedCamera().ScreenPointToRay(point), kUnits).empty();
+}
+
 ClientUnit* EntitySelectionHelper::GetUnitByPoint(Vector2 point) {
     auto* const unit = dynamic_cast<ClientUnit*>(EntityAt(point));
     return unit && BattleEntityUtils::IsOwnSide(unit->Side()) ? unit : nullptr;

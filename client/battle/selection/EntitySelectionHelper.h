@@ -29,6 +29,8 @@ using PolygonCheckerDelegate = std::function<bool(Vector2)>;
 std::optional<PickedEntity> TryGetEntity(Vector2 gesturePosition);
 /// Null for the ground.
 ClientEntity* EntityAt(Vector2 point);
+/// Of any side, and whatever else is there.
+bool IsAnyUnitAt(Vector2 point);
 /// Null unless it is the player's.
 ClientUnit* GetUnitByPoint(Vector2 point);
 /// The middle of its body, for taps and shapes.

@@ -10,7 +10,6 @@
 #include "client/battle/map/ClientMapInstance.h"
 #include "client/battle/selection/EntitySelectionHelper.h"
 #include "client/battle/stage/BattleStage.h"
-#include "client/battle/units/ClientUnit.h"
 #include "client/gui/ParamNames.h"
 #include "client/gui/elements/GUIUtils.h"
 #include "client/gui/elements/UI.h"
@@ -110,15 +109,11 @@ class UIBattleThumbArea final : public Graphic {
 
     void Draw(Painter&) override {}
     bool IsHit(Vector2 localPoint) const override {
-        return !Dispatcher().IsAsking() && !(m_isOnBattlefield && IsSoldierAt(localPoint));
+        const Vector2 point = Canvas::LocalToScreen(RectOf(*this), localPoint);
+        return !Dispatcher().IsAsking() && !(m_isOnBattlefield && EntitySelectionHelper::IsAnyUnitAt(point));
     }
 
  private:
-    bool IsSoldierAt(Vector2 localPoint) const {
-        const Vector2 point = Canvas::LocalToScreen(RectOf(*this), localPoint);
-        return dynamic_cast<const ClientUnit*>(EntitySelectionHelper::EntityAt(point)) != nullptr;
-    }
-
     bool m_isOnBattlefield = false;
 };
 
