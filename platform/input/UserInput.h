@@ -78,6 +78,11 @@ class UserInput : public Ambient<UserInput> {
     bool IsDown(Key key) const { return m_isDown[static_cast<int>(key)]; }
     /// Whether any key, button or finger went down in this frame.
     bool AnythingWentDown() const { return m_pointerWentDown || m_wentDown != Keys{}; }
+    /// Whether what changes now may be the user's own doing, which the screen shows in the next frame at the
+    /// latest.
+    bool IsActing() const;
+    /// What he has done before takes effect only now, such as a tap that might have become a double one.
+    void ActNow();
     /// Where a finger or the mouse was last.
     Vector2 PointerPosition() const { return m_pointerPosition; }
 
@@ -100,6 +105,7 @@ class UserInput : public Ambient<UserInput> {
     Keys m_wentDown{}, m_isDown{};
     Vector2 m_pointerPosition{0};
     bool m_pointerWentDown = false;
+    int m_actingFrame = -2;
     Subscription m_everyFrame;
 };
 

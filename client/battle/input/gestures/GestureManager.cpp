@@ -143,6 +143,7 @@ void GestureManager::ReportSingleTap() {
     const Gesture tap = m_model.LastGesture();
     if (std::ranges::count(m_model.Fingers(), tap.FingerId, &Gesture::FingerId) > 0) return;
     m_singleTapTime.reset();
+    UserInput::Current().ActNow();
     Handler().OnSingleTapBegan(tap);
 }
 
