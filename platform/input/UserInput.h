@@ -85,6 +85,8 @@ class UserInput : public Ambient<UserInput> {
     void ActNow();
     /// Where a finger or the mouse was last.
     Vector2 PointerPosition() const { return m_pointerPosition; }
+    /// Whether that was the mouse.
+    bool IsMouse() const { return m_isMouse; }
 
     /// Raised one after another at the start of a frame.
     Event<const PointerInput&> Pointer;
@@ -104,6 +106,7 @@ class UserInput : public Ambient<UserInput> {
     std::vector<Something> m_waiting, m_taken;
     Keys m_wentDown{}, m_isDown{};
     Vector2 m_pointerPosition{0};
+    bool m_isMouse = false;
     bool m_pointerWentDown = false;
     int m_actingFrame = -2;
     Subscription m_everyFrame;

@@ -101,16 +101,18 @@ class UIBattleBiomeDependentGraphic final : public Component {
     BiomeDependentColors m_biomeDependentColors;
 };
 
-/// The room for a thumb around a small button. While the game asks for a place, it belongs to the ground, and
-/// over the battlefield always to the soldier who stands there.
+/// The room for a thumb around a small button. While the game asks for a place, it belongs to the ground.
+/// Over the battlefield a mouse needs none, and a soldier who stands there comes first.
 class UIBattleThumbArea final : public Graphic {
  public:
     void DataParts(DataFields& data) { data("IsOnBattlefield", m_isOnBattlefield); }
 
     void Draw(Painter&) override {}
     bool IsHit(Vector2 localPoint) const override {
+        if (Dispatcher().IsAsking()) return false;
+        if (!m_isOnBattlefield) return true;
         const Vector2 point = Canvas::LocalToScreen(RectOf(*this), localPoint);
-        return !Dispatcher().IsAsking() && !(m_isOnBattlefield && EntitySelectionHelper::IsAnyUnitAt(point));
+        return !UserInput::Current().IsMouse() && !EntitySelectionHelper::IsAnyUnitAt(point);
     }
 
  private:

@@ -15,6 +15,7 @@
 #include "client/battle/stage/BattleStage.h"
 #include "client/battle/units/ClientUnitHud.h"
 #include "client/texts/Localization.h"
+#include "platform/ui/Canvas.h"
 #include "platform/ui/RectTransform.h"
 #include "shared/battle/rules/AuraType.h"
 #include "shared/battle/rules/UnitType.h"
@@ -88,6 +89,24 @@ TEST_F(WorldWidgetsTest, PlansAndOrderedUnitsCanBeTakenBack) {
     held.Dispose();
     Client.RunUntil([] { return !Find("CancelPlan") && !Find("TrainingQueue/QueueItem"); });
     EXPECT_EQ(CalcBuildingsAndPlans(*FindFarm()), 0);
+}
+
+TEST_F(WorldWidgetsTest, OnlyAFingerHasRoomAroundTheMinusOfAQueue) {
+    constexpr int kFinger = 0, kMouse = -1;
+    Start("duel");
+    AICommandHelper::SendBuildingBuyUnit({}, Headquarters().PrototypeLevel().Barracks[0]->Id);
+    Client.RunUntil([] { return Find("BuildingContextRoot/Close"); });
+    const Subscription held = Context::LogicExecutor->AddWaitHandle();
+    const RectTransform& minus = RectOf(*Find("BuildingContextRoot/Close"));
+    const Vector2 above = Canvas::LocalToScreen(minus, minus.LocalRect().Center() + Vector2(0, 50));
+    int returned = 0;
+    const Subscription orders = AICommandHelper::CommandSent.Subscribe([&](const AIComm&) { ++returned; });
+    for (const int pointer : {kMouse, kFinger}) {
+        Client.Platform.Input.PointerDown(pointer, above);
+        Client.Platform.Input.PointerUp(pointer, above);
+        Client.RunFrame();
+        EXPECT_EQ(returned, pointer == kFinger);
+    }
 }
 
 TEST_F(WorldWidgetsTest, ABuildingsNameStandsAboveItsLifeEachTimeItIsSelected) {
