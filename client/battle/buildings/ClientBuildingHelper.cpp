@@ -4,6 +4,8 @@
 #include "client/battle/buildings/BuildingTemplateSettings.h"
 #include "client/battle/buildings/ClientBuildingPlan.h"
 #include "client/battle/entities/BattleEntities.h"
+#include "client/battle/logic/AwaitedOrders.h"
+#include "shared/battle/commands/PurchaseCommands.h"
 #include "shared/battle/rules/UnitType.h"
 
 namespace zarn::view::ClientBuildingHelper {
@@ -52,6 +54,21 @@ bool Lists(const BuildingLevelType& level, const UnitType& unitType) {
 bool Trains(const ClientBuilding& building, const UnitType& unitType) {
     return building.IsActive() && Lists(building.PrototypeLevel(), unitType) &&
            !building.IsUnitTrainingDisabled();
+}
+
+TrainingCount CountQueued(const ClientBuilding& building, const UnitType& unitType) {
+    TrainingCount training;
+    for (const UnitTrainingQueueItem& item : building.UnitTrainingQueue()) {
+        if (item.Prototype == &unitType) training.Count += item.Count;
+    }
+    if (building.TrainedUnit() == &unitType) training.MaxProgress = building.UnitTrainingProgress();
+    return training;
+}
+
+TrainingCount WithoutReturned(TrainingCount training, const UnitType& unitType, const auto& isFrom) {
+    const int returned = AwaitedOrders::Count<AICommCancelBuyUnit>(
+        [&](const auto& order) { return order.UnType == unitType.Id && isFrom(order.Bu); });
+    return {std::max(training.Count - returned, 0), training.MaxProgress};
 }
 
 }  // namespace
@@ -198,21 +215,17 @@ bool IsFoodLackingFor(const ClientBuilding& building, const UnitType& unitType) 
 }
 
 TrainingCount GetUnitTrainingCount(const ClientBuilding& building, const UnitType& unitType) {
-    TrainingCount training;
-    for (const UnitTrainingQueueItem& item : building.UnitTrainingQueue()) {
-        if (item.Prototype == &unitType) training.Count += item.Count;
-    }
-    if (building.TrainedUnit() == &unitType) training.MaxProgress = building.UnitTrainingProgress();
-    return training;
+    return WithoutReturned(CountQueued(building, unitType), unitType,
+                           [&](int buildingId) { return buildingId == building.Id(); });
 }
 
 TrainingCount GetTotalTrainingCount(const UnitType& unitType, std::span<ClientBuilding* const> buildings) {
     TrainingCount total;
     for (const ClientBuilding* building : buildings) {
-        const TrainingCount training = GetUnitTrainingCount(*building, unitType);
+        const TrainingCount training = CountQueued(*building, unitType);
         total = {total.Count + training.Count, std::max(total.MaxProgress, training.MaxProgress)};
     }
-    return total;
+    return WithoutReturned(total, unitType, [](int) { return true; });
 }
 
 }  // namespace zarn::view::ClientBuildingHelper

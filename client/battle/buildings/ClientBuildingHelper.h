@@ -72,6 +72,7 @@ struct TrainingCount {
     int Count = 0;
     float MaxProgress = 0;
 };
+// Whom the player has taken back does not count, though the battle may not have answered yet.
 TrainingCount GetUnitTrainingCount(const ClientBuilding& building, const UnitType& unitType);
 TrainingCount GetTotalTrainingCount(const UnitType& unitType, std::span<ClientBuilding* const> buildings);
 

@@ -216,6 +216,36 @@ TEST_F(MenusTest, WhoOrdersAsAnotherIsReadyIsCountedOnce) {
     EXPECT_THAT(TextsOf("button_unit_entity_1/Badge"), ElementsAre("1"));
 }
 
+TEST_F(MenusTest, WhoIsTakenBackCountsNoMoreThoughTheBattleHasNotAnsweredYet) {
+    struct Place {
+        std::function<void()> Open;
+        const char *Minus, *Number;
+    };
+    const Place places[] = {
+        {[this] { Tap("button_units"); }, "button_unit_cancel_1", "button_unit_entity_1/Badge"},
+        {[this] { Select(Headquarters()); }, "button_unit_cancel_1", "button_unit_entity_1/Badge"},
+        {[] { Dispatcher().ActivateLayout(BattleLayout::TrainingQueue); }, "TrainingQueue/Close",
+         "TrainingQueue/Count"},
+        {[] { Dispatcher().ActivateLayout(BattleLayout::Default); }, "BuildingContextRoot/Queue/Close",
+         "BuildingContextRoot/Queue/Count"}};
+    StartSlowly("siege");
+    int left = std::ssize(places);
+    for (int i = 0; i < left; ++i) AICommandHelper::SendBuildingBuyUnit({}, 1);
+    for (const Place& place : places) {
+        SCOPED_TRACE(place.Number);
+        Client.RunUntil([&] { return Ordered() == left; });
+        place.Open();
+        Client.RunFrame();
+        EXPECT_THAT(TextsOf(place.Number), ElementsAre(std::to_string(left)));
+        const Subscription held = Context::LogicExecutor->AddWaitHandle();
+        Tap(place.Minus);
+        if (--left > 0)
+            EXPECT_THAT(TextsOf(place.Number), ElementsAre(std::to_string(left)));
+        else
+            EXPECT_FALSE(Find(place.Minus));
+    }
+}
+
 TEST_F(MenusTest, ACardThatIsHeldSaysWhatItIsGoodFor) {
     Start("duel");
     const auto hold = [this](std::string_view button, std::string_view card) {

@@ -28,13 +28,17 @@ class UIBattleTrainingQueue final : public UIElement {
                     types.push_back(item.Prototype);
             }
         }
+        std::erase_if(types, [](const UnitType* type) { return TrainingOf(*type).Count == 0; });
         return types;
+    }
+
+    static ClientBuildingHelper::TrainingCount TrainingOf(const UnitType& type) {
+        return ClientBuildingHelper::GetTotalTrainingCount(type, Entities().OwnSide().Buildings());
     }
 
     static void Fill(const UnitType* type, UnitTile& tile) {
         constexpr int kMostShown = 9;
-        const auto training =
-            ClientBuildingHelper::GetTotalTrainingCount(*type, Entities().OwnSide().Buildings());
+        const auto training = TrainingOf(*type);
         tile.Present(type, training.Count > kMostShown ? "9+" : std::to_string(training.Count));
         tile.ShowProgress(training.MaxProgress);
         tile.SetCanCancel(UISwitcher().ButtonUnitCancel() &&

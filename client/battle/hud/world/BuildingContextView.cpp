@@ -85,8 +85,11 @@ void BuildingContextView::OnLateUpdate() {
 /// The queues of enemies stay their secret.
 void BuildingContextView::ShowQueue(ClientBuilding& building) {
     const ClientBattleSide& side = building.Side();
-    std::span<const UnitTrainingQueueItem> queue;
+    std::vector<UnitTrainingQueueItem> queue;
     if (!BattleEntityUtils::IsHostileForUs(side)) queue = building.UnitTrainingQueue();
+    for (UnitTrainingQueueItem& item : queue)
+        item.Count = ClientBuildingHelper::GetUnitTrainingCount(building, *item.Prototype).Count;
+    std::erase_if(queue, [](const UnitTrainingQueueItem& item) { return item.Count == 0; });
     m_queueContent->Object().SetActive(!queue.empty());
 
     FillRow("Hud/World/QueueItem", queue, m_queueViews, *m_queueContent,
