@@ -1,7 +1,9 @@
 #include "client/battle/input/placement/DeployRules.h"
 
 #include "client/battle/buildings/ClientBuildingHelper.h"
-#include "client/battle/map/ClientBattleMap.h"
+#include "client/battle/entities/BattleEntities.h"
+#include "client/battle/logic/AwaitedOrders.h"
+#include "shared/battle/commands/BuildingCommands.h"
 
 namespace zarn::view {
 
@@ -18,6 +20,14 @@ int FreeMaskOf(const BuildingType& type) {
 /// Those under the fog do not count: that would give them away.
 bool IsEnemyInTheWay(const Cell& ground) {
     return ground.IsClear() && !ground.CheckByMask(Cell::VIS_AND_INVIS_ENEMY_UNIT_MASK);
+}
+
+/// The map has a building once the battle has answered its order, which takes a second on servers.
+bool IsOrderedAt(Point2I cell) {
+    return AwaitedOrders::HasAny<AICommBuSet>([=](const AICommBuSet& order) {
+        const BuildingType& type = *Entities().OwnSide().BuildingPrototypes[order.BuType];
+        return RectI(order.X, order.Y, type.W, type.H).Contains(cell);
+    });
 }
 
 bool IsAnyCell(const RectI& area, const auto& holds) {
@@ -44,7 +54,7 @@ RectI DeployRules::Footprint(Point2I place) const { return {place.X, place.Y, Pr
 bool DeployRules::IsCellFree(Point2I cell) const {
     const Cell* const ground = Map.TryGetCell(cell);
     return ground && ground->CheckByMask(FreeMaskOf(Prototype) & ~Cell::VIS_AND_INVIS_ENEMY_UNIT_MASK) &&
-           !IsEnemyInTheWay(*ground);
+           !IsEnemyInTheWay(*ground) && !IsOrderedAt(cell);
 }
 
 bool DeployRules::CanDeploy(Point2I place) const {
@@ -70,7 +80,8 @@ std::optional<Refusal> DeployRules::RefusalAt(Point2I place) const {
     if (covers(Cell::DARK_MASK)) return Refusal::GroundIsUnexplored;
     if (ClientBuildingHelper::IsBase(Prototype) && covers(Cell::GOLD_MINE_MASK))
         return Refusal::TooNearToGoldMine;
-    if (covers(Cell::BUILDING_CELL_MASK)) return Refusal::GroundIsTaken;
+    if (covers(Cell::BUILDING_CELL_MASK) || IsAnyCell(Footprint(place), IsOrderedAt))
+        return Refusal::GroundIsTaken;
     if (isAnywhere(&IsEnemyInTheWay)) return Refusal::SomethingIsInTheWay;  // it may be invisible
     if (covers(Cell::CAMERA_INVISIBLE_MASK))
         return Refusal::PlaceIsOutOfView;  // after a press on the minimap
