@@ -5,6 +5,7 @@
 #include "client/battle/buildings/ClientBuildingPlan.h"
 #include "client/battle/entities/BattleEntities.h"
 #include "client/battle/logic/AwaitedOrders.h"
+#include "shared/battle/commands/BuildingCommands.h"
 #include "shared/battle/commands/PurchaseCommands.h"
 #include "shared/battle/rules/UnitType.h"
 
@@ -125,7 +126,8 @@ int CalcBuildingPlans(int prototypeId) {
 }
 
 int CalcNotApprovedBuildings(const BuildingType& type) {
-    return std::ranges::count_if(Entities().NotApprovedBuildings,
+    return AwaitedOrders::Count<AICommBuSet>([&](const auto& order) { return order.BuType == type.Id; }) +
+           std::ranges::count_if(Entities().NotApprovedBuildings,
                                  [&](const auto& order) { return order.second.Prototype == &type; });
 }
 

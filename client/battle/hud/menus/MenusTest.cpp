@@ -112,6 +112,15 @@ TEST_F(FoodLimitTest, AFarmIsNamedAsLongAsItCanBeBuilt) {
     EXPECT_EQ(AdviceWith(8, 1), "Build: Farm");
 }
 
+TEST_F(FoodLimitTest, AFarmCountsAsSoonAsItIsOrdered) {
+    AdviceWith(7, 0);
+    const BuildingLevelType& farm = *FindFarm()->Levels[0];
+    EXPECT_TRUE(ClientBuildingHelper::IsAccessibleLevelPrototype(farm));
+    const Subscription held = Context::LogicExecutor->AddWaitHandle();
+    AICommandHelper::SendBuildingSet(FindFarm()->Id, false, {0, 0}, 0, Context::GenNextRequestId());
+    EXPECT_FALSE(ClientBuildingHelper::IsAccessibleLevelPrototype(farm));
+}
+
 TEST_F(MenusTest, WhatCanBeOrderedComesFirstAtEachOpening) {
     Start("siege");
     const auto firstCards = [this](std::string_view button, std::string_view menu) {
