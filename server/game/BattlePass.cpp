@@ -92,7 +92,8 @@ void BattlePass::ReachSteps() {
             const int needed = step->PrizeStep->ConditionAmount;
             if (step->State != STATE_IN_PROGRESS || points < needed) continue;
             step->Amount = needed;
-            step->State = STATE_COMPLETE;
+            const bool bringsNothing = step->PrizeReward->ProductsReward->ProductItems.IsEmpty();
+            step->State = bringsNothing ? STATE_REWARD_TAKEN : STATE_COMPLETE;
             Note(*step);
         }
     }

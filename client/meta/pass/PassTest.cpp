@@ -115,6 +115,14 @@ class PassTest : public MetaTest {
         Wait(3);
         EXPECT_EQ(waiting.Value(), 0);
     }
+    /// The second step of the free track, before the pass is opened.
+    void LetSecondStepBring(List<Ref<ProductItem>> items) {
+        Start();
+        m_isStarted = true;
+        AccountPrizeStep& second = *Get<BattlePassRepository>().PrizeSteps()[1];
+        second.PrizeReward = New<PrizeStepType>(*second.PrizeReward);
+        second.PrizeReward->ProductsReward = New<Products>(std::move(items));
+    }
     void Advance(server::Deed deed) {
         AtServer([&] { server::AdvanceQuests(Player.Server, Player.AccountId, deed); });
     }
@@ -163,17 +171,19 @@ TEST_F(PassTest, AStepShowsItsFirstRewardAndTheServersAnnounceTheRest) {
 }
 
 TEST_F(PassTest, TheArmyOfTheDarkStandsOutAndATapSaysHowItComes) {
-    Start();
-    m_isStarted = true;
-    AccountPrizeStep& second = *Get<BattlePassRepository>().PrizeSteps()[1];
-    second.PrizeReward = New<PrizeStepType>(*second.PrizeReward);
-    second.PrizeReward->ProductsReward =
-        New<Products>(List{New<ProductItem>(ProductItemTypeEnum::CHEST, 1240002, 1)});
+    LetSecondStepBring({New<ProductItem>(ProductItemTypeEnum::CHEST, 1240002, 1)});
     Open();
     LookAt("pass-dark");
     Tap("item_chest_1240002");
     Wait(0.5);
     EXPECT_THAT(ShownTexts(), Contains("Unlock the Dark to collect this reward."));
+}
+
+TEST_F(PassTest, ALevelMayBringSomethingOnOneTrackAlone) {
+    LetSecondStepBring({});
+    Open();
+    LookAt("pass-one-track");
+    EXPECT_TRUE(Find("item_currency_201")) << "the runes of the gold track";
 }
 
 TEST_F(PassTest, AllRewardsAreCollectedOneAfterTheOtherButAChoiceHasToBeMade) {

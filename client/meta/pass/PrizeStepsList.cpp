@@ -184,6 +184,7 @@ class BPPrizeStepsListController final : public PassController, public ILocaliza
                                          : items.Count() == 2 ? Normal
                                                               : Medium45;
         track.Choice->SetActive(step->PrizeReward->RewardOnChoice);
+        if (items.IsEmpty()) return;  // some levels bring something on the other track alone
         track.Cards =
             m.Rewards->SpawnRewards(track.Rewards->GetTransform(), items, rewards::CommonRewardSource::Other,
                                     {isSquare ? Medium : size, rewards::CommonRewardFlags::StateComponents});

@@ -105,6 +105,17 @@ TEST_F(PassAnswersTest, PointsOpenStepsAndEachPaysOnce) {
     EXPECT_EQ(Promised(), 0) << "the client shows what a single step brings";
 }
 
+TEST_F(PassAnswersTest, NothingWaitsInAStepThatBringsNothing) {
+    m_server.Game.Step([this] {
+        const Account& account = m_server.Game.Accounts.Edit(m_player->AccountId);
+        AccountPrizeStep& second = *account.Quests->PrizeScaleById[Id<PrizeScaleType>("Season")]->Quests[1];
+        second.PrizeReward = New<PrizeStepType>(*second.PrizeReward);
+        second.PrizeReward->ProductsReward = New<Products>();
+    });
+    Give(Currency::ID_BATTLE_PASS_POINT, 100);
+    EXPECT_EQ(Step("Free2").State, STATE_REWARD_TAKEN);
+}
+
 TEST_F(PassAnswersTest, TheGoldTrackIsForWhoOwnsIt) {
     Give(Currency::ID_BATTLE_PASS_POINT, 600);
     EXPECT_FALSE(TakeStep("Gold1"));
