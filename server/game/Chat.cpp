@@ -108,6 +108,7 @@ void OpenRoom::LetResidentsTalk() const {
     if (lastPost <= now && now - lastPost < kQuietBefore) return;
 
     const std::vector<Conversation> conversations = ReadConversations(m_server->Rules);
+    if (conversations.empty()) return;
     KeptRoom& room = Edit();
     const int lastBefore = room.LastId;
     const Conversation& phrases = conversations.at(room.Conversations++ % conversations.size());

@@ -65,8 +65,9 @@ struct TestServer {
     static constexpr std::int64_t kStart = 1'781'697'600'000;  // 17 June 2026, 12:00
 
     /// Without a battle server no battle begins.
-    explicit TestServer(BattleServer* battles = nullptr, const std::filesystem::path& file = ":memory:")
-        : Kept(file), Game(Content::Standard(), Kept, battles, nullptr) {
+    explicit TestServer(BattleServer* battles = nullptr, const std::filesystem::path& file = ":memory:",
+                        const Content& rules = Content::Standard())
+        : Kept(file), Game(rules, Kept, battles, nullptr) {
         Game.Calendar.StopAt(DateTime::FromUnixMilliseconds(kStart));
     }
 

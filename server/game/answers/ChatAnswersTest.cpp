@@ -1,7 +1,10 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 #include "core/testing/TestLog.h"
+#include "platform/testing/TestFolder.h"
 #include "server/game/Chat.h"
 #include "server/game/Clans.h"
 #include "server/game/Relations.h"
@@ -97,6 +100,16 @@ TEST_F(ChatAnswersTest, WhoIsInTheRoomSeesAPostAndTheOthersHearThatItWaits) {
     });
     Write(m_anna, Common, "Carl?");
     EXPECT_EQ(Unread(m_carl), 0) << "he does not want to hear from her";
+}
+
+TEST_F(ChatAnswersTest, WhereResidentsHaveNothingToSayTheRoomsAreOpenAllTheSame) {
+    const TestFolder folder;
+    std::filesystem::copy(Content::Standard().Folder(), folder.Path,
+                          std::filesystem::copy_options::recursive);
+    std::ofstream(folder.Path / "texts" / "Conversation.json") << "[]";
+    const Content rules(folder.Path.string());
+    TestServer server(nullptr, ":memory:", rules);
+    EXPECT_TRUE(Join(server.Enter(), Common)->Posts.IsEmpty());
 }
 
 TEST_F(ChatAnswersTest, ResidentsGoOnTalkingEachDayWithoutInterruptingAnybody) {
