@@ -63,7 +63,8 @@ ChapterAvailabilityStatus CampaignMapRepository::GetChapterAvailabilityStatus(co
     const auto& rating =
         SelectedFaction() == FactionEnum::LIGHT ? m.Leagues->LightRating() : m.Leagues->DarkRating();
     if (rating.Value() < DivisionFor(chapter)->Rating) return LockedByLeaguesProgress;
-    return m.Progress->IsMissionUnlocked(chapter.Missions[0]) ? Unlocked : LockedByChaptersProgress;
+    const bool isOpen = !chapter.Missions.IsEmpty() && m.Progress->IsMissionUnlocked(chapter.Missions[0]);
+    return isOpen ? Unlocked : LockedByChaptersProgress;
 }
 
 ChapterAvailabilityStatus CampaignMapRepository::GetChapterAvailabilityStatus(int chapterOrder) const {

@@ -96,6 +96,13 @@ TEST_F(CampaignMapTest, AChapterNeedsItsDivisionAndItsFirstMission) {
     EXPECT_EQ(campaign.GetLatestCompletedChapterAndMissionOrder(kLight), Place(1, 0));
 }
 
+TEST_F(CampaignMapTest, AChapterThatIsStillToComeHasNoMissions) {
+    AddChapter(2, kFirstDivision)->Missions.Clear();
+    const CampaignMapRepository& campaign = LogOn();
+    EXPECT_EQ(campaign.GetChapterAvailabilityStatus(1), LockedByChaptersProgress);
+    EXPECT_EQ(campaign.GetLatestAvailableChapter(kLight)->Order, 1);
+}
+
 TEST_F(CampaignMapTest, AChapterForTestersIsNeverTheLatestAndOneWithoutAvailabilityIsNotThere) {
     const Ref<Chapter> trial = AddChapter(2, kFirstDivision);
     trial->Availability = ChapterAvailability::TESTER;
