@@ -44,7 +44,14 @@ void SaveChoice(const ResourceDescription* resource, LocaleEngineEnum language) 
 
 }  // namespace
 
-Text TextOrId::Resolve() const { return Id ? Localization::Instance().GetStringUnsafe(Id) : Ready; }
+Text TextOrId::Resolve() const {
+    if (!Id) return Ready;
+    try {
+        return Localization::Instance().GetStringUnsafe(Id);
+    } catch (const LocalizationStringIdNotFoundException&) {
+        return Placeholder(*Id);
+    }
+}
 
 Localization::Localization()
     : IAsyncDataSource({.Resettable = false}), m_currentLocale(New<HolmvikLocale>()) {

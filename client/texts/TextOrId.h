@@ -25,7 +25,8 @@ struct TextOrId {
     TextOrId(std::string_view text) : Ready(text) {}
     TextOrId(Text text) : Ready(std::move(text)) {}
 
-    /// Absent for nothing and for INVALID_STRING. Throws where the id's text is empty.
+    /// Absent for nothing and for INVALID_STRING, and the id's name where its text is empty: whoever has
+    /// nothing to read still gets the dialog, and its buttons.
     Text Resolve() const;
 
     std::optional<LocalizationStringIds> Id;

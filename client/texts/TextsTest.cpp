@@ -106,6 +106,7 @@ TEST_F(LocalizationTest, WhatIsWrongShowsAndIsLogged) {
     EXPECT_EQ(Localized(1, 3), "Error::Empty localization string");
     EXPECT_THROW(m_texts.GetStringUnsafe(Ids(1)), LocalizationStringIdNotFoundException);
     EXPECT_EQ(m_texts.GetStringUnsafe(Ids::INVALID_STRING), nullptr);
+    EXPECT_EQ(TextOrId(Ids(1)).Resolve(), "String (1=1)") << "a dialog opens also without its words";
     EXPECT_EQ(m_texts.ParseLocalizationString("{#2<a><b>}"), "a/b");
 }
 
