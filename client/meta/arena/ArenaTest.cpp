@@ -11,6 +11,7 @@
 #include "shared/protocol/economy/Currency.h"
 #include "shared/protocol/matching/MatchingMessages.h"
 #include "shared/protocol/quests/QuestTypes.h"
+#include "shared/protocol/rewards/Products.h"
 
 namespace zarn::arena {
 namespace {
@@ -85,6 +86,17 @@ TEST_F(ArenaTest, PointsFillTheBarAndBringPrizes) {
     Settle();
     EXPECT_THAT(Checks(), ElementsAre(true, true, false, false, false));
     LookAtScreen(*Client, "arena-points");
+}
+
+TEST_F(ArenaTest, WhereAPrizeIsNothingTheOthersAreStillThere) {
+    StartAtMainScreen();
+    AccountPrizeStep& first = *Get<Scale>().PrizeSteps()[0];
+    first.PrizeReward = New<PrizeStepType>(*first.PrizeReward);
+    first.PrizeReward->ProductsReward = New<Products>();
+    Tap("Arena");
+    Settle();
+    LookAtScreen(*Client, "arena-without-first-prize");
+    EXPECT_THAT(Checks(), ElementsAre(false, false, false, false, false));
 }
 
 TEST_F(ArenaTest, ThePrizesOfTheNextDayComeWhileThePlayerLooksOn) {

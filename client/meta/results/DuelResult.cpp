@@ -137,6 +137,7 @@ void PostcombatDuelView::FillCards(const PostCombatData& data, rewards::CommonRe
     using enum rewards::CommonRewardFlags;
     using rewards::RewardSize;
     cards.DeSpawnRewards(m_cards);
+    if (!data.ProductToView) return;
     // The premium card has half of it.
     const int amount = data.ProductToView->Amount / (m_hasPremium && !data.IsArena ? 2 : 1);
     const auto product = New<ProductItem>(data.ProductToView->Type, data.ProductToView->TypeId, amount);
@@ -190,9 +191,9 @@ Task<> PostcombatDuelView::PlayAsync(Pace pace, const PostCombatData& data,
     }
     co_await Pause(pace, OPEN_ANIMATION_DELAY);
     setTotals({data.TotalArenaPointsAmount, data.TotalCoinsAmount, data.TotalBattlePassPointsAmount});
-    if (data.IsTrophyAvailable) StartEffect(OpenRewardAsync(pace, *m_cards[0]));
-    if (data.IsTrophyAvailable && m_hasPremium && m_cards.size() > 1)
-        StartEffect(OpenRewardAsync(pace, *m_cards[1]));
+    const int opened = !data.IsTrophyAvailable ? 0 : m_hasPremium ? 2 : 1;
+    for (const Live<Card>& card : m_cards | std::views::take(opened))
+        StartEffect(OpenRewardAsync(pace, *card));
     co_await Pause(pace, OPEN_ANIMATION_DELAY);
     co_await NextFrame(pace.Closed);  // what was skipped has still counted
     SetTotals(totals);
@@ -224,7 +225,7 @@ void PostcombatDuelView::ChangeTotals(Pace pace, const Totals& from, const Total
 void PostcombatDuelView::OfferAdvert(const PostCombatData& data, const Needs& needs, Period& whileShown) {
     const auto info = needs.Ads->GetAdsInfo(AdsType::POST_COMBAT);
     const bool isOffered =
-        !data.IsArena && data.AdsRewards.Contains(AdsType::POST_COMBAT) && info &&
+        data.ProductToView && !data.IsArena && data.AdsRewards.Contains(AdsType::POST_COMBAT) && info &&
         needs.Ads->GetAdsAvailableState(AdsType::POST_COMBAT) == ads::AdsAvailableState::Available;
     m_adsButton->Object().SetActive(isOffered);
     if (!isOffered) return;

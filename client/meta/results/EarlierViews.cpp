@@ -172,6 +172,7 @@ void PostCombatPvpView::Fill(const PostCombatData& data, const MedalDataFactory&
         view->PrepareAnimation();
         ++i;
     }
+    if (!data.ProductToView) return;
     rewards::UIMainCommonRewardView& card = cards.SpawnRewardScaledByParent(
         *m_rewardLocation, data.ProductToView, rewards::CommonRewardSource::BattleReward,
         {rewards::RewardSize::Small,

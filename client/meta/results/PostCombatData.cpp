@@ -167,7 +167,8 @@ void PostCombatRepository::SetPvpData(const PvpBattleResultMessage& message) {
     m_data.MissionDescription = message.Description;
     m_data.ReceivedProducts = message.Products;
     m_data.RatingAdd = message.RatingAdd;
-    m_data.ProductToView = message.ProductsToView->ProductItems[0];
+    const List<Ref<ProductItem>>& shown = message.ProductsToView->ProductItems;
+    if (!shown.IsEmpty()) m_data.ProductToView = shown[0];
     m_data.AdsRewards = message.AdsItemsByType;
     m_data.MedalsOrderedByPriority.assign(message.Medals.begin(), message.Medals.end());
     std::ranges::stable_sort(m_data.MedalsOrderedByPriority, {},
@@ -233,12 +234,13 @@ namespace {
 
 /// Empty where the player has not got it.
 Products ReceivedTrophy(const PostCombatData& data) {
-    const ProductItem& shown = *data.ProductToView;
+    const Ref<ProductItem>& shown = data.ProductToView;
     const bool isReceived =
-        std::ranges::any_of(data.ReceivedProducts->ProductItems, [&](const Ref<ProductItem>& item) {
-            return item->Type == shown.Type && item->TypeId == shown.TypeId && item->Amount == shown.Amount;
+        shown && std::ranges::any_of(data.ReceivedProducts->ProductItems, [&](const Ref<ProductItem>& item) {
+            return item->Type == shown->Type && item->TypeId == shown->TypeId &&
+                   item->Amount == shown->Amount;
         });
-    return Products(isReceived ? List{data.ProductToView} : List<Ref<ProductItem>>{});
+    return Products(isReceived ? List{shown} : List<Ref<ProductItem>>{});
 }
 
 int ArenaPointsOfMedals(const PostCombatData& data) {
@@ -357,19 +359,19 @@ Ref<PvpBattleResultMessage> PostCombatRepository::ConvertToPvpResult(const PveBa
     const FactionEnum faction = message.Description == m.ArenaTutorial->ArenaLightTutorialMission()
                                     ? FactionEnum::LIGHT
                                     : FactionEnum::DARK;
-    Ref<ProductItem> firstPrize;
+    Ref<Products> firstPrize;
     for (const auto& [id, scale] : m.Quests->Quests()->PrizeScaleById) {
         if (firstPrize || scale->ScaleType->Type != PrizeScaleTypeEnum::ARENA ||
             scale->ScaleType->Faction != faction)
             continue;
-        firstPrize = scale->Quests[0]->PrizeReward->ProductsReward->ProductItems[0];
+        firstPrize = scale->Quests[0]->PrizeReward->ProductsReward;
     }
     if (!firstPrize) throw HVException("The player has no prizes of the arena");
 
     const Ref<PvpBattleResultMessage> duel = New<PvpBattleResultMessage>();
     duel->Description = message.Description;
     duel->Products = message.Products;
-    duel->ProductsToView = New<Products>(List{firstPrize});
+    duel->ProductsToView = firstPrize;
     duel->RatingAdd = message.RatingAdd;
     if (isWin) duel->Medals = MedalsOfArenaTutorial();
     duel->TrophyAvailable = isWin;

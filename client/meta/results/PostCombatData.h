@@ -37,7 +37,7 @@ struct PostCombatData {
 
     // Against players
 
-    Ref<ProductItem> ProductToView;
+    Ref<ProductItem> ProductToView;  // absent where it brings no trophy
     Map<AdsType, Ref<ProductItem>> AdsRewards;
     std::vector<Ref<Medal>> MedalsOrderedByPriority;
     int EarnedCoins = 0, EarnedArenaPoints = 0;

@@ -25,8 +25,11 @@
 #include "client/sound/testing/SoundLog.h"
 #include "server/game/Ladder.h"
 #include "server/testing/TestOutcome.h"
+#include "shared/protocol/account/AccountProgress.h"
 #include "shared/protocol/battle/BattleResultMessages.h"
 #include "shared/protocol/matching/MatchingMessages.h"
+#include "shared/protocol/quests/AccountQuests.h"
+#include "shared/protocol/quests/QuestTypes.h"
 #include "shared/protocol/rewards/RewardMessages.h"
 
 namespace zarn::results {
@@ -236,6 +239,20 @@ TEST_F(ResultsTest, ATeamsResultComesAlsoWhereItsSheetCannotBeShown) {
     Wait(1);
     EXPECT_THAT(TakeErrors(), Not(testing::IsEmpty())) << "no accounts are to be had";
     EXPECT_TRUE(Find("Skip"));
+}
+
+TEST_F(ResultsTest, TheLessonOfTheArenaHasAResultAlsoWhereTheFirstPrizeIsNothing) {
+    for (const auto& [id, scale] : Get<QuestsDataSource>().Quests()->PrizeScaleById) {
+        AccountPrizeStep& first = *scale->Quests[0];
+        first.PrizeReward = New<PrizeStepType>(*first.PrizeReward);
+        first.PrizeReward->ProductsReward = New<Products>();
+    }
+    Return(server::MakeOutcomeOfMission(*Session.Player, "arena_lesson", 1));
+    Wait(6);
+    LookAt("lesson of the arena without a trophy");
+    Tap("Continue");
+    Wait(1);
+    EXPECT_THAT(m_queue.Server->Given, ElementsAre(0));
 }
 
 TEST_F(ResultsTest, AnAdvertOpensTheTrophyAfterADefeat) {
