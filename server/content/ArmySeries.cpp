@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "server/content/RandomCards.h"
 #include "server/content/reading/Catalog.h"
 #include "server/content/reading/ContentFiles.h"
 #include "server/content/reading/RecordReader.h"
@@ -60,7 +61,7 @@ std::vector<Ref<Entity>> PartsOf(Entity& owner, const Catalog& catalog) {
 
 /// Units and scrolls leave it to their cards, but the levels of a building each name a division.
 void TellDivision(const CardType& card, const Catalog& catalog) {
-    if (card.Type != CardTypeEnum::BUILDING || card.EntityId <= CardType::ENTITY_ID_RANDOM_ANY) return;
+    if (card.Type != CardTypeEnum::BUILDING || IsRandom(card)) return;
     const Ref<Entity> building = catalog.FindById(BuildingType::Record, card.EntityId);
     for (const Ref<BuildingLevelType>& level : static_cast<const BuildingType&>(*building).Levels)
         level->DivisionProxy = New<ProxyEntity>(Division::Record.Id, card.Division);

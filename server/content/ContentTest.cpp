@@ -62,13 +62,14 @@ TEST(Content, AnEntryIsLikeAnotherOneOfAnyFileExceptForWhatItSays) {
     Catalog catalog;
     ReadInto(catalog,
              {R"({"UnitType": {"Giant": {"Like": "Man", "Id": 2, "Life": 900, "CorpseType": "Body"}}})",
-              R"({"UnitType": {"Man": {"Template": true, "Life": 100, "Gold": 50, "Type": "FOOTMAN"}},
+              R"({"UnitType": {"Man": {"Template": true, "Life": 100, "Gold": 50, "Type": "FOOTMAN",
+                                    "States": [{}]}},
                            "CorpseType": {"Body": {"Id": 1}}})"});
     const auto& giant = static_cast<const UnitType&>(*catalog.Find("UnitType", "Giant")->Record);
     EXPECT_THAT((std::array<int, 3>{giant.Id, giant.Life, giant.Gold}), ElementsAre(2, 900, 50));
     EXPECT_EQ(giant.Type, UnitTypeEnum::FOOTMAN);
     EXPECT_TRUE(giant.CorpseType);
-    EXPECT_EQ(catalog.Entities().size(), 2u);
+    EXPECT_EQ(catalog.Entities().size(), 3u) << "he, his state and his corpse";
 }
 
 TEST(Content, AFaultIsToldWithItsPlaceAndWhatWasExpected) {
@@ -78,7 +79,7 @@ TEST(Content, AFaultIsToldWithItsPlaceAndWhatWasExpected) {
         {R"("Life": "much")", "Man.Life: expected a whole number"},
         {R"("Type": "FOOTMEN")", "Man.Type: expected one of"},
         {R"("CorpseType": "Body")", "Man.CorpseType: expected the name of a CorpseType"},
-        {R"("Barracks": [77])", "Man.Barracks[0]: no BuildingLevelType has the id 77"},
+        {R"("States": [{}], "Barracks": [77])", "Man.Barracks[0]: no BuildingLevelType has the id 77"},
         {R"("States": [{"Weapons": [{}, {"Aiming": "SKY"}]}])",
          "States[0].Weapons[1].Aiming: expected one of"},
         {R"("Name": "Nobody")", "Man.Name: expected the name of a Text"},
@@ -96,6 +97,27 @@ TEST(Content, AFaultIsToldWithItsPlaceAndWhatWasExpected) {
             ADD_FAILURE() << fields;
         } catch (const ContentException& failure) {
             EXPECT_THAT(failure.Message(), testing::AllOf(testing::StartsWith("file1"), HasSubstr(message)));
+        }
+    }
+}
+
+TEST(Content, WhatCodeUsesWithoutAskingHasToBeThere) {
+    const std::pair<std::string, std::string> cases[] = {
+        {R"("Chapter": {"War": {"FactionEnum": "DARK"}})", "Chapter.War: 'DivisionProxy' is missing"},
+        {R"("Chapter": {"War": {"DivisionProxy": {"EntityId": 1}}})",
+         "Chapter.War: 'FactionEnum' is missing"},
+        {R"("Milestone": {"Root": {"DivisionNumber": 0}})", "Milestone.Root: 'DivisionNumber' is missing"},
+        {R"("PrizeStepType": {"First": {"ProductsReward": {}},
+                              "Next": {"Like": "First", "ProductsReward": null}})",
+         "PrizeStepType.Next: 'ProductsReward' is missing"},
+    };
+    for (const auto& [table, message] : cases) {
+        Catalog catalog;
+        try {
+            ReadInto(catalog, {"{" + table + "}"});
+            ADD_FAILURE() << table;
+        } catch (const ContentException& failure) {
+            EXPECT_EQ(failure.Message(), "file1: " + message);
         }
     }
 }
@@ -157,8 +179,9 @@ TEST(Content, AQuestThatNothingCanAdvanceIsRefused) {
     };
     for (const auto& [type, condition, isSound] : cases) {
         Catalog catalog;
-        ReadInto(catalog, {fmt::format(R"({{"{}": {{"Errand": {{"Id": 1, "ConditionType": "{}"}}}}}})", type,
-                                       condition)});
+        ReadInto(catalog, {fmt::format(R"({{"{}": {{"Errand": {{"ConditionType": "{}",
+                                                                "ProductsReward": {{}}}}}}}})",
+                                       type, condition)});
         try {
             CheckQuests(catalog);
             EXPECT_TRUE(isSound) << type << " " << condition;
@@ -298,20 +321,25 @@ TEST(Content, WhatPlayersReadIsTranslated) {
     }
 }
 
-TEST(Content, WhatNobodyCouldEverWinOrBuildIsRefused) {
+TEST(Content, WhatNobodyCouldEverWinBuyOrBuildIsRefused) {
     const std::tuple<const char*, const char*, JSON, const char*> cases[] = {
         {"meta/BattleRewards.json", "/UniversalRewardItem/DarkTrophy2/LeagueId", 9,
          "UniversalReward.DarkTrophy: it brings nothing in league 2"},
+        {"meta/Shop.json", "/Goods/Purse/Products", JSON::object(), "Goods.Purse: it brings nothing"},
+        {"meta/Shop.json", "/Currency/LightRatingPoints/Id", 987, "no Currency has the id 221"},
+        {"meta/Chests.json", "/CardType/AnyUniqueHero/Rarity", "LEGENDARY",
+         "CardType.AnyUniqueHero: there is no card that it could turn out to be"},
         {"rules/common/Buildings.json", "/BuildingLevelType/Tower1/Contrib", "44*1",
          "Levels[0]: expected a building's level and how many in Contrib"},
         {"rules/common/Buildings.json", "/BuildingLevelType/Tower1/Contrib", "40", "found \"40\""},
     };
+    const TestFolder folder;
+    std::filesystem::copy(Content::Standard().Folder(), folder.Path,
+                          std::filesystem::copy_options::recursive);
     for (const auto& [file, place, value, message] : cases) {
-        const TestFolder folder;
-        std::filesystem::copy(Content::Standard().Folder(), folder.Path,
-                              std::filesystem::copy_options::recursive);
         const std::string changed = (folder.Path / file).string();
-        JSON json = ReadContentFile(changed);
+        const JSON sound = ReadContentFile(changed);
+        JSON json = sound;
         json[JSON::json_pointer(place)] = value;
         std::ofstream(changed) << json;
         try {
@@ -320,6 +348,7 @@ TEST(Content, WhatNobodyCouldEverWinOrBuildIsRefused) {
         } catch (const ContentException& failure) {
             EXPECT_THAT(failure.Message(), HasSubstr(message));
         }
+        std::ofstream(changed) << sound;
     }
 }
 

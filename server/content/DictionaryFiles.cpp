@@ -55,7 +55,10 @@ void Translate(Map<int, Text>& texts, std::optional<int> id, const Source& text)
 List<Ref<HolmvikLocale>> LocalesOf(const Content& content) {
     const std::string file = content.Folder() + "/texts/Locales.json";
     const JSON json = ReadContentFile(file);
-    return RecordReader(content.Names()).Read<List<Ref<HolmvikLocale>>>(Source(json, file));
+    const Source written(json, file);
+    const auto locales = RecordReader(content.Names()).Read<List<Ref<HolmvikLocale>>>(written);
+    if (locales.IsEmpty()) written.Fail("expected one language at least");
+    return locales;
 }
 
 Ref<IObject> MakeDictionary(DictionaryEnum which, const Content& content) {

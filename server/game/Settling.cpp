@@ -1,6 +1,7 @@
 #include "server/game/Settling.h"
 
 #include "server/content/Loadout.h"
+#include "server/content/RandomCards.h"
 #include "server/content/reading/Catalog.h"
 #include "server/game/GameServer.h"
 #include "server/game/Sums.h"
@@ -17,8 +18,6 @@
 namespace zarn::server {
 namespace {
 
-bool IsRandomCard(const CardType& card) { return card.EntityId <= CardType::ENTITY_ID_RANDOM_ANY; }
-
 /// Scrolls serve both, whichever of them has their cards.
 bool IsOfOneArmy(const CardType& card) { return card.Type != CardTypeEnum::SCROLL; }
 
@@ -30,17 +29,6 @@ double ChanceOf(const GameServer& server, const Account& account, const CardType
     const double ofArmy = isStrange ? 0.1 : 1;
     if (CanUse(server, account, card)) return ofArmy;
     return ofArmy * std::pow(0.1, card.Division % BattleConstants::FACTION_ID_DIAP);
-}
-
-/// What a random card may turn out to be.
-std::vector<Ref<CardType>> CardsLike(const GameServer& server, const CardType& random) {
-    std::vector<Ref<CardType>> cards;
-    for (const Ref<CardType>& card : server.Rules.All<CardType>()) {
-        if (!IsRandomCard(*card) && card->Type == random.Type && card->Rarity == random.Rarity &&
-            (random.Faction == FactionEnum::NONE || card->Faction == random.Faction))
-            cards.push_back(card);
-    }
-    return cards;
 }
 
 UpgradeTypeEnum UpgradedWith(const CardType& card) {
@@ -75,8 +63,7 @@ void Prefer(std::vector<Ref<CardType>>& cards, const auto& isPreferred) {
 /// likely.
 Ref<CardType> DrawCard(GameServer& server, const Account& account, const CardType& random,
                        const Products& others) {
-    std::vector<Ref<CardType>> cards = CardsLike(server, random);
-    if (cards.empty()) throw ArgumentException(fmt::format("No card is like the random card {}", random.Id));
+    std::vector<Ref<CardType>> cards = CardsLike(server.Rules, random);
     Prefer(cards, [&](const Ref<CardType>& card) { return IsWanted(server, account, card); });
     if (random.EntityId != CardType::ENTITY_ID_RANDOM_ANY) {
         const bool wantsKnown = random.EntityId == CardType::ENTITY_ID_RANDOM_ALREADY_GIVEN;
@@ -107,11 +94,10 @@ bool CanUse(const GameServer& server, const Account& account, const ProductItem&
     switch (item.Type) {
         case ProductItemTypeEnum::CARD: {
             const Ref<CardType> card = rules.Find<CardType>(item.TypeId);
-            return std::ranges::any_of(IsRandomCard(*card) ? CardsLike(server, *card) : std::vector{card},
-                                       [&](const Ref<CardType>& one) {
-                                           return CanUse(server, account, *one) &&
-                                                  IsWanted(server, account, one);
-                                       });
+            return std::ranges::any_of(
+                IsRandom(*card) ? CardsLike(rules, *card) : std::vector{card}, [&](const Ref<CardType>& one) {
+                    return CanUse(server, account, *one) && IsWanted(server, account, one);
+                });
         }
         case ProductItemTypeEnum::SCROLL:
             return HasOpened(account, *rules.Find<ScrollType>(item.TypeId));
@@ -138,7 +124,7 @@ bool CanUse(const GameServer& server, const Account& account, const Products& pr
 
 bool IsRandomCard(const Content& rules, const ProductItem& item) {
     const auto card = item.Type == ProductItemTypeEnum::CARD ? rules.Find<CardType>(item.TypeId) : nullptr;
-    return card && IsRandomCard(*card);
+    return card && IsRandom(*card);
 }
 
 const League& LeagueForReward(const Account& account, FactionEnum faction) {

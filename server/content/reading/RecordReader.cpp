@@ -5,6 +5,7 @@
 #include "platform/values/ParseNumber.h"
 #include "server/content/reading/Catalog.h"
 #include "server/content/reading/RecordClasses.h"
+#include "server/content/reading/RequiredFields.h"
 #include "server/content/reading/Scopes.h"
 #include "shared/protocol/rewards/Chests.h"
 #include "shared/protocol/rewards/Products.h"
@@ -40,6 +41,23 @@ const RecordType& ClassOf(const Kind& kind, const Source& entry) {
     const RecordType* named = FindRecordClass(entry["Class"].String());
     if (std::ranges::find(classes, named) == classes.end()) entry["Class"].Expected("a class that fits here");
     return *named;
+}
+
+/// Whether there is nothing to use: no record, no text, no members, or 0.
+bool IsBlank(const Kind& kind, const void* value) {
+    if (IsReference(kind)) return !ReferenceAt(value);
+    if (IsContainer(kind)) return kind.Container->Look(value).Count == 0;
+    if (kind.Form == Wire::String) return As<Text>(value).IsEmpty();
+    const std::span bytes(static_cast<const std::byte*>(value), kind.Size);
+    return std::ranges::count(bytes, std::byte{0}) == std::ssize(bytes);
+}
+
+void RequireFields(const HolmvikSerializable& record, const Source& entry) {
+    const RecordType& type = record.recordType();
+    for (const std::string_view name : RequiredFieldsOf(type.Name)) {
+        const Row& row = *FindMember(type, name);
+        if (IsBlank(*row.Type, PlaceOf(record, row))) entry.Fail(fmt::format("'{}' is missing", name));
+    }
 }
 
 bool IsAboutTheEntry(const RecordType& type, std::string_view name) {
@@ -89,12 +107,12 @@ class RecordReader::EntryFiller final : public Filler {
 
 void RecordReader::ReadInto(HolmvikSerializable& record, const Source& entry) {
     entry.Json().is_array() ? ReadShortForm(record, entry) : ReadMembers(record, entry);
+    RequireFields(record, entry);
     if (const auto* const item = dynamic_cast<const ProductItem*>(&record)) {
         const bool hasAmount = entry.Json().is_array() ? entry.Items().size() > 2 : entry.Has("Amount");
         if (!hasAmount) entry.Fail("the amount is missing");
         CheckGood(item->Type, item->TypeId, item->Amount, entry);
     } else if (const auto* const line = dynamic_cast<const ChestItem*>(&record)) {
-        if (line->Type == ChestItemTypeEnum{}) entry.Fail("'Type' is missing");
         CheckGood(ProductTypeOf(line->Type), line->TypeId, line->ValueMin, entry);
     }
 }

@@ -1,0 +1,11 @@
+#pragma once
+
+namespace zarn::server {
+
+class Content;
+
+/// Fails where entries do not go together, so that players could never win, buy or build something. What
+/// each needs by itself is in reading/RequiredFields.cpp.
+void CheckTables(const Content& content);
+
+}  // namespace zarn::server

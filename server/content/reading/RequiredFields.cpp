@@ -1,0 +1,45 @@
+#include "server/content/reading/RequiredFields.h"
+
+namespace zarn::server {
+namespace {
+
+struct RequiredFields {
+    std::string_view Class;
+    std::initializer_list<std::string_view> Fields;
+};
+
+constexpr RequiredFields kRequiredFields[] = {
+    // Rules
+    {"BuildingType", {"Fraction", "Levels"}},
+    {"UnitType", {"States"}},
+
+    // Outside battles
+    {"Chapter", {"FactionEnum", "DivisionProxy"}},
+    {"ChestItem", {"Type"}},
+    {"Division", {"Faction", "League"}},
+    {"EntranceReward", {"EntranceEnum", "UniversalReward"}},
+    {"Goods", {"Products", "CostType"}},
+    {"MainScreenQuestType", {"ProductsReward"}},
+    {"MapDescription", {"File"}},
+    {"Milestone", {"DivisionNumber"}},
+    {"MissionDescription", {"BattleType", "Map", "Gai"}},
+    {"PrizeScaleType", {"Type"}},
+    {"PrizeStepType", {"ProductsReward"}},
+    {"ProxyEntity", {"EntityId"}},
+    {"QuestType", {"ProductsReward"}},
+    {"SalePreset", {"Goods", "SaleId"}},
+    {"TalentType", {"Rarity"}},
+    {"UniversalReward", {"Type"}},
+    {"UpgradeQuestType", {"ProductsReward"}},
+};
+
+}  // namespace
+
+std::initializer_list<std::string_view> RequiredFieldsOf(std::string_view className) {
+    for (const auto& [name, fields] : kRequiredFields) {
+        if (name == className) return fields;
+    }
+    return {};
+}
+
+}  // namespace zarn::server
