@@ -96,6 +96,7 @@ void ArmySeries::AddEntry(const char* className, const std::string& name, JSON e
 
 void ArmySeries::AddUpgrades(const Source& group) {
     group.AllowOnly({"Class", "Type", "Adds", "Levels", "Cards", "DarkCards"});
+    if (group["Levels"].Items().empty()) group["Levels"].Fail("expected one level at least");
     for (const auto& [cards, firstDivision] : {std::pair{"Cards", 1}, {"DarkCards", kFactionIds + 1}}) {
         if (!group.Has(cards)) continue;
         for (const auto& [rarity, divisions] : group[cards].Members()) {

@@ -59,6 +59,7 @@ Content::Content(std::string folder) : m_folder(std::move(folder)), m_catalog(st
     ReadSettings();
     ReadLetters();
     m_balance = ReadMembers<server::Balance>("/Balance.json");
+    CheckPlacesOfDay(*this);
     m_residents = ReadMembers<PlannedResidents>("/Residents.json");
 }
 

@@ -21,10 +21,11 @@ void PlannedResidents::Clan::Members(MemberReader& read) {
     read.Optional("Others", Others);
     read.Optional("Rating", Rating);
     read.Optional("Battles", Battles);
-    read.Optional("MinJoinDivision", MinJoinDivision);
+    read.Optional("MinJoinDivision", MinJoinDivision, "Division");
     read.Optional("Language", Language);
     read.Optional("IsClosed", IsClosed);
     read.Optional("TakesNobody", TakesNobody);
+    read.Require(MinJoinDivision > 0, "'MinJoinDivision' is missing");
 }
 
 void PlannedResidents::FacesOfArmies::Members(MemberReader& read) {

@@ -43,20 +43,20 @@ const RecordType& ClassOf(const Kind& kind, const Source& entry) {
     return *named;
 }
 
-/// Whether there is nothing to use: no record, no text, no members, or 0.
-bool IsBlank(const Kind& kind, const void* value) {
+/// Whether there is nothing to use: no record, no text, no members, or the number that a new record has.
+bool IsBlank(const Kind& kind, const void* value, const void* fresh) {
     if (IsReference(kind)) return !ReferenceAt(value);
     if (IsContainer(kind)) return kind.Container->Look(value).Count == 0;
     if (kind.Form == Wire::String) return As<Text>(value).IsEmpty();
-    const std::span bytes(static_cast<const std::byte*>(value), kind.Size);
-    return std::ranges::count(bytes, std::byte{0}) == std::ssize(bytes);
+    return std::memcmp(value, fresh, kind.Size) == 0;
 }
 
 void RequireFields(const HolmvikSerializable& record, const Source& entry) {
     const RecordType& type = record.recordType();
     for (const std::string_view name : RequiredFieldsOf(type.Name)) {
         const Row& row = *FindMember(type, name);
-        if (IsBlank(*row.Type, PlaceOf(record, row))) entry.Fail(fmt::format("'{}' is missing", name));
+        if (IsBlank(*row.Type, PlaceOf(record, row), PlaceOf(*type.Create(), row)))
+            entry.Fail(fmt::format("'{}' is missing", name));
     }
 }
 
