@@ -533,21 +533,22 @@ int CountVictories(const char* mission, int battles, int ticks,
 }
 
 /// His chest lies in the middle of the moor, between the first store and the second, where a patrol passes.
-TEST(Campaign, WhoRobsThePaymasterOnHisWayCanStillBlowUpThePowder) {
-    constexpr int kBattles = 16;
-    const int won = CountVictories("knives", kBattles, 800, [](TestBattle& battle, int seed) {
-        constexpr int kChest = 29;
-        battle.Run(100 + 20 * seed);
-        for (const auto& [x, y] : {std::pair(23, 35), {kChest, 20}, {20, 6}, {41, 6}}) {
-            Send(battle, {0, x, y});
-            battle.Run(400);
-            if (x == kChest) continue;
-            Send(battle, {.Tick = 0, .X = x, .Y = y, .Razes = true});
-            battle.Run(200);
-        }
-        Send(battle, {0, 6, 21});
-    });
-    EXPECT_GE(won, kBattles / 2);
+/// Whoever has only three soldiers left then hardly ever blows up the powder.
+TEST(Campaign, WhoRobsThePaymasterOnHisWayKeepsHisBand) {
+    constexpr int kBattles = 48, kFewest = 4;
+    int lost = 0;
+    for (int seed = 1; seed <= kBattles; ++seed) {
+        TestBattle battle(Mission("knives"), kBetweenSeeds * seed);
+        battle.Run(100 + 7 * seed);
+        Send(battle, {0, 23, 35});  // the first store
+        battle.Run(400);
+        Send(battle, {.Tick = 0, .X = 23, .Y = 35, .Razes = true});
+        battle.Run(200);
+        Send(battle, {0, 29, 20});  // the chest
+        battle.Run(400);
+        lost += LivingUnits(battle, 1).size() < kFewest;
+    }
+    EXPECT_LE(lost, kBattles / 5);
 }
 
 /// Many select their soldiers once, so that whoever is set free on the way stays behind. They tap on an enemy
@@ -630,7 +631,7 @@ TEST(Campaign, WhoGoesOnWithTheSoldiersWhomHeSelectedFirstCanWin) {
             }
             Send(battle, {.Tick = 0, .X = tour.HomeX, .Y = tour.HomeY, .IsOneTap = tour.IsOneTap});
         });
-        EXPECT_GE(won, kBattles / 2) << tour.Mission << tour.IsOneTap;
+        EXPECT_GT(won, kBattles / 2) << tour.Mission << tour.IsOneTap;
     }
 }
 
@@ -716,7 +717,7 @@ TEST(Campaign, WhoGoesToBurnTheRaidersCampInTheMiddleOfTheNightBurnsIt) {
         };
         won += CountVictories("vigil", kBattles, kBeforeDawn - kMarch - start, play);
     }
-    EXPECT_GE(won, 3 * kBattles / 2);
+    EXPECT_GT(won, 3 * kBattles / 2);
 }
 
 TEST(Campaign, AFordThatARaidHasTakenCanStillBeSecured) {
