@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "shared/battle/buildings/Destruction.h"
 #include "shared/battle/buildings/defence/BuildingDamage.h"
@@ -75,10 +75,12 @@ Building* FirstBuilding(const TestBattle& battle, std::string_view building) {
 }
 
 void TakeGold(TestBattle& battle) {
+    EXPECT_THAT(battle.Log.TakeErrors(), testing::IsEmpty());
     int& gold = battle.Side(kBot).Gold;
     gold = 0;
     battle.Run(5);
-    battle.Log.TakeErrors();  // it may just have been about to pay
+    // It may just have been about to pay.
+    EXPECT_THAT(battle.Log.TakeErrors(), testing::Each(testing::StartsWith("Negative gold value")));
     gold = 0;
 }
 
