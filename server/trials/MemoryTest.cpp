@@ -16,15 +16,16 @@ constexpr int kKeptByAllocator = 0;
 constexpr int kKeptByAllocator = 32 * 1024;
 #endif
 
-/// A battle keeps a line of history for each unit that came and fell; the unit itself would be ten times
+/// A battle keeps a line of history for each unit that came and fell; the unit itself would be five times
 /// that.
 constexpr int kHistoryOfUnit = 300;
 /// More or fewer shots, corpses and reservations are about at one moment than at another.
-constexpr int kSlack = 100 * 1024;
+constexpr int kSlack = 50 * 1024;
 
 /// An hour: ZARN_UNITS=1600 ZARN_TICKS=36000, in the release build.
 TEST(Memory, StaysFlatWhileUnitsComeAndGo) {
-    const int ticks = SettingOr("ZARN_TICKS", 1800);
+    // By the middle the battle has surveyed its ground, which it does when somebody first asks, and keeps it.
+    const int ticks = SettingOr("ZARN_TICKS", 2400);
     Crowd crowd(SettingOr("ZARN_UNITS", 48));
     struct Reading {
         std::int64_t Bytes;
