@@ -25,7 +25,7 @@ void UserInput::Take(const PointerInput& input) {
     m_pointerPosition = input.Position;
     m_isMouse = input.PointerId < 0;
     if (input.What == PointerInput::Kind::Down) m_pointerWentDown = true;
-    if (input.What == PointerInput::Kind::Down || input.What == PointerInput::Kind::Up) ActNow();
+    if (input.What == PointerInput::Kind::Up) ActNow();
     Pointer.RaiseGuarded("A handler of a pointer failed", input);
 }
 
