@@ -32,6 +32,7 @@ void PersistentTutorialDataRepository::Initialize() {
 /// An account that is on a chain which this client does not have gets no tutorial at all.
 void PersistentTutorialDataRepository::Build() {
     m_allChains.clear();
+    HintsPutAway.clear();
     const Ref<AccountTutorial>& tutorial = m_account->Account()->AccountTutorial;
     Map<int, Ref<TutorialChain>> begun{Present};
     std::vector<std::string> missing;

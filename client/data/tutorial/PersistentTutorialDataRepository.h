@@ -32,6 +32,9 @@ class PersistentTutorialDataRepository final : public IAsyncDataSource,
     /// One for each id.
     const std::vector<std::shared_ptr<ClientTutorialChain>>& AllChains() const { return m_allChains; }
 
+    /// By their states. Once read, they are in the way, and the hand still points. A logon forgets them.
+    std::set<std::shared_ptr<const TutorialState>> HintsPutAway;
+
  private:
     void Build();
 

@@ -49,10 +49,8 @@ void TutorialPointersActivator::Initialize() {
     HideAll();
     Subscriptions += m.States->ActiveState().Subscribe([this](const auto&) { HideAll(); });
     Subscriptions += m.Hint->CloseButton->OnSinglePressEvent.Subscribe([this] { OnHintClosed(); });
-    Subscriptions += m.Hint->Bubble->OnSinglePressEvent.Subscribe([this] {
-        m_isHintPutAway = true;
-        m.Hint->Hide();
-    });
+    Subscriptions += m.Hint->Bubble->OnSinglePressEvent.Subscribe(
+        [this] { m.Chains->HintsPutAway.insert(m.States->ActiveState().Value()); });
     Subscriptions += RunEveryFrames(1, [this] { UpdatePointers(); });
 }
 
@@ -106,7 +104,7 @@ void TutorialPointersActivator::UpdatePointers() {
         place = slot;
         slot ? view.PlaceInSlot(*slot) : view.Hide();
     };
-    if (state && state->HintStringId) {
+    if (state && state->HintStringId && !m.Chains->HintsPutAway.contains(state)) {
         using enum TutorialHintPointerType;
         const bool canBeAtArrow = arrow && arrow->HintSlotTransform;
         const bool isAtArrow =
@@ -134,9 +132,8 @@ void TutorialPointersActivator::ShowHint(const Slot* slot, const TutorialState& 
     if (!slot || !slot->HintSlotTransform) {
         m_hintSlot = nullptr;
         if (m.Hint->IsActive()) m.Hint->Hide();
-    } else if (m_hintSlot.Get() != slot || !(m.Hint->IsActive() || m_isHintPutAway)) {
+    } else if (m_hintSlot.Get() != slot || !m.Hint->IsActive()) {
         m_hintSlot = slot;
-        m_isHintPutAway = false;
         m.Hint->PlaceInSlot(*slot, *state.HintStringId, state.NeedBlockByHint);
     }
 }

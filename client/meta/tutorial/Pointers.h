@@ -18,6 +18,7 @@ namespace zarn::tutorial {
 class TutorialPointersActivator final : public IInitializable, public DisposableWithCts {
  public:
     struct Needs {
+        std::shared_ptr<PersistentTutorialDataRepository> Chains;
         std::shared_ptr<TutorialActiveStateRepository> States;
         std::shared_ptr<TutorialArrowView> Arrow;
         std::shared_ptr<TutorialFrameView> Frame;
@@ -47,7 +48,6 @@ class TutorialPointersActivator final : public IInitializable, public Disposable
 
     const Needs m;
     Live<const Slot> m_arrowSlot, m_frameSlot, m_hintSlot;  // where they are
-    bool m_isHintPutAway = false;                           // by a tap, though its slot is still there
 };
 
 }  // namespace zarn::tutorial

@@ -173,6 +173,30 @@ TEST_F(TutorialTest, AHintGoesAtAnyTapAndOneOnWhatItIsAboutIsAPressOfThat) {
     ExpectTask("");
 }
 
+TEST_F(TutorialTest, AHintThatWasPutAwayStaysAwayForItsTask) {
+    StartAtMainScreen();
+    const auto isShown = [this] { return Get<TutorialHintView>().IsActive(); };
+    const auto expectHandAlone = [&] {
+        Expect("hand", [this] { return IsPointing(); });
+        Settle();
+        EXPECT_FALSE(isShown());
+    };
+    Expect("hint", isShown);
+    Settle();
+    Tap("Bubble");
+    expectHandAlone();
+    for (const LocationType place : {LocationType::Shop, LocationType::MainScreen}) {
+        Get<ScreenDispatcher>().GoTo({place});
+        Expect("place", [&] { return Place() == place; });
+    }
+    expectHandAlone();
+    FightAndGiveUp();
+    expectHandAlone();
+
+    CompleteTasksBefore("task_1_siege");
+    Expect("the same words for another task", isShown);
+}
+
 TEST_F(TutorialTest, OnlyTheTaskInHandCanBeDone) {
     StartAtMainScreen();
     auto& progress = Get<TutorialProgressRepository>();
