@@ -92,9 +92,6 @@ class InboxListWindowUILayer final : public ViewWindowLayer<InboxListWindowView>
         if (products && products->ProductItems.Count() > 0)
             m.RewardHint->ShowRewardHint(products->ProductItems);
         for (const Ref<LetterInfo>& letter : m_letters) ShowStatus(letter->Id);
-        // Until the list changes, or is opened again.
-        WindowView().GetAllRewardsButton->SetInteractive(false);
-        WindowView().ReadAllButton->SetInteractive(false);
     }
 
     void ShowLetters(const Letters& letters) {

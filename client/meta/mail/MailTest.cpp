@@ -185,13 +185,9 @@ TEST_F(MailTest, TheListFollowsWhatHappensToTheLetters) {
     m_matching->MatchingCancelCts = nullptr;
     Tap("TakeAll");
     Wait(0.5);
-    EXPECT_FALSE(isFree("TakeAll") || isFree("ReadAll"));
+    EXPECT_FALSE(isFree("TakeAll"));
+    EXPECT_TRUE(isFree("ReadAll")) << "the news are unread";
     EXPECT_EQ(Unread(), 1);
-    PressBack();  // away from what was got
-    PressBack();
-    Wait(0.5);
-    OpenList();
-    EXPECT_TRUE(isFree("ReadAll"));
 }
 
 TEST_F(MailTest, ALetterOpensAtItsBeginningAndHasRoomForItsButtons) {
