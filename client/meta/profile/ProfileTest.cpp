@@ -106,6 +106,7 @@ TEST_F(ProfileTest, ThePlayersOwnScreenFollowsWhatChangesAndLeadsBack) {
             {Battles(MultiplayerMissionTypeEnum::PVP, MissionPlayersConfigEnum::C1x1, 9, 4),
              Battles(MultiplayerMissionTypeEnum::PVP, MissionPlayersConfigEnum::C1x0, 2, 2),
              Battles(MultiplayerMissionTypeEnum::FFA, MissionPlayersConfigEnum::C1x1x1, 10, 1)});
+        server::Clan::All(Player.Server).front().Add(Player.AccountId);
     });
     Open();
     GoTo(LocationType::Leagues);
