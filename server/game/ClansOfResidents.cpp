@@ -1,4 +1,5 @@
 #include "server/game/Clans.h"
+#include "server/game/Ladder.h"
 #include "server/game/Residents.h"
 
 namespace zarn::server {
@@ -17,17 +18,29 @@ Ref<PublicClanDetailedInfo> InfoOf(const PlannedResidents::Clan& plan) {
     return info;
 }
 
-/// Shares the battles among the modes, more of them for those who are few.
-void AddResults(PublicClanDetailedInfo& info, int battles) {
-    using enum ClanStatisticTypeEnum;
+/// Of a hundred battles of a clan: as the army that its leader prefers, and as the other.
+struct Share {
+    ClanStatisticTypeEnum Mode;
+    int Own, Other;
+};
+constexpr Share kShares[] = {{ClanStatisticTypeEnum::PVP_1X1, 31, 22},
+                             {ClanStatisticTypeEnum::PVP_2X2, 14, 11},
+                             {ClanStatisticTypeEnum::PVP_3X3, 5, 3},
+                             {ClanStatisticTypeEnum::ARENA, 8, 6}};
+
+void AddResults(PublicClanDetailedInfo& info, int battles, const Account& leader) {
+    using enum FactionEnum;
     if (battles == 0) return;
-    for (const auto& [faction, victories] : {std::pair(FactionEnum::LIGHT, 54), {FactionEnum::DARK, 47}}) {
+    const FactionEnum preferred =
+        StandingOf(leader, LIGHT).Rating < StandingOf(leader, DARK).Rating ? DARK : LIGHT;
+    for (const FactionEnum faction : {LIGHT, DARK}) {
+        const bool isOwn = faction == preferred;
         List<Ref<PlateStatistics>> results{Present};
-        for (const auto& [mode, share] : {std::pair(PVP_1X1, 27), {PVP_2X2, 13}, {PVP_3X3, 4}, {ARENA, 6}}) {
+        for (const Share& share : kShares) {
             const Ref<PlateStatistics>& result = results.Add(New<PlateStatistics>());
-            result->Type = mode;
-            result->AmountOfBattles = battles * share / 100;
-            result->AmountOfVictories = result->AmountOfBattles * victories / 100;
+            result->Type = share.Mode;
+            result->AmountOfBattles = battles * (isOwn ? share.Own : share.Other) / 100;
+            result->AmountOfVictories = result->AmountOfBattles * (isOwn ? 54 : 47) / 100;
         }
         info.ModeStatisticsByFaction.Set(faction, std::move(results));
     }
@@ -98,7 +111,7 @@ void FoundResidentsClans(GameServer& server) {
         };
         if (!leader) leader = moveIn(plan.Leader, 1);
         const Ref<PublicClanDetailedInfo> info = InfoOf(plan);
-        AddResults(*info, plan.Battles);
+        AddResults(*info, plan.Battles, server.Accounts.Get(leader));
         Clan clan = Clan::Found(server, leader, info);
         server.Kept.Edit<KeptClan>(clan.Id()).TakesNobody = plan.TakesNobody;
         for (std::size_t i = first; i < others; ++i) {
