@@ -43,7 +43,7 @@ TEST_F(CompetitionsTest, APlayerLooksAtTheStagesAndJoinsShortlyBeforeABattle) {
     Tap("ToBattle");
     Settle();
     LookAtScreen(*Client, "competition-reminder");
-    Tap("Close");
+    Tap("Accept");
     Settle();
     Tap("Rating");
     Settle();
@@ -60,6 +60,11 @@ TEST_F(CompetitionsTest, APlayerLooksAtTheStagesAndJoinsShortlyBeforeABattle) {
     LookAtScreen(*Client, "competition-stage");
 
     MoveOnUntilJust("open queue", [&] { return intervals.IsMatchingQueueAvailable(id); });
+    Expect("reminder", [] { return Find("Accept") != nullptr; });
+    Settle();
+    LookAtScreen(*Client, "competition-reminder-due");
+    Tap("Accept");
+    Settle();
     Tap("ToBattle");
     Expect("search", [] { return Find("Cancel") != nullptr; });
     Tap("Back");

@@ -147,7 +147,8 @@ class MatchingWindowLayer : public ViewWindowLayer<TView> {
         }
         const auto competition = m_services.Competitions->GetCompetitionDataById(CompetitionId());
         view.SetHeader("Competition", Localized(competition->NameStringId));
-        return ReminderWordsFor(MultiplayerMissionTypeEnum::ADVENTURE);
+        // The player may be there already, where the window leads nowhere else.
+        return {Ids::BATTLE_START_IN, Ids::PRESS_TO_BATTLE_IN_THE_TOURNAMENT, Ids::NEXT_BATTLE_START_IN};
     }
 
     void CountDownTo(DateTime moment, const TView& view) {
