@@ -6,6 +6,7 @@
 #include "platform/motion/TransformTweens.h"
 #include "platform/scene/SceneServices.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/ui/PressMeaning.h"
 #include "platform/ui/UiTweens.h"
 
 namespace zarn::faction {
@@ -43,6 +44,7 @@ void MainSelectedFactionView::SetInteractiveFactionSwitcherButton(bool isInterac
 void MainSelectedFactionView::OnToggleButtonPressed() {
     if (std::exchange(m_isToggleAnimationPlaying, true)) return;
     m_currentDisplayFaction = IsDark() ? FactionEnum::LIGHT : FactionEnum::DARK;
+    PressMeaning::Set(*m_factionSwitcherButton, IsDark());
     TaskUtils::HVForget(PlayToggleAsync(), Shared(*this));
 }
 

@@ -93,6 +93,10 @@ TEST_F(LobbyTest, WhoOnlyWatchesSeesTheBattleOfTheOthersAndComesBack) {
     Expect("spectator", [this] {
         return Get<LobbySpectatorsRepository>().IsAccountSpectator(ClientContext::AccountId());
     });
+    const auto returns = Count<RemoveLobbySpectatorRequest>();
+    TapAgain();
+    Settle();
+    EXPECT_EQ(*returns, 0);
     AtLobby([](server::GameServer& server, server::OpenLobby& lobby) {
         for (const int seat : {0, 1}) lobby.Join(server::Residents(server).at(seat), FactionEnum::DARK);
     });

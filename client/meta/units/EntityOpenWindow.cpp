@@ -8,6 +8,7 @@
 #include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
+#include "platform/ui/PressMeaning.h"
 #include "shared/battle/rules/BuildingLevelType.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/ScrollType.h"
@@ -101,6 +102,7 @@ void EntityOpenWindowUILayer::Show(const Selection& selection) {
     });
     m_facts->Show(selection.Prototype, selection.Grade);
     view.Info->SwitchPrototypeButton->Object().SetActive(Related() != nullptr);
+    PressMeaning::Set(*view.Info->SwitchPrototypeButton, prototype.Id);
     ShowGrades(selection);
     // Who has no model is introduced all the same.
     HVSafeInvoke([&] { PutOnStage(selection); });

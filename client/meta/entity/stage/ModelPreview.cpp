@@ -10,6 +10,7 @@
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/tasks/Waits.h"
+#include "platform/ui/PressMeaning.h"
 #include "platform/ui/UiTweens.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/ScrollType.h"
@@ -234,9 +235,12 @@ class EntityInfoModelPreviewSwitchButtonController final : public EntityInfoAbst
             [this](HidableView& view) { Model->ActiveViews.insert(&view); });
         WhileOnScreen += HidableView::HiddenForPrototype.Subscribe(
             [this](HidableView& view) { Model->ActiveViews.erase(&view); });
-        WhileOnScreen += Model->IsUnitPreviewFullscreenModeEnabled.Changes().Subscribe(
-            [this](bool isOn) { TaskUtils::HVForgetWithCancelling(Switch(isOn, m_switching.Token())); });
         const auto& buttons = m_view->Element<EntityInfoScreenOverlayButtonsView>();
+        WhileOnScreen +=
+            Model->IsUnitPreviewFullscreenModeEnabled.Changes().Subscribe([this, &buttons](bool isOn) {
+                PressMeaning::Set(*buttons.ModelPreviewButton, isOn);
+                TaskUtils::HVForgetWithCancelling(Switch(isOn, m_switching.Token()));
+            });
         WhileOnScreen += buttons.ModelPreviewButton->OnSinglePressEvent.Subscribe([this] {
             if (!Model->IsUnitPreviewModeSwitching)
                 Model->IsUnitPreviewFullscreenModeEnabled =

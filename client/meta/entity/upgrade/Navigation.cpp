@@ -9,6 +9,7 @@
 #include "client/meta/entity/upgrade/Installer.h"
 #include "core/logging/HVLogger.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/ui/PressMeaning.h"
 #include "platform/ui/UiTweens.h"
 
 namespace zarn::entity {
@@ -82,6 +83,7 @@ class EntityInfoSlaveButtonController final : public EntityInfoAbstractControlle
         const Ref<Prototype>& selected = Model->Selection().Value().Prototype;
         const Ref<Prototype> related = selected ? Related() : nullptr;
         m_view->SlaveButton->Object().SetActive(related != nullptr);
+        PressMeaning::Set(*m_view->SlaveButton, related ? related->Id : 0);
         m_view->SlaveNewIcon->SetActive(related && m_upgrades->IsRelatedPrototypePuppet(*selected) &&
                                         m_upgrades->IsEntityOpened(*selected) &&
                                         m_news->NewUnitsScrollsAndBuildings().Contains(related));

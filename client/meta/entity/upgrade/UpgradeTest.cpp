@@ -7,6 +7,7 @@
 #include "client/meta/entity/EntityInfoView.h"
 #include "client/meta/entity/upgrade/LevelUp.h"
 #include "client/net/messages/RequestRejects.h"
+#include "platform/testing/TapAgain.h"
 #include "server/content/Loadout.h"
 #include "shared/battle/rules/BuildingType.h"
 #include "shared/battle/rules/ScrollType.h"
@@ -317,6 +318,8 @@ TEST_F(UpgradeTest, AMasterAndItsPuppetLeadToEachOther) {
     Start();
     Show(necromancer);
     Tap("Related");
+    Wait(0.2);
+    TapAgain();
     EXPECT_EQ(Model().Selection().Value().Prototype->Id, skeleton->Id);
     Wait(1);
     EXPECT_FALSE(Find("Promote"));

@@ -3,6 +3,7 @@
 #include "client/gui/players/ProfileShowDataService.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/ui/PressMeaning.h"
 #include "shared/protocol/friends/AccountLookupMessages.h"
 
 namespace zarn::lobby {
@@ -73,6 +74,7 @@ void UIMainPlayersListsInviteSlotItem::ConfigureButton() const {
     m_button->Object().SetActive(!player->IsInLobbySlot && (canAct || hasGone));
     const Look look = LookOf(status);
     m_icon->Sprite = Sprite::Named(look.Icon);
+    PressMeaning::Set(*m_button, static_cast<int>(look.Hint));
     GUIUtils::SetButtonInteractive(*m_button, player->IsInLeaderMode && !hasGone, look.Hint);
 }
 
