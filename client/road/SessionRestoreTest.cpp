@@ -175,6 +175,19 @@ TEST_F(SessionRestoreTest, TheStartOfABattleMayComeWithAConnectionThatBreaksInAP
     Expect("battle that goes on", [] { return view::ClientBattleContext::CurrentTick() > 100; });
 }
 
+TEST_F(SessionRestoreTest, ARestartOfTheServersCancelsABattleAndIsNoCaseForSupport) {
+    ExpectedErrors = "Failed to restore a session on the battle server (error=DeniedBySessionWasNotFound)\n";
+    StartAtMainScreen();
+    Tap("Pvp");
+    ExpectBattle();
+    RestartServers();
+    Expect("explanation", [] { return Find("button_action"); });
+    EXPECT_THAT(ShownTexts(), testing::Contains(Localized(Ids::BATTLE_CANCELED)));
+    EXPECT_FALSE(Find("button_support"));
+    Tap("button_action");
+    ExpectMainScreen();
+}
+
 TEST_F(SessionRestoreTest, ABattleDoesNotOpenOverTheErrorThatCameDuringItsSlides) {
     StartClient(&InstallMainScene);
     AcceptTerms();

@@ -126,6 +126,10 @@ void CSBattleSessionRestore::ReloginWindowShowImpl(ConnectorStateErrors error,
             return ShowAndLeave(
                 {Ids::SORRY_THE_BATTLE_CANNOT_BE_CONTINUED, Ids::MAXIMUM_BATTLE_DURATION_EXCEEDED, {}},
                 StoredBattle::Delete);
+        // After a restart the servers know nothing of the battles from before.
+        case DeniedBySessionWasNotFound:
+        case DeniedByBattleSessionWasNotFound:
+            return ShowAndLeave({Ids::BATTLE_CANCELED, {}, {}}, StoredBattle::Delete);
         case DeniedByBattleFinished:
             return ToRelogin(StoredBattle::Delete);
         case DeniedByNetSessionTimeout:
