@@ -361,6 +361,23 @@ TEST_F(StandInTest, ABattleGoesByTheRulesThatTheClientOfAnOlderVersionKnows) {
     }
 }
 
+TEST_F(StandInTest, AClientHearsWhetherItKnowsTheRulesOfTheBattleThatItsPlayerHasLeft) {
+    Start(0s);
+    const auto client = LoggedIn();
+    client->AskForDuel();
+    ASSERT_EQ(client->Enter(*client->Main.Await<GoToBattleNotification>()), 0);
+    client->Load();
+    client->PlayNext();
+    for (const auto& [version, knowsThem] : {std::pair(167, false), {Battle::VERSION_CURR, true}}) {
+        PlainClient other(*m_servers);
+        other.Token = client->Token;
+        other.LogicVersion = version;
+        ASSERT_EQ(other.LogIn(), 0);
+        const auto proposal = other.Main.Ask<GoToBattleProposal>(New<ReadyToActRequest>());
+        EXPECT_EQ(proposal->Incompatible, !knowsThem) << version;
+    }
+}
+
 TEST_F(StandInTest, NoCommandOfOnePlayerEndsOrHaltsTheBattleOfTheOthers) {
     const auto one = LoggedIn(), other = LoggedIn();
     one->AskForDuel();

@@ -161,12 +161,13 @@ Ref<Message> BattleServer::CallTo(const HostedBattle& battle, int accountId) con
     return call;
 }
 
-Ref<Message> BattleServer::ProposalFor(int accountId) {
+Ref<Message> BattleServer::ProposalFor(int accountId, int version) {
     for (const auto& battle : m_battles) {
         const Seat* const seat = battle->SeatOfAccount(accountId);
         if (!seat || battle->CurrentPhase() != Phase::Running || battle->IsOverFor(*seat)) continue;
         const auto proposal = Invitation<GoToBattleProposal>(*battle, *seat, Port);
         proposal->Started = true;
+        proposal->Incompatible = version > 0 && version < battle->State().Version;
         return proposal;
     }
     return nullptr;

@@ -56,8 +56,9 @@ class BattleServer : public Service {
                              bool isTraining = false);
     /// What the main server calls a player with.
     Ref<Message> CallTo(const HostedBattle& battle, int accountId) const;
-    /// What it tells a player who has left a battle unfinished; absent where there is none.
-    Ref<Message> ProposalFor(int accountId);
+    /// What it tells a player who has left a battle unfinished; absent where there is none. The version is
+    /// that of the rules that his client knows, as an entrant has it.
+    Ref<Message> ProposalFor(int accountId, int version);
     /// Whether a player is in a battle, on the way there, or just on the way back.
     bool HasPlayer(int accountId);
     /// The player goes back to no battle.

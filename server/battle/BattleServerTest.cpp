@@ -78,8 +78,8 @@ TEST_F(BattleServerTest, WhoOnlyWatchesSeesTheSameBattleAndIsMissedByNobody) {
     EXPECT_EQ(end.LastTick, late.Playing->Tick());
     {
         const std::lock_guard lock(Lock);
-        EXPECT_FALSE(Server.ProposalFor(9));
-        EXPECT_TRUE(Server.ProposalFor(7));
+        EXPECT_FALSE(Server.ProposalFor(9, 0));
+        EXPECT_TRUE(Server.ProposalFor(7, 0));
     }
     Fighters[1]->InBattle->Send(New<AICommSurrender>(0, 2));
     PlayUntilTold(player);

@@ -25,7 +25,9 @@ const AnswerTo<OnlineProfileRequest> kProfile([](Player& player, OnlineProfileRe
 });
 
 const AnswerTo<ReadyToActRequest> kReady([](Player& player, ReadyToActRequest&) -> Ref<Message> {
-    if (const Ref<Message> proposal = player.Server.Battles().ProposalFor(player.AccountId)) return proposal;
+    if (const Ref<Message> proposal =
+            player.Server.Battles().ProposalFor(player.AccountId, player.LogicVersion))
+        return proposal;
     player.Server.BeginMainScene(player);
     const Ref<ReadyToActAnswer> answer = New<ReadyToActAnswer>();
     answer->WaitForReactiveRewardItems.Clear();
