@@ -341,8 +341,8 @@ TEST_F(StandInTest, TwoPlayersPlayInLockstepAndOneWhoDiffersLoadsAnew) {
 }
 
 TEST_F(StandInTest, ABattleGoesByTheRulesThatTheClientOfAnOlderVersionKnows) {
-    constexpr int kOlder = 167, kBeforeTheFirstClient = 130;
-    for (const int named : {kBeforeTheFirstClient, Battle::VERSION_LOST}) {  // and neither is given
+    constexpr int kOlder = 167, kBeforeTheFirstClient = 130, kLost = 170;
+    for (const int named : {kBeforeTheFirstClient, kLost}) {  // and neither is given
         const auto updated = LoggedIn();
         PlainClient older(*m_servers);
         older.LogicVersion = named;

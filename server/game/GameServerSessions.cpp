@@ -25,8 +25,6 @@ constexpr int kKeyLength = 8;
 /// No client has known older ones. Those refuse orders that the game offers today, such as a great hero in
 /// the first slot, and whoever asked for them would tie his opponent's hands.
 constexpr int kOldestRules = 167;
-/// Those in between changed while people played by them: two clients that name the same one may differ.
-constexpr int kNextLastingRules = 171;
 constexpr Milliseconds kLifeOfTicket = 5min;
 /// Longer than any battle, during which the main server hears nothing.
 constexpr Milliseconds kLifeOfSilentSession = 4h;
@@ -45,8 +43,9 @@ void ShakeHands(Connection& connection, const PlayerHandshakeRequest& request) {
 }
 
 int RulesKnownTo(const ClientInfo& client) {
-    return client.LogicVersion < kNextLastingRules ? kOldestRules
-                                                   : std::min(client.LogicVersion, Battle::VERSION_CURR);
+    // Two clients that name the same lost rules may differ.
+    if (Battle::IsVersionLost(client.LogicVersion)) return kOldestRules;
+    return std::clamp(client.LogicVersion, kOldestRules, Battle::VERSION_CURR);
 }
 
 /// Whether a request to go on names the session that its connection was greeted with.

@@ -95,7 +95,7 @@ void ReadBodies(ReplayFile& result, Rest headerBytes, Rest& file) {
     const Header header = ReadHeader(headerBytes);
     if (header.LogicVersion > Battle::VERSION_CURR)
         throw HVException("Logic version is too new", {{CEParamNameI::LogicVersion, header.LogicVersion}});
-    if (header.LogicVersion == Battle::VERSION_LOST)
+    if (Battle::IsVersionLost(header.LogicVersion))
         throw HVException("Logic version is lost", {{CEParamNameI::LogicVersion, header.LogicVersion}});
     result.Flags = header.Flags;
     HolmvikByteBuffer replay = TakeBody(file, header.ReplayLength, header.Flags, Consts::BODY_LENGTH_MAX);

@@ -53,7 +53,7 @@ TEST_F(ReplayFileTest, ACutFileIsRefused) {
 }
 
 TEST_F(ReplayFileTest, ABattleByRulesThatNobodyKnowsIsRefused) {
-    for (const int version : {Battle::VERSION_LOST, Battle::VERSION_CURR + 1}) {
+    for (const int version : {168, 170, Battle::VERSION_CURR + 1}) {
         const ReplayFile::Bytes file = ReplayFile::Write({}, m_packedBattle, version);
         EXPECT_THROW(ReplayFile::Read(file), AICommandLoggerException) << version;
     }

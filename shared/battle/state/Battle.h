@@ -101,8 +101,9 @@ struct Battle : IObject {
     /// The newest version of the rules, and the oldest that can still be played.
     static constexpr int VERSION_CURR = 171;
     static constexpr int VERSION_MIN = 130;
-    /// These rules changed while they were played by, so nobody can play one of their battles again.
-    static constexpr int VERSION_LOST = 170;
+    /// The rules from 168 to 170 changed while they were played by: a replay of theirs may show another
+    /// battle.
+    static constexpr bool IsVersionLost(int version) { return version >= 168 && version <= 170; }
 
     /// Values of WinAlliance besides the places of alliances.
     static constexpr std::int8_t WIN_ALLIANCE_UNKNOWN = -2;  // the battle goes on

@@ -55,10 +55,12 @@ Task<> ReplayBattleStarter::Start(GoToReplayInfo info, CancellationToken token) 
     const std::optional<Error> error = Open(std::move(info), loader);
     waiting.Dispose();
     if (!error) co_return;
-    const TextOrId advice =
-        error == Error::Version ? TextOrId() : LocalizationStringIds::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN;
+    const LocalizationStringIds explanation =
+        error == Error::Version
+            ? LocalizationStringIds::CAN_NOT_START_REPLAY_CURRENT_CLIENT_VERSION_IS_DIFFERENT
+            : LocalizationStringIds::CHECK_INTERNET_SETTINGS_AND_TRY_AGAIN;
     m.Dialogs->ShowError(LocalizationStringIds::CANT_LOAD_REPLAY, DomainEnum::REPLAY,
-                         static_cast<std::uint16_t>(*error), nullptr, advice);
+                         static_cast<std::uint16_t>(*error), nullptr, explanation);
 }
 
 std::optional<ReplayBattleStarter::Error> ReplayBattleStarter::Open(GoToReplayInfo info,
@@ -75,7 +77,7 @@ std::optional<ReplayBattleStarter::Error> ReplayBattleStarter::Open(GoToReplayIn
         const std::string versions = fmt::format("replayLogicVersion={}, VERSION_MIN={}, VERSION_CURR={}",
                                                  version, Battle::VERSION_MIN, Battle::VERSION_CURR);
         if (version < Battle::VERSION_MIN || version > Battle::VERSION_CURR ||
-            version == Battle::VERSION_LOST) {
+            Battle::IsVersionLost(version)) {
             details.Add(CEParamNameI::LogicVersion, version);
             HVLogger::Warning("ReplayBattleStarter::ReplayLogicVersion is too different::" + versions,
                               details);

@@ -6,6 +6,7 @@
 #include "client/app/testing/SentEvents.h"
 #include "client/app/testing/TestApp.h"
 #include "client/gui/testing/TestDialogs.h"
+#include "client/texts/LocalizationStringIds.h"
 #include "platform/testing/TestHttpServer.h"
 #include "shared/battle/setup/ReplayFile.h"
 #include "shared/battle/state/Battle.h"
@@ -22,6 +23,13 @@ struct NotedReplays : IGoToBattleConnector {
     int Shown = 0;
 };
 
+struct NotedRefusals : TestDialogs {
+    void ShowError(const TextOrId&, DomainEnum domain, std::uint16_t errorId, Action,
+                   const TextOrId& message) override {
+        Log.push_back(fmt::format("{} {} {}", domain, errorId, *message.Id));
+    }
+};
+
 struct NoWaitingWindow : IBlockUIService {
     Subscription BlockUI(const UIWaitingWindowSetting&) override { return {}; }
 };
@@ -30,16 +38,20 @@ TEST(ReplayBattleStarter, ShowsOnlyBattlesWhoseRulesAreKnownAndSaysSo) {
     TestApp app;
     TestHttpServer shelf;
     const auto connector = std::make_shared<NotedReplays>();
-    const auto dialogs = std::make_shared<TestDialogs>();
+    const auto dialogs = std::make_shared<NotedRefusals>();
     const auto events = std::make_shared<SentEvents>();
     ReplayBattleStarter starter({.Connector = connector,
                                  .Dialogs = dialogs,
                                  .BlockUI = std::make_shared<NoWaitingWindow>(),
                                  .ClientEvents = events,
                                  .ReplayEvents = std::make_shared<ReplayEventsService>(events, nullptr)});
-    const std::pair<int, bool> cases[] = {
-        {Battle::VERSION_MIN - 1, false}, {Battle::VERSION_MIN, true},  {Battle::VERSION_LOST - 1, true},
-        {Battle::VERSION_LOST, false},    {Battle::VERSION_CURR, true}, {Battle::VERSION_CURR + 1, false}};
+    const std::pair<int, bool> cases[] = {{Battle::VERSION_MIN - 1, false},
+                                          {Battle::VERSION_MIN, true},
+                                          {167, true},
+                                          {168, false},
+                                          {170, false},
+                                          {Battle::VERSION_CURR, true},
+                                          {Battle::VERSION_CURR + 1, false}};
     for (const auto& [version, isKnown] : cases) {
         const ReplayFile::Bytes file = ReplayFile::Write(BattleReplay(), {}, version);
         const std::string path = fmt::format("/{}", version);
@@ -52,7 +64,11 @@ TEST(ReplayBattleStarter, ShowsOnlyBattlesWhoseRulesAreKnownAndSaysSo) {
         EXPECT_TRUE(
             RunFramesUntil(app.Platform.Loop, [&] { return connector->Shown > 0 || !dialogs->Log.empty(); }));
         EXPECT_EQ(connector->Shown > 0, isKnown) << version;
-        if (!isKnown) EXPECT_THAT(dialogs->Log, testing::ElementsAre(testing::EndsWith("REPLAY 4")));
+        if (!isKnown) {
+            EXPECT_THAT(
+                dialogs->Log,
+                testing::ElementsAre("REPLAY 4 CAN_NOT_START_REPLAY_CURRENT_CLIENT_VERSION_IS_DIFFERENT"));
+        }
     }
 }
 
