@@ -341,6 +341,17 @@ TEST_F(BattleInputTest, RallyPointsAndPatrolsAreSetByClicks) {
     EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::FilterUnitSelection));
 }
 
+TEST_F(BattleInputTest, OnceARallyPointIsSetTheButtonsAreBackAndItsMarkStays) {
+    Dispatcher().ActivateLayout(BattleLayout::BuildingRallyPointSet, GHRallyPointSetArgs{});
+    Client.RunFrame();
+    ASSERT_TRUE(OrderMarks().IsEmpty());
+    Click(ScreenPointOf(Point2I{17, 12}));
+    EXPECT_TRUE(TakeOrder<AICommBuildingRallyPoint>());
+    EXPECT_FALSE(OrderMarks().IsEmpty());
+    Tap("button_units");
+    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::UnitBuilder));
+}
+
 TEST_F(BattleInputTest, AScrollIsPlayedOnlyInSightAndOnItsTarget) {
     const auto aim = [](std::string_view name) {
         const server::Content& content = server::Content::Standard();

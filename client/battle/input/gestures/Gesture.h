@@ -37,7 +37,10 @@ struct Gesture {
     bool IsButton() const { return Is(GestureEventType::Mouse) || Is(GestureEventType::GestureAndMouse); }
     /// Whether it has chosen its place. A thumb often lies there while the other one works, and means
     /// nothing.
-    bool IsClick() const { return FingerWasWithinSpots && !IsLost && !(IsLongTap && IsAccompanied); }
+    bool IsClick() const {
+        return !Is(GestureEventType::None) && FingerWasWithinSpots && !IsLost &&
+               !(IsLongTap && IsAccompanied);
+    }
     /// Whether something is to happen at that place.
     bool IsTap() const { return IsClick() && !IsRefusedAim; }
     std::string ToString() const;

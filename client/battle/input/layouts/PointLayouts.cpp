@@ -6,7 +6,6 @@
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/selection/RangeMarks.h"
 #include "client/battle/selection/UnitSelection.h"
-#include "platform/tasks/FrameTime.h"
 
 namespace zarn::view {
 
@@ -54,32 +53,30 @@ class UIBattleLayoutBuildingSet final : public ConfirmedLayout {
     std::optional<ScrollDefenceMarks> m_scrollDefences;
 };
 
-/// Shows the point that was set for a moment, and then goes the way of the cancel button.
+/// Goes the way of the cancel button as soon as a point is set.
 class GatheringPointLayout : public ListedLayout, public IGUIBattleLayoutCameraUsable {
  public:
     using ListedLayout::ListedLayout;
 
-    bool IsCameraTranslateAllowed() const override { return !m_returnTime; }
+    bool IsCameraTranslateAllowed() const override { return !m_pointIsSet; }
 
     void UpdateLayout() override {
-        if (m_returnTime && GameTime() >= *m_returnTime) Dispatcher().Cancel();
+        if (m_pointIsSet) Dispatcher().Cancel();
     }
 
     void OnDeactivate(HudElements& deactivateElements) override {
         ListedLayout::OnDeactivate(deactivateElements);
-        m_returnTime.reset();
+        m_pointIsSet = false;
     }
 
  protected:
     void RallyPointWasSet(std::string_view statistic) {
         BattleHud().CountStatistic(statistic);
-        m_returnTime = GameTime() + kDeactivationModeDelay;
+        m_pointIsSet = true;
     }
 
  private:
-    static constexpr Seconds kDeactivationModeDelay{1};
-
-    std::optional<Seconds> m_returnTime;
+    bool m_pointIsSet = false;
 };
 
 class UIBattleLayoutBuildingRallyPointSet final : public GatheringPointLayout {

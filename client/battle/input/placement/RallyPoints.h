@@ -20,8 +20,12 @@ class BattleActionEffectRallyPointManager {
 
     /// In place of those before; the same again cost nothing.
     void RallyPointShow(std::vector<RallyPoint> points);
+    /// Those of an order that was just given, for a moment.
+    static void RallyPointShowOrdered(std::span<const RallyPoint> points);
 
  private:
+    static void Draw(std::span<const RallyPoint> points, GroundMarkSet& marks);
+
     std::vector<RallyPoint> m_points;
     GroundMarkSet m_marks;
 };
@@ -36,18 +40,15 @@ class UIBuildingRallyPointsVisualizer {
     std::vector<BattleActionEffectRallyPointManager::RallyPoint> Points() const;
     /// In every frame: buildings come and go, and their points change.
     void Update();
-    /// The point that was just ordered, without waiting for the simulation.
-    void RallyPointShowCommon(Point2I cell) { m_commonCell = cell; }
 
  private:
     const std::optional<RallyPointShowCategory> m_category;
-    std::optional<Point2I> m_commonCell;
     BattleActionEffectRallyPointManager m_rallyPointManager;
 };
 
 /// Orders it for the visualizer's buildings, and says whether there are any. That of a headquarters goes to
 /// a tree next to the cell.
-bool SetRallyPoint(UIBuildingRallyPointsVisualizer& visualizer, Point2I cell);
+bool SetRallyPoint(const UIBuildingRallyPointsVisualizer& visualizer, Point2I cell);
 
 /// Shows the assembly point of the player's spawn zone. Outside the arena it throws.
 class UIArenaRallyPointVisualizer {

@@ -197,8 +197,8 @@ TEST_F(TargetingTest, TheArenasAssemblyPointOutlastsALossAndLeadsBackToTheLayout
     const Subscription sent = AICommandHelper::CommandSent.Subscribe([&](const AIComm& order) {
         orders += dynamic_cast<const AICommArenaAssemblyPointSet*>(&order) != nullptr;
     });
-    Click(Client.Platform.Screen.Size() / 2.0f);
-    WaitFor(BattleLayout::ArenaCardsBuilder);
+    for (int tap = 0; tap < 2; ++tap) Tap(Client.Platform.Screen.Size() / 2.0f);
+    EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::ArenaCardsBuilder));
     EXPECT_EQ(orders, 1);
 }
 
