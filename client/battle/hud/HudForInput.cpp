@@ -10,7 +10,6 @@
 #include "client/battle/hud/buttons/UIBattleEntityInfoPanel.h"
 #include "client/battle/hud/ending/HudDialogs.h"
 #include "client/battle/hud/heroes/UIBattleItemSelector.h"
-#include "client/battle/hud/menus/Builders.h"
 #include "client/battle/hud/menus/BuildingOffers.h"
 #include "client/battle/hud/menus/UIBattleBuildingSpecs.h"
 #include "client/battle/hud/menus/UIBattleUnitSpecs.h"
@@ -20,15 +19,27 @@
 #include "client/gui/elements/UI.h"
 #include "client/gui/elements/UIButton.h"
 #include "platform/input/UserInput.h"
+#include "platform/ui/UiTree.h"
 
 namespace zarn::view {
 
 namespace {
 
+constexpr float kThumb = 115;  // in units of the canvas
+
 bool HasShips() {
     const auto isShip = [](const ClientUnit* unit) { return ClientUnitHelper::IsWater(unit->Prototype()); };
     return std::ranges::any_of(Entities().OwnSide().Units(), isShip) &&
            ClientMapInstance::Instance->IsFleetAvailable;
+}
+
+/// It goes because something in it was chosen: only a slow second press still means that. Of the others, two
+/// buttons are often pressed one after the other.
+bool IsMenu(HudElement element) {
+    using enum HudElement;
+    static const HudElements kMenus{BuildingSpecs, UnitBuilder,   BuildingBuilder,
+                                    HeroBuilder,   ScrollBuilder, CardBuilder};
+    return kMenus.contains(element);
 }
 
 }  // namespace
@@ -51,17 +62,21 @@ void HudForInput::SetShown(HudElement element, bool shown) {
     UIElement* const found = Hud().Find(element);
     if (!found) return;
     const UIBattleAbstractLayout* const next = Dispatcher().NewActiveLayout();
-    if (!shown && next && next->IsAsking()) {
-        if (std::exchange(m_vanishTime, UnscaledTime()) != UnscaledTime()) m_vanished.clear();
-        // A menu goes because something in it was chosen. Only a slow second press still means that.
-        const bool isMenu = dynamic_cast<const UIBattleMenu*>(found) != nullptr;
-        const Vector2 finger = UI::ScreenToUI(UserInput::Current().PointerPosition());
-        for (const UIButton* button : found->Object().GetComponentsInChildren<UIButton>()) {
-            const Rect place = ScreenRects::OfElement(RectOf(*button));
-            if (!isMenu || place.Contains(finger)) m_vanished.push_back(place);
-        }
-    }
+    if (!shown && next && next->IsAsking()) NoteVanishing(*found, IsMenu(element));
     shown ? found->Show() : found->Hide();
+}
+
+void HudForInput::NoteVanishing(const UIElement& element, bool isMenu) {
+    if (std::exchange(m_vanishTime, UnscaledTime()) != UnscaledTime()) m_vanished.clear();
+    if (!isMenu) {
+        for (const UIButton* button : element.Object().GetComponentsInChildren<UIButton>())
+            m_vanished.push_back(ScreenRects::OfElement(RectOf(*button)));
+        return;
+    }
+    const Vector2 finger = UserInput::Current().PointerPosition(), place = UI::ScreenToUI(finger);
+    const SceneObject* const chosen = TopmostAt(finger);
+    if (chosen && chosen->GetTransform().IsChildOf(element.GetTransform()))
+        m_vanished.push_back({place.x - kThumb / 2, place.y - kThumb / 2, kThumb, kThumb});
 }
 
 /// Whoever presses there still means the button, such as that of the next hero.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/battle/input/IBattleHud.h"
+#include "client/gui/elements/UIElement.h"
 #include "platform/tasks/FrameTime.h"
 
 namespace zarn::view {
@@ -31,6 +32,7 @@ class HudForInput final : public IBattleHud {
 
  private:
     void OfferFleetButton();
+    void NoteVanishing(const UIElement& element, bool isMenu);
 
     Subscription m_switches, m_firstShip;
     bool m_hasFleet;               // from the first ship on, for the rest of the battle

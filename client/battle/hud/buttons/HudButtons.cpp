@@ -6,12 +6,14 @@
 #include "client/battle/hud/UIBattle.h"
 #include "client/battle/hud/indicators/UIBattleIndicatorsView.h"
 #include "client/battle/input/BattleInput.h"
+#include "client/battle/input/IBattleHud.h"
 #include "client/battle/input/layouts/UIBattleDispatcher.h"
 #include "client/battle/logic/AICommandHelper.h"
 #include "client/battle/selection/EntitySelectionHelper.h"
 #include "client/battle/selection/UnitSelection.h"
 #include "client/gui/elements/UIButton.h"
 #include "client/texts/LocalizationStringIds.h"
+#include "platform/input/UserInput.h"
 #include "platform/scene/TemplateFile.h"
 
 namespace zarn::view {
@@ -28,12 +30,24 @@ void ShowSelectedUnits(LocalizationStringIds hintForNobody) {
     Dispatcher().ActivateLayout(BattleLayout::FilterUnitSelection);
 }
 
+/// "Army" and "Fleet" come up where "Rally" or a card was chosen. A slow second press still means that.
+bool IsMeantForWhatWasChosen() {
+    return BattleHud().HasJustVanishedAt(UserInput::Current().PointerPosition());
+}
+
 void SelectArmy() {
+    if (IsMeantForWhatWasChosen()) return;
     using enum PrefKeysB;
     constexpr auto isOn = BattleSettings::IsOn;
     EntitySelectionHelper::SelectAllArmy(isOn(F2SelectFleet), isOn(F2SelectPatrol), isOn(F2SelectHolding),
                                          isOn(F2SelectBombard));
     ShowSelectedUnits(LocalizationStringIds::NO_ARMY);
+}
+
+void SelectFleet() {
+    if (IsMeantForWhatWasChosen()) return;
+    EntitySelectionHelper::SelectFleet();
+    ShowSelectedUnits(LocalizationStringIds::NO_FLEET);
 }
 
 void Perform(HudAction action) {
@@ -46,8 +60,7 @@ void Perform(HudAction action) {
         case HudAction::SelectArmy:
             return SelectArmy();
         case HudAction::SelectFleet:
-            EntitySelectionHelper::SelectFleet();
-            return ShowSelectedUnits(LocalizationStringIds::NO_FLEET);
+            return SelectFleet();
         case HudAction::Stop:
             CountUse(UIStopCommand);
             AICommandHelper::SendSelectedUnitsStop();

@@ -204,6 +204,27 @@ TEST_F(MenusTest, ASlowSecondPressOnAMenusButtonIsNotForTheCardThatHasComeUpTher
     }
 }
 
+TEST_F(MenusTest, ASlowSecondPressOnWhatAsksForAPlaceDoesNotSelectTheArmyWhoseButtonComesUpThere) {
+    Start("siege");
+    auto& hidden = Hud().Widget<UIBattleBuildingBuilder>().BuildingsFilter;
+    for (const auto& [id, type] : Entities().OwnSide().BuildingPrototypes) {
+        if (type->ModelName.Str() != "Farm") hidden.insert(id);
+    }
+    const auto press = [&](const char* button, BattleLayout asking) {
+        Tap(button);
+        ASSERT_TRUE(Dispatcher().IsActive(asking));
+        for (const Seconds end = UnscaledTime() + Seconds(0.7); UnscaledTime() < end;) Client.RunFrame();
+        TapAgain();
+        EXPECT_TRUE(Dispatcher().IsActive(asking));
+        EXPECT_THAT(PlayerSelection().SelectedUnits(), IsEmpty());
+    };
+    Tap("button_buildings");
+    press("BuildingBuilder/Portrait", BattleLayout::BuildingSet);
+    PressKey(Key::Escape);
+    Select(Headquarters());
+    press("button_building_rallypoint", BattleLayout::BuildingRallyPointSet);
+}
+
 TEST_F(MenusTest, WhoOrdersAsAnotherIsReadyIsCountedOnce) {
     StartSlowly("duel");
     Tap("button_units");

@@ -112,7 +112,6 @@ void UIBattleBuildingSpecs::EnterMenu(ClientBuilding& building) {
 void UIBattleBuildingSpecs::Reset() {
     m_changes.Dispose();
     m_building.Reset();
-    Hide();
 }
 
 void UIBattleBuildingSpecs::SetHiringEnabled(bool hiringEnabled) {
