@@ -4,6 +4,7 @@
 
 #include "client/battle/buildings/ClientBuilding.h"
 #include "client/battle/entities/BattleEntities.h"
+#include "client/battle/hud/ScreenRects.h"
 #include "client/battle/hud/testing/HudTest.h"
 #include "client/battle/input/layouts/LayoutArguments.h"
 #include "client/battle/input/layouts/UIBattleAbstractLayout.h"
@@ -13,6 +14,7 @@
 #include "client/battle/selection/UnitSelection.h"
 #include "client/battle/units/ClientUnit.h"
 #include "client/gui/elements/UI.h"
+#include "client/gui/elements/UIHintRich.h"
 #include "client/gui/testing/Pressable.h"
 #include "platform/tasks/FrameTime.h"
 #include "platform/ui/Canvas.h"
@@ -194,6 +196,65 @@ TEST_P(ThumbTest, HitsWhateverCanBePressed) {
     EXPECT_THAT(robbed, testing::IsEmpty());
 }
 
+/// What explains or refuses something.
+class PopupTest : public PressesTest {
+ protected:
+    /// The buttons of the same panel that it covers, and where it leaves the screen.
+    static std::vector<std::string> FaultsOfPopup(const std::string& pressed) {
+        const Rect popup = ScreenRects::OfElement(RectOf(*UI::HintRich())), screen = UI::Root().LocalRect();
+        std::vector<std::string> faults;
+        if (!screen.Contains({popup.X, popup.Y}) ||
+            !screen.Contains({popup.X + popup.Width, popup.Y + popup.Height}))
+            faults.emplace_back("leaves the screen");
+        for (const Pressable& other : AllPressable()) {
+            const std::string panel = PanelOf(other.Name);
+            if ((panel == PanelOf(pressed) || panel.ends_with("CancelPanel")) &&
+                Overlap(popup, ScreenRects::OfElement(RectOf(*other.Object))))
+                faults.push_back(other.Name);
+        }
+        return faults;
+    }
+    static bool Overlap(const Rect& one, const Rect& other) {
+        return one.X < other.X + other.Width && other.X < one.X + one.Width &&
+               one.Y < other.Y + other.Height && other.Y < one.Y + one.Height;
+    }
+    /// "Root/Battle/Panels/BattleElements/HeroGroup", say.
+    static std::string PanelOf(const std::string& name) {
+        std::size_t end = 0;
+        for (int part = 0; part < 5 && end != std::string::npos; ++part) end = name.find('/', end + 1);
+        return name.substr(0, end);
+    }
+};
+
+TEST_P(PopupTest, LeavesTheWholePanelFreeInWhichItsButtonStands) {
+    std::set<std::string> seen;
+    for (const auto& [name, moment] : Moments()) {
+        Enter(moment);
+        std::map<std::string, Vector2> buttons;
+        for (const Pressable& one : AllPressable()) {
+            if (one.IsReachable()) buttons[one.Name] = one.Middle();
+        }
+        for (const auto& [button, point] : buttons) {
+            for (const int frames : {1, 12}) {
+                if (seen.contains(button)) continue;
+                Client.Platform.Input.PointerAway(0);
+                Client.Platform.Input.PointerDown(0, point);
+                for (int frame = 0; frame < frames; ++frame) Client.RunFrame();
+                Client.Platform.Input.PointerUp(0, point);
+                Client.RunFrame();
+                if (UI::HintRich()->IsActive()) {
+                    seen.insert(button);
+                    EXPECT_THAT(FaultsOfPopup(button), testing::IsEmpty())
+                        << name << ", " << button << ": " << UI::HintRich()->DescriptionText();
+                }
+                Enter(moment);
+            }
+        }
+    }
+    EXPECT_GT(seen.size(), 5u);
+}
+
+INSTANTIATE_TEST_SUITE_P(Battles, PopupTest, testing::Values("siege", "arena"));
 INSTANTIATE_TEST_SUITE_P(Battles, PressesTest, testing::Values("duel", "arena", "tutorial"));
 INSTANTIATE_TEST_SUITE_P(Battles, ThumbTest, testing::Values("siege", "arena", "team", "tutorial"));
 
