@@ -170,6 +170,26 @@ TEST_F(LayersTest, AWindowTakesPressesOnceItHasOpened) {
     }
 }
 
+TEST_F(LayersTest, WhoPressesAButtonBeforeItsWindowHasOpenedIsHeardWithTheNextPress) {
+    GoTo(LocationType::Friends);
+    const Vector2 close = MiddleOf("Close");
+    Screens().CloseWindow(LocationType::Friends);
+    Wait(1);
+    const Task<> opening = Screens().GoToAsync({LocationType::Friends});
+    Wait(0.2);
+    const auto press = [&] {
+        Press(close);
+        Release(close);
+    };
+    press();
+    EXPECT_FALSE(opening.IsDone());
+    Wait(0.3);
+    EXPECT_TRUE(opening.IsDone());
+    press();
+    Wait(0.6);
+    EXPECT_FALSE(Get<FriendsWindow>().IsShown());
+}
+
 TEST_F(LayersTest, TheScreenBehindAWindowDarkensAndBrightensSteadily) {
     Image& behind = *MakeFrom(R"({"Use": "Picture", "Margin": 0, "Sprite": "Plain"})").GetComponent<Image>();
     KeptLayer layer;

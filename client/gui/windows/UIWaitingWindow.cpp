@@ -5,6 +5,7 @@
 #include "platform/scene/SceneServices.h"
 #include "platform/scene/TemplateFile.h"
 #include "platform/tasks/FrameTime.h"
+#include "platform/ui/PointerEvents.h"
 
 namespace zarn {
 namespace {
@@ -17,6 +18,13 @@ constexpr Seconds kFadeInTime{0.25};
 constexpr float kDegreesPerSecond = -200;
 
 const TemplateClass<UIWaitingWindow> kUIWaitingWindow;
+
+/// While the window waits invisibly, a press shows it. Otherwise it has no taker: whoever presses what he
+/// sees below means that, and not the cover.
+class PressShowsWaiting final : public Component, public PointerClickHandler {
+ public:
+    void OnPointerClick(const PointerEvent&) override { Object().GetComponent<UIWaitingWindow>()->Appear(); }
+};
 
 class WaitingWindowHandle final : public IGUIManagedWindowHandle {
  public:
@@ -42,6 +50,7 @@ void UIWaitingWindow::DataParts(DataFields& data) {
 
 void UIWaitingWindow::Initiate(std::shared_ptr<IUIWindowManager> windowManager) {
     m_windowManager = std::move(windowManager);
+    Object().AddComponent<PressShowsWaiting>();
     m_windowManager->OnChanged.Add(this, &UIWaitingWindow::DoWindowsChanged);
     s_ofScene = this;
 }
@@ -120,11 +129,15 @@ bool UIWaitingWindow::IsDeferred(const WindowData& data) const {
 void UIWaitingWindow::Appear() { SetState(Visible::Showed, true); }
 
 void UIWaitingWindow::SetState(WindowVisibleState state, bool blocksTouches) {
+    WindowData& data = DataOf(m_activeWindowHandle);
     Live(Object().GetComponent<Graphic>())->TakesHits = blocksTouches;
-    m_visibleState = DataOf(m_activeWindowHandle).VisibleState = state;
+    Live(Object().GetComponent<PressShowsWaiting>())
+        ->SetEnabled(state == Visible::UnostentatiousShowing &&
+                     !HasFlag(data.Options, Options::HiddenWaiting));
+    m_visibleState = data.VisibleState = state;
     if (state == Visible::UnostentatiousShowing || !m_windowManager) return;
     for (const WindowHandlePtr& handle : m_windowManager->Windows()) {
-        if (auto* data = std::any_cast<WindowData>(&handle->Data)) data->VisibleState = state;
+        if (auto* other = std::any_cast<WindowData>(&handle->Data)) other->VisibleState = state;
     }
 }
 
@@ -144,14 +157,6 @@ void UIWaitingWindow::DoWindowsChanged() {
     const WindowData& data = DataOf(m_activeWindowHandle);
     PlaceBelowDialog(data);
     if (m_visibleState == Visible::UnostentatiousShowing && !IsDeferred(data)) Appear();
-}
-
-void UIWaitingWindow::OnPointerClick(const PointerEvent&) {
-    if (!m_activeWindowHandle)
-        throw InvalidOperationException("GUIWaitingWindow.OnClick::m_activeWindowHandle == null");
-    const WindowData& data = DataOf(m_activeWindowHandle);
-    if (data.VisibleState == Visible::UnostentatiousShowing && !HasFlag(data.Options, Options::HiddenWaiting))
-        Appear();
 }
 
 void UIWaitingWindow::ChangeText(const WindowHandlePtr& windowHandle, const TextOrId& newText,

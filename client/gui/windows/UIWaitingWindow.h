@@ -2,14 +2,13 @@
 #include "client/gui/windows/BlockUIService.h"
 #include "client/gui/windows/ManagedWindow.h"
 #include "platform/ui/Canvas.h"
-#include "platform/ui/PointerEvents.h"
 #include "platform/ui/text/TextLabel.h"
 
 namespace zarn {
 
 /// Covers the scene, but for a dialog, while the client waits for something. It is shown directly, not
 /// through the window manager, and there is one for all who wait.
-class UIWaitingWindow final : public IGUIManagedWindow, public PointerClickHandler {
+class UIWaitingWindow final : public IGUIManagedWindow {
  public:
     NESTED_ENUM(WindowVisibleState, None, UnostentatiousShowing, Showed, Hidden)
 
@@ -33,7 +32,8 @@ class UIWaitingWindow final : public IGUIManagedWindow, public PointerClickHandl
     void OnWindowActivate(const WindowHandlePtr& handle) override;
     void OnWindowDeactivate(const WindowHandlePtr& handle) override;
     void OnWindowClose(const WindowHandlePtr&) override { m_visibleState = WindowVisibleState::None; }
-    void OnPointerClick(const PointerEvent&) override;
+    /// Before its time, as somebody presses.
+    void Appear();
 
     void DataParts(DataFields& data);
 
@@ -58,7 +58,6 @@ class UIWaitingWindow final : public IGUIManagedWindow, public PointerClickHandl
     void PlaceBelowDialog(const WindowData& data) const;
     void ShowTexts(const WindowData& data) const;
     bool IsDeferred(const WindowData& data) const;
-    void Appear();
     void SetState(WindowVisibleState state, bool blocksTouches);
     void DoWindowsChanged();
 
