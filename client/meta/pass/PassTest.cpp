@@ -150,6 +150,29 @@ TEST_F(PassTest, ARewardIsTakenWithATapAndAChoiceWithTwo) {
     EXPECT_EQ(Get<PersistentCurrencyRepository>().CommonTalentsCurrency().Value(), runes + 15);
 }
 
+TEST_F(PassTest, ARewardCanBePressedWhileTheOneBeforeItComes) {
+    Give(Currency::ID_BATTLE_PASS_POINT, 650);
+    Open();
+    auto& levels = *Get<ViewLoader<BattlePassView>>().GetOrLoadWindow().PrizeStepsPanel->Adapter;
+    levels.ScrollToBPLevel(1);
+    Give(Currency::ID_PREMIUM_BATTLE_PASS, 1);
+    Wait(0.5);
+    const auto& waiting = Get<BattlePassRepository>().AvailableRewardsCount();
+    ASSERT_EQ(waiting.Value(), 8);
+
+    const auto& first = *Live(levels.HolderIfVisible(0)->Root().GetComponent<BattlePassItemLevelView>());
+    const RectTransform& gold = RectOf(*first.Gold.Cards[0]);
+    const Vector2 next = Canvas::LocalToScreen(gold, gold.LocalRect().Center());
+    constexpr int kOtherFinger = 1;
+    Press(next, kOtherFinger);
+    Tap("item_currency_201");
+    Wait(0.2);
+    EXPECT_EQ(waiting.Value(), 7);
+    Release(next, kOtherFinger);
+    Wait(0.2);
+    EXPECT_EQ(waiting.Value(), 6);
+}
+
 TEST_F(PassTest, AStepShowsItsFirstRewardAndTheServersAnnounceTheRest) {
     Give(Currency::ID_BATTLE_PASS_POINT, 650);
     Give(Currency::ID_PREMIUM_BATTLE_PASS, 1);

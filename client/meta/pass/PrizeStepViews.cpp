@@ -62,7 +62,9 @@ void BPPrizeStepsListAdapter::UpdateViewsHolder(ViewsHolder& holder) {
     Filling.Raise(ViewOf(holder), holder.ItemIndex);
 }
 
-void BPPrizeStepsListAdapter::OnBeforeRecycle(ViewsHolder& holder, int) { Emptying.Raise(ViewOf(holder)); }
+void BPPrizeStepsListAdapter::OnBeforeRecycle(ViewsHolder& holder, int newIndex) {
+    if (newIndex < 0) Emptying.Raise(ViewOf(holder));
+}
 
 void BPPrizeStepsListAdapter::DataParts(DataFields& data) {
     data("DefaultWidth", m_defaultPrizeStepWidth);

@@ -6,6 +6,7 @@
 #include "core/tasks/Period.h"
 #include "platform/ui/controls/RecyclingList.h"
 #include "platform/ui/controls/Slider.h"
+#include "shared/protocol/quests/AccountQuests.h"
 
 namespace zarn::pass {
 
@@ -13,12 +14,24 @@ namespace zarn::pass {
 class BattlePassItemLevelView final : public UIElement {
  public:
     using Card = rewards::UIMainCommonRewardView;
+    /// All that the cards of a track depend on.
+    struct Content {
+        Ref<AccountPrizeStep> Step;
+        Ref<PrizeStepType> Reward;
+        QuestStateEnum State{};
+        int ChoiceRewardIndex = 0;
+        bool IsLocked = false;
+        LocaleEngineEnum Language{};
+
+        bool operator==(const Content&) const = default;
+    };
     struct Track {
         Track(View* view, const char* rewards, const char* choice)
             : Rewards(view, rewards), Choice(view, choice) {}
         Part<ManualGridGroup> Rewards;
         Part<SceneObject> Choice;  // marks rewards of which the player gets one
         std::vector<Live<Card>> Cards;
+        Content Shown;
     };
 
     Track Free{this, "FreeRewards", "FreeChoice"}, Gold{this, "GoldRewards", "GoldChoice"};
@@ -45,13 +58,14 @@ class BattlePassItemLevelView final : public UIElement {
 /// The levels of the season, from left to right. Whoever fills them also empties those that go out of sight.
 class BPPrizeStepsListAdapter final : public RecyclingList {
  public:
-    Event<BattlePassItemLevelView&, int> Filling;  // with the index of the level, from 0
+    /// With the index of the level, from 0. The view may show that level already, or another one.
+    Event<BattlePassItemLevelView&, int> Filling;
     Event<BattlePassItemLevelView&> Emptying;
 
     /// How many rewards each has on its fuller track.
     void SetItems(std::vector<int> rewardCounts) { m_rewardCounts.ResetItems(std::move(rewardCounts)); }
     void Clear();
-    /// Fills those in sight anew.
+    /// Brings those in sight up to date.
     void UpdateItems() { m_rewardCounts.NotifyListChanged(); }
     void ScrollToBPLevel(int level) { ScrollTo(std::clamp(level, 1, ItemCount()) - 1, 0.5f, 0.5f); }
     void DataParts(DataFields& data);

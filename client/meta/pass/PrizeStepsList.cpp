@@ -150,8 +150,7 @@ class BPPrizeStepsListController final : public PassController, public ILocaliza
     }
 
     void Fill(LevelView& view, int index) {
-        Empty(view);
-        if (index >= LevelCount()) return;  // a shorter season has begun, and its list comes next
+        if (index >= LevelCount()) return Empty(view);  // a shorter season has begun, and its list comes next
         const BPLevelProgress& progress = m.Progress->BattlePassProgress().Value();
         const int level = index + 1;
         const bool isSelected = level == progress.Level;
@@ -172,12 +171,27 @@ class BPPrizeStepsListController final : public PassController, public ILocaliza
 
     void Empty(LevelView& view) const {
         view.Presses.End();
-        m.Rewards->DeSpawnRewards(view.Free.Cards);
-        m.Rewards->DeSpawnRewards(view.Gold.Cards);
+        for (LevelView::Track* track : {&view.Free, &view.Gold}) {
+            m.Rewards->DeSpawnRewards(track->Cards);
+            track->Shown = {};
+        }
     }
 
+    bool IsLocked(const AccountPrizeStep& step) const {
+        return step.PrizeReward->Premium && !m.Pass->IsGoldBattlePassScale().Value();
+    }
+
+    /// Cards that have not changed stay: the player may be pressing one while another reward comes.
     void FillTrack(LevelView::Track& track, const PrizeStep& step) {
         using enum rewards::RewardSize;
+        const LevelView::Content content{.Step = step,
+                                         .Reward = step->PrizeReward,
+                                         .State = step->State,
+                                         .ChoiceRewardIndex = step->ChoiceRewardIndex,
+                                         .IsLocked = IsLocked(*step),
+                                         .Language = Localization::Instance().CurrentLanguage()};
+        if (std::exchange(track.Shown, content) == content) return;
+        m.Rewards->DeSpawnRewards(track.Cards);
         const auto& items = ItemsOf(*step);
         const bool isSquare = items.Count() >= 4;
         const rewards::RewardSize size = items.Count() == 1   ? Normal64
@@ -196,7 +210,7 @@ class BPPrizeStepsListController final : public PassController, public ILocaliza
 
     void Configure(rewards::UIMainCommonRewardView& card, const PrizeStep& step, int index) {
         const Ref<ProductItem>& item = ItemsOf(*step)[index];
-        const bool isLocked = step->PrizeReward->Premium && !m.Pass->IsGoldBattlePassScale().Value();
+        const bool isLocked = IsLocked(*step);
         const bool isWaiting = !isLocked && step->State == STATE_COMPLETE;
         const bool isTaken = !isLocked && step->State == STATE_REWARD_TAKEN;
         const bool isOtherTaken =
