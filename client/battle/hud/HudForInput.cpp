@@ -79,10 +79,11 @@ void HudForInput::NoteVanishing(const UIElement& element, bool isMenu) {
         m_vanished.push_back({place.x - kThumb / 2, place.y - kThumb / 2, kThumb, kThumb});
 }
 
-/// Whoever presses there still means the button, such as that of the next hero.
+/// Whoever presses there still means the button, such as that of the next hero. Once he has chosen the place
+/// that was asked for, he means what he sees.
 bool HudForInput::HasJustVanishedAt(Vector2 point) const {
     constexpr Seconds kUntilNoticed{1};
-    return UnscaledTime() - m_vanishTime < kUntilNoticed &&
+    return Dispatcher().IsAsking() && UnscaledTime() - m_vanishTime < kUntilNoticed &&
            std::ranges::any_of(
                m_vanished, [=](const Rect& one) { return one.Contains(UI::ScreenToUI(point)); });
 }

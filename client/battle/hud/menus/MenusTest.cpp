@@ -225,6 +225,16 @@ TEST_F(MenusTest, ASlowSecondPressOnWhatAsksForAPlaceDoesNotSelectTheArmyWhoseBu
     press("button_building_rallypoint", BattleLayout::BuildingRallyPointSet);
 }
 
+TEST_F(MenusTest, WhoHasPlayedAScrollSelectsTheArmyAtOnceWhereItsCardWas) {
+    Start("siege");
+    Tap("button_scrolls");
+    Tap("button_scroll_entity_1");
+    ASSERT_TRUE(Dispatcher().IsActive(BattleLayout::ScrollTargeting));
+    Tap(Client.Platform.Screen.Size() / 2.0f);
+    Tap("button_select_army");
+    EXPECT_THAT(PlayerSelection().SelectedUnits(), Not(IsEmpty()));
+}
+
 TEST_F(MenusTest, WhoOrdersAsAnotherIsReadyIsCountedOnce) {
     StartSlowly("duel");
     Tap("button_units");
