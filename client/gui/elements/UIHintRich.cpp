@@ -47,13 +47,15 @@ const Transform* ButtonAtPointer(const Transform& popup) {
 }
 
 /// The panel in which that button stands, with the small buttons on its edges. Beside one that is both wide
-/// and high the popup would be too far away: there it is the part around the button.
+/// and high the popup would be too far away: there it is the part around the button. A group without a size
+/// of its own is no panel: what is in it may stand anywhere.
 std::optional<Bounds> PanelAtPointer(const Transform& popup) {
     constexpr float kSlim = 300;
     const Transform* panel = nullptr;
     for (const Transform* at = ButtonAtPointer(popup); at; at = at->Parent()) {
         const Vector2 size = RectOf(at->Object()).Size();
-        if (std::min(size.x, size.y) > kSlim) break;
+        const float width = std::min(size.x, size.y);
+        if (width <= 0 || width > kSlim) break;
         panel = at;
     }
     if (!panel) return {};
