@@ -122,7 +122,6 @@ class UIBattleLayoutArenaAssemblyPointSet final : public GatheringPointLayout {
         if (argument.has_value()) throw NotSupportedException();
         m_arenaRallyPointVisualizer.Show();
         GestureHandlers().RallyPointSet.OnCellTapped = [this](Point2I cell) {
-            m_arenaRallyPointVisualizer.ShowInCell(cell);
             AICommandHelper::SendArenaAssemblyPointSet(cell.X, cell.Y);
             RallyPointWasSet("UIArenaAssemblyPointTap");
         };

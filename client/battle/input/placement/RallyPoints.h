@@ -55,27 +55,24 @@ class UIArenaRallyPointVisualizer {
  public:
     /// If one is set.
     void Show();
-    /// After Show.
-    void ShowInCell(Point2I cell);
     void HideAll() { m_rallyPointManager.RallyPointShow({}); }
 
  private:
+    void ShowInCell(Point2I cell);
+
     Point2I m_spawnZone;
     BattleActionEffectRallyPointManager m_rallyPointManager;
 };
 
-/// Waits for the tap that sets either kind. The next one ends the mode.
+/// Waits for the tap that sets either kind.
 class GHRallyPointSet final : public GHAbstractClickHandler {
  public:
     std::function<void(Point2I cell)> OnCellTapped;
 
     void OnStop() override;
-    void OnShortTapBegan(const Gesture& gesture) override;
 
  private:
     void OnBattleMapClick(const Gesture& gesture) override;
-
-    bool m_rallyPointIsSet = false;
 };
 
 }  // namespace zarn::view
