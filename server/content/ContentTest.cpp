@@ -351,6 +351,8 @@ TEST(Content, WhatNobodyCouldEverWinBuyOrBuildIsRefused) {
         {"rules/Arena.json", "/AdventureStageType", JSON::object(), "there is no AdventureStageType"},
         {"rules/light/Army.json", "/UnitType/Footman/Fraction", nullptr,
          "UnitType.Footman: 'Fraction' is missing"},
+        {"rules/light/Army.json", "/UnitType/Footman/ModelName", "",
+         "UnitType.Footman: 'ModelName' is missing"},
         {"rules/light/Army.json", "/UnitType/Glider/States", JSON::parse(R"([{"Like": "Flying"}])"),
          "UnitType.Glider: expected two States"},
         {"rules/common/Units.json", "/UnitStateType/Walking/Accelerate", 0, "'Accelerate' is missing"},

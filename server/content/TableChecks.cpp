@@ -157,6 +157,7 @@ bool HasTwoStates(const UnitType& unit) {
 void CheckUnits(const Content& content) {
     for (const Ref<UnitType>& unit : content.All<UnitType>()) {
         if (!unit->Scroll() && !unit->Fraction) content.Names().Fail(*unit, "'Fraction' is missing");
+        if (unit->ModelName.IsEmpty()) content.Names().Fail(*unit, "'ModelName' is missing");
         if (HasTwoStates(*unit) && unit->States.Count() < 2)
             content.Names().Fail(*unit, "expected two States, as it is of a kind that changes");
         for (const Ref<UnitStateType>& state : unit->States) {

@@ -10,7 +10,8 @@ struct RequiredFields {
 
 constexpr RequiredFields kRequiredFields[] = {
     // Rules
-    {"BuildingType", {"Fraction", "Levels"}},
+    {"BuildingLevelType", {"Life"}},
+    {"BuildingType", {"Fraction", "Levels", "ModelName"}},
     {"UnitType", {"States"}},
 
     // Outside battles
