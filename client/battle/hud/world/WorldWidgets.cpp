@@ -3,6 +3,7 @@
 #include "client/battle/hud/GUIBattleSwitcher.h"
 #include "client/battle/hud/world/AllianceColors.h"
 #include "client/battle/logic/AICommandHelper.h"
+#include "client/battle/logic/AwaitedOrders.h"
 #include "client/battle/logic/BattleStartMode.h"
 #include "client/battle/logic/ParamNames.h"
 #include "client/battle/selection/UnitSelection.h"
@@ -11,6 +12,7 @@
 #include "client/battle/units/ClientUnitHud.h"
 #include "client/battle/units/UnitMoveEngine.h"
 #include "platform/scene/TemplateFile.h"
+#include "shared/battle/commands/BuildingCommands.h"
 
 namespace zarn::view {
 namespace {
@@ -105,8 +107,11 @@ void UIBattleUnitContext::DataParts(DataFields& data) {
 }
 
 void UIBattleBuildingPlanContext::OnLateUpdate() {
+    const bool isTakenBack =
+        m_buildingPlan && AwaitedOrders::HasAny<AICommBuildingRemove>(
+                              [this](const auto& order) { return order.Bu == m_buildingPlan->Id(); });
     m_cancelButton->Object().SetActive(UISwitcher().ButtonBuildingPlanCancel() &&
-                                       !BattleStartModeHelper::IsReplay());
+                                       !BattleStartModeHelper::IsReplay() && !isTakenBack);
     if (m_buildingPlan) PlaceOver(*this, m_buildingPlan->Position() + Vector3(m_offset, 0));
 }
 

@@ -86,9 +86,10 @@ TEST_F(WorldWidgetsTest, PlansAndOrderedUnitsCanBeTakenBack) {
     LookAt("plan");
     Tap("TrainingQueue/Close");
     Tap("CancelPlan");
+    EXPECT_FALSE(Find("CancelPlan")) << "though the battle has not answered yet";
     held.Dispose();
-    Client.RunUntil([] { return !Find("CancelPlan") && !Find("TrainingQueue/QueueItem"); });
-    EXPECT_EQ(CalcBuildingsAndPlans(*FindFarm()), 0);
+    Client.RunUntil(
+        [] { return CalcBuildingsAndPlans(*FindFarm()) == 0 && !Find("TrainingQueue/QueueItem"); });
 }
 
 TEST_F(WorldWidgetsTest, OnlyAFingerHasRoomAroundTheMinusOfAQueue) {
