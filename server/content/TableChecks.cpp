@@ -93,11 +93,19 @@ void CheckRandomCards(const Content& content) {
     }
 }
 
-/// A mission repeats what its battle type says, unless it is out of use.
+/// A mission repeats what its battle type says, unless it is out of use and another one has taken its place.
 void CheckMissions(const Content& content) {
-    for (const Ref<MissionDescription>& mission : content.All<MissionDescription>()) {
+    const std::vector<Ref<MissionDescription>> missions = content.All<MissionDescription>();
+    for (const Ref<MissionDescription>& mission : missions) {
         const BattleType& type = *mission->BattleType;
-        if (mission->MissionType == MissionTypeEnum::NONE) continue;
+        if (mission->MissionType == MissionTypeEnum::NONE) {
+            const bool isReplaced = std::ranges::any_of(missions, [&](const Ref<MissionDescription>& other) {
+                return other->BattleType == mission->BattleType &&
+                       other->MissionType != MissionTypeEnum::NONE;
+            });
+            if (!isReplaced) content.Names().Fail(*mission, "'MissionType' is missing");
+            continue;
+        }
         if (mission->MissionType != type.MissionType ||
             mission->MultiplayerMissionType != type.MultiplayerMissionType)
             content.Names().Fail(*mission, "its BattleType is of another type");
@@ -108,9 +116,14 @@ void CheckMissions(const Content& content) {
 }
 
 /// New players begin with the first mission of the first chapter. Later ones may still be to come.
-void CheckFirstChapter(const Content& content) {
+void CheckChapters(const Content& content) {
     Ref<Chapter> first;
     for (const Ref<Chapter>& chapter : content.All<Chapter>()) {
+        for (const Ref<MissionDescription>& mission : chapter->Missions) {
+            // Nobody could open another one, nor what comes behind it.
+            if (mission->MissionType != MissionTypeEnum::SINGLE_PLAYER)
+                content.Names().Fail(*mission, "in a chapter, 'MissionType' has to be SINGLE_PLAYER");
+        }
         if (chapter->FactionEnum == FactionEnum::LIGHT &&
             chapter->Availability == ChapterAvailability::NORMAL && (!first || chapter->Order < first->Order))
             first = chapter;
@@ -194,7 +207,7 @@ void CheckTables(const Content& content) {
     CheckScales(content);
     CheckRandomCards(content);
     CheckMissions(content);
-    CheckFirstChapter(content);
+    CheckChapters(content);
     CheckNeeds(content);
     CheckFactions(content);
     CheckUnits(content);
