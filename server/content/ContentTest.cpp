@@ -333,6 +333,7 @@ TEST(Content, WhatNobodyCouldEverWinBuyOrBuildIsRefused) {
         {"meta/Sales.json", "/SalePreset", JSON::object(), "there is no SalePreset for"},
         {"meta/Missions.json", "/Chapter/Borderlands/Missions", JSON::array(),
          "Chapter.Borderlands: 'Missions' is missing"},
+        {"meta/Missions.json", "/Chapter/Ashlands/Order", 1, "Chapter.Ashlands: another one has the Order 1"},
         {"meta/Missions.json", "/MissionDescription/tutorial/FactionEnum", "NONE",
          "MissionDescription.tutorial: 'FactionEnum' is missing"},
         {"meta/Missions.json", "/MissionDescription/siege/MissionType", "NONE",

@@ -1,5 +1,7 @@
 #include "server/content/TableChecks.h"
 
+#include <set>
+
 #include "server/content/Balance.h"
 #include "server/content/Content.h"
 #include "server/content/QuestConditions.h"
@@ -118,7 +120,11 @@ void CheckMissions(const Content& content) {
 /// New players begin with the first mission of the first chapter. Later ones may still be to come.
 void CheckChapters(const Content& content) {
     Ref<Chapter> first;
+    std::set<std::pair<FactionEnum, int>> orders;
     for (const Ref<Chapter>& chapter : content.All<Chapter>()) {
+        if (chapter->Availability == ChapterAvailability::NORMAL &&
+            !orders.emplace(chapter->FactionEnum, chapter->Order).second)
+            content.Names().Fail(*chapter, fmt::format("another one has the Order {}", chapter->Order));
         for (const Ref<MissionDescription>& mission : chapter->Missions) {
             // Nobody could open another one, nor what comes behind it.
             if (mission->MissionType != MissionTypeEnum::SINGLE_PLAYER)
