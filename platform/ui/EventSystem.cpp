@@ -201,6 +201,7 @@ void EventSystem::Release(Pointer& pointer, SceneObject* target) {
     const bool hasStayed =
         !pointer.Event.IsDragging && IsNearPress(pointer.Event, kScatterInInches, DragThreshold);
     series.ReleaseTime = hasStayed ? std::optional(UnscaledTime()) : std::nullopt;
+    // Nobody means what has turned while he pressed it.
     if (PressMeaning::TurnedAt(pointer.Pressed.Get()) >= series.Begin) pointer.Event.IsLost = true;
     const Live<SceneObject> clicked = Taker<PointerClickHandler>(target);
     const bool isClick = clicked && !pointer.Event.IsDragging && !pointer.Event.IsLost && pointer.Pressed &&

@@ -88,6 +88,15 @@ class PressesTest : public HudTest, public testing::WithParamInterface<const cha
                            PlayerSelection().SelectedUnits().size());
     }
 
+    /// With their middles, as some go while others are tried.
+    static std::map<std::string, Vector2> ReachableButtons() {
+        std::map<std::string, Vector2> buttons;
+        for (const Pressable& one : AllPressable()) {
+            if (one.IsReachable()) buttons[one.Name] = one.Middle();
+        }
+        return buttons;
+    }
+
     /// What is right to come twice.
     static bool CountsEachPress(const std::string& button) {
         constexpr const char* kSuch[] = {"ArmyGroup",   // the second one takes the camera there
@@ -106,11 +115,7 @@ TEST_P(PressesTest, ASlowPressAndADoubleOneDoWhatAPressDoes) {
     std::set<std::string> tried;
     for (const auto& [name, moment] : Moments()) {
         Enter(moment);
-        std::map<std::string, Vector2> buttons;
-        for (const Pressable& one : AllPressable()) {
-            if (one.IsReachable()) buttons[one.Name] = one.Middle();
-        }
-        for (const auto& [button, point] : buttons) {
+        for (const auto& [button, point] : ReachableButtons()) {
             // A card of the arena waits for the battle's answer: see ArenaPanelsTest.
             if (button.contains("arena_unit_slot") || !tried.insert(button).second) continue;
             const std::string usual = Press(point, kUsual);
@@ -230,11 +235,7 @@ TEST_P(PopupTest, LeavesTheWholePanelFreeInWhichItsButtonStands) {
     std::set<std::string> seen;
     for (const auto& [name, moment] : Moments()) {
         Enter(moment);
-        std::map<std::string, Vector2> buttons;
-        for (const Pressable& one : AllPressable()) {
-            if (one.IsReachable()) buttons[one.Name] = one.Middle();
-        }
-        for (const auto& [button, point] : buttons) {
+        for (const auto& [button, point] : ReachableButtons()) {
             for (const int frames : {1, 12}) {
                 if (seen.contains(button)) continue;
                 Client.Platform.Input.PointerAway(0);
