@@ -2,6 +2,7 @@
 #include "client/app/config/FeatureToggles.h"
 #include "client/battle/logic/ClientBattleContext.h"
 #include "client/gui/layers/ScreenDispatcher.h"
+#include "client/gui/windows/BlockUIService.h"
 #include "client/meta/MainInstaller.h"
 #include "client/meta/testing/TestMainScene.h"
 #include "client/meta/tutorial/PointerViews.h"
@@ -59,13 +60,13 @@ class ObedientPlayerTest : public TutorialTest {
     void FollowUntil(const std::function<bool()>& isThere) {
         constexpr int kMostActs = 80;
         for (int act = 0; act < kMostActs; ++act) {
-            Expect("advice", [this] { return IsFighting() || (IsInMain() && FindAdvice()); });
+            Expect("advice", [this] { return IsFighting() || FindAdvice(); });
             if (IsFighting()) {
                 LeaveBattle();
                 continue;
             }
             Client->Loop.RunFrames(10, Seconds(0.1));
-            if (!IsInMain() || !FindAdvice()) continue;  // it has gone meanwhile
+            if (!FindAdvice()) continue;  // it has gone meanwhile
             if (isThere()) return;
             const std::string task = Task();
             if (!task.empty() && task != m_tasks.back()) m_tasks.push_back(task);
@@ -107,15 +108,17 @@ class ObedientPlayerTest : public TutorialTest {
         using Context = view::ClientBattleContext;
         return !IsInMain() && Context::BattleState() == view::BattleState::Run && Context::CurrentTick() > 0;
     }
+    /// None while the client waits for an answer: the hand may come with that.
     SceneObject* FindAdvice() {
+        if (!IsInMain() || BlockUIService::Blocked()) return nullptr;
         if (IsPointing()) return &Get<TutorialArrowView>().Object();
         if (Get<TutorialHintView>().CloseButton->Object().IsActive())
             return &Get<TutorialHintView>().CloseButton->Object();
         if (Find("Portrait")) return Find("Next");
-        for (const char* button : {"Continue", "Later", "Close", "Back"}) {
+        for (const char* button : {"Continue", "Later", "Close"}) {
             if (SceneObject* const found = Find(button)) return found;
         }
-        return nullptr;
+        return Place() == LocationType::MainScreen ? nullptr : Find("Back");
     }
 };
 
