@@ -97,7 +97,9 @@ void GestureManager::Begin(const PointerEvent& event) {
                     .OriginalPosition = event.Position,
                     .OriginalTime = Now(),
                     .GestureEventType = GetInvokeEventsByTouchId(event.PointerId)};
-    if (BattleHud().HasJustVanishedAt(event.Position)) gesture.GestureEventType = GestureEventType::None;
+    // Where a button has just been, a press still means that; who comes dragging means the ground.
+    if (!event.IsDragging && BattleHud().HasJustVanishedAt(event.Position))
+        gesture.GestureEventType = GestureEventType::None;
     if (gesture.IsFinger()) {
         gesture.TapCount = CountTap(event.Position, gesture.OriginalTime);
         // The second tap of a double one was not meant for the mode that the first has brought up.
@@ -107,13 +109,16 @@ void GestureManager::Begin(const PointerEvent& event) {
                                                     : m_aimTime && Now() - *m_aimTime < kUntilRefusalIsSeen;
     }
     m_fingerIds[event.PointerId] = gesture.FingerId = m_model.AddGestureAndSetAsLast(gesture);
+    Announce(gesture, event.PointerId);
+}
+
+void GestureManager::Announce(const Gesture& gesture, int pointerId) {
     Logged("GestureManager.GestureBegan()", [&] {
         if (gesture.IsFinger()) {
             Handler().OnShortTapBegan(gesture);
             OnTouch.Raise();
         }
-        if (gesture.IsButton())
-            Handler().OnPointerDown(gesture, GetEngineMouseIdByGUITouchId(event.PointerId));
+        if (gesture.IsButton()) Handler().OnPointerDown(gesture, GetEngineMouseIdByGUITouchId(pointerId));
     });
 }
 
@@ -158,8 +163,17 @@ void GestureManager::OnDrag(const PointerEvent& event) {
 void GestureManager::Drag(int fingerId, const PointerEvent& event) {
     Gesture gesture = m_model.GetGesture(fingerId);
     if (gesture.FingerWasWithinSpots) {
-        if (glm::distance(event.Position, gesture.OriginalPosition) <= Settings.DragSpotRadiusInPixels())
-            return;
+        const bool isNobodys = gesture.GestureEventType == GestureEventType::None;
+        const float spot =
+            isNobodys ? Settings.DoubleTapSpotRadiusInPixels() : Settings.DragSpotRadiusInPixels();
+        if (glm::distance(event.Position, gesture.OriginalPosition) <= spot) return;
+        // Who drags away from there means what is there now, though his press did not.
+        if (isNobodys) {
+            gesture.GestureEventType = GetInvokeEventsByTouchId(event.PointerId);
+            gesture.TapCount = 1;
+            m_model.SetGesture(fingerId, gesture);
+            Announce(gesture, event.PointerId);
+        }
         if (gesture.IsFinger()) m_prevShortTapCount = 0;
     } else if (event.Position == gesture.Position) {
         return;

@@ -77,6 +77,7 @@ class GestureManager : public Ambient<GestureManager> {
     void OnPressAnywhere(const PointerInput& press);
     AbstractGestureHandler& Handler() { return m_handler ? *m_handler : m_nobody; }
     void Begin(const PointerEvent& event);
+    void Announce(const Gesture& gesture, int pointerId);
     int CountTap(Vector2 position, int now);
     void Drag(int fingerId, const PointerEvent& event);
     bool End(const PointerEvent& event);

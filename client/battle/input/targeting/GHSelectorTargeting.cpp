@@ -56,6 +56,8 @@ void GHSelectorTargeting::OnTapEnded(const Gesture& gesture) {
         Sounds().RaiseCommonEvent(SoundEventType::UICoreButtonScrollCancel);
         return Dispatcher().ActivateLayoutBySelection();
     }
+    // Nobody chooses a place where a button has just been: the second press of two has slipped.
+    if (BattleHud().HasJustVanishedAt(gesture.Position)) return;
     // An order that is given stops this handler, which lets go of both.
     const auto [submitter, selector] = std::pair(m_submitter, m_selector);
     selector->SetPosition(gesture.Position);

@@ -119,6 +119,9 @@ TEST_F(TargetingTest, APressThatWasMeantForTheNextHeroDoesNotUseTheFirstOnesPowe
     Tap("button_hero_ability_1");
     ASSERT_TRUE(Dispatcher().IsActive(BattleLayout::HeroAbilityTargeting));
     Click(next);
+    const Vector2 slip(15, 15);
+    Drag(next - slip, next + slip);
+    Release(next + slip);
     EXPECT_TRUE(Orders.empty());
     EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::HeroAbilityTargeting));
     for (const Seconds noticed = UnscaledTime() + Seconds(1); UnscaledTime() < noticed;) Client.RunFrame();
