@@ -17,6 +17,8 @@
 #include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
 #include "platform/scene/TemplateFile.h"
+#include "platform/ui/PointerEvents.h"
+#include "platform/ui/UiTree.h"
 #include "shared/protocol/shop/Goods.h"
 
 namespace zarn::shop {
@@ -24,9 +26,16 @@ namespace {
 
 using Ids = LocalizationStringIds;
 
-class BattlePassBuyPremiumWindowView final : public OrderedWindowAbstract {
+class BattlePassBuyPremiumWindowView final : public OrderedWindowAbstract, public PointerClickHandler {
  public:
+    Event<> OnPressBeside;
     Part<CostButtonView> PremiumButton{this, "Buy"};
+
+    void OnPointerClick(const PointerEvent& event) override {
+        // Its shade, and not the panel.
+        const auto isShade = [this](Vector2 point) { return TopmostAt(point) == &Object(); };
+        if (isShade(event.PressPosition) && isShade(event.Position)) OnPressBeside.Raise();
+    }
 };
 const TemplateClass<BattlePassBuyPremiumWindowView> kBattlePassBuyPremiumWindowView;
 
@@ -67,6 +76,7 @@ class BattlePassBuyPremiumWindowUILayer final : public ViewWindowLayer<BattlePas
                  .IsRealPurchaseEnabled = isForMoney}));
         }
         WhileOpen += view.PremiumButton->OnClick().Subscribe([this] { Press(); });
+        WhileOpen += view.OnPressBeside.Subscribe([this] { CloseWindow(); });
     }
 
     /// Null, with a report, where the rules do not sell it, or show it in the shop.

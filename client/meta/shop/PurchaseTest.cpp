@@ -56,13 +56,23 @@ TEST_F(PurchaseTest, TheGoldPassIsBoughtOnceAndItsWindowClosesByItself) {
     UseGoldPassWindow(Scene);
     Give(Currency::ID_HARD, 1100);
     Open();
-    const auto press = [this] {
+    const auto open = [this] {
         Get<ScreenDispatcher>().GoTo({LocationType::BattlePassBuyPremium});
         Wait(1);
+    };
+    const auto press = [&] {
+        open();
         LookAt("gold-pass");
         Tap("Buy");
         Wait(3);
     };
+    open();
+    Tap("Title");
+    Wait(1);
+    EXPECT_TRUE(Find("Pass"));
+    Tap(Vector2(20, 20));  // beside it, as for every window
+    Wait(1);
+    EXPECT_FALSE(Find("Pass"));
     press();
     EXPECT_EQ(Gems(), 650);
     EXPECT_FALSE(Find("Pass"));
