@@ -72,6 +72,7 @@ std::shared_ptr<Voice> Mixer::Play(std::shared_ptr<const Sound> sound, Seconds l
     if (sound && !sound->Samples.empty()) voice->m_sound = std::move(sound);
     voice->m_loops = loops;
     voice->m_isPaused = isPaused;
+    if (loops) voice->m_heardLeft = voice->m_heardRight = 0;  // it begins where its last bar still rings on
     const std::scoped_lock lock(m_lock);
     m_voices.push_back(voice);
     return voice;
@@ -90,7 +91,7 @@ void Mixer::SetVolume(Voice& voice, float left, float right) {
     const std::scoped_lock lock(m_lock);
     voice.m_left = left;
     voice.m_right = right;
-    if (voice.m_hasBegun) return;
+    if (voice.m_hasBegun || voice.m_loops) return;
     voice.m_heardLeft = left;
     voice.m_heardRight = right;
 }
