@@ -39,7 +39,8 @@ class Localization : public IAsyncDataSource, public IDisposable {
     void Dispose() override;
 
     /// `resourceInfo` is the file of a dictionary that the servers sent, which is stored for the next start
-    /// with its language. Built-in texts have none: their language is stored, and the last file forgotten.
+    /// with its language; what it lacks comes from the built-in texts. These have none: their language is
+    /// stored, and the last file forgotten.
     void SetCurrentLocale(const ResourceDescription* resourceInfo, Ref<HolmvikLocale> locale,
                           const Map<int, Text>& rawLocalizationStrings);
     const Ref<HolmvikLocale>& CurrentLocale() const { return m_currentLocale; }
