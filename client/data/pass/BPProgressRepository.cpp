@@ -3,7 +3,6 @@
 #include "client/data/ParamNames.h"
 #include "shared/protocol/quests/QuestTypes.h"
 #include "shared/protocol/rewards/Products.h"
-#include "shared/protocol/shop/Goods.h"
 
 namespace zarn {
 namespace {

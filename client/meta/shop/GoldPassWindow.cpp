@@ -43,7 +43,7 @@ const TemplateClass<BattlePassBuyPremiumWindowView> kBattlePassBuyPremiumWindowV
 class BattlePassBuyPremiumWindowUILayer final : public ViewWindowLayer<BattlePassBuyPremiumWindowView>,
                                                 public DisposableWithCts {
  public:
-    static constexpr int BUY_PREMIUM_GOOD_ID = 9903;
+    static constexpr int BUY_PREMIUM_GOOD_ID = Goods::GOLD_PASS_ID;
     static constexpr std::uint16_t NOTHING_TO_BUY = 4;
     struct Services {
         std::shared_ptr<BattlePassRepository> Pass;

@@ -10,6 +10,8 @@ struct Products;
 struct Goods : Entity {
     RECORD_CLASS(Goods)
     static constexpr int TEST_GOODS_TYPE = -1;
+    static constexpr int PASS_POINTS_ID = 9900;  // what the battle pass sells to reach its next level,
+    static constexpr int GOLD_PASS_ID = 9903;    // and for its other track
 
     Ref<zarn::Products> Products;  // what the buyer gets
     Map<Ref<Entity>, int> GiveItems;
