@@ -58,6 +58,7 @@ Content::Content(std::string folder) : m_folder(std::move(folder)), m_catalog(st
     ReadLegend();
     ReadSettings();
     ReadLetters();
+    CheckNews(*this);
     m_balance = ReadMembers<server::Balance>("/Balance.json");
     CheckPlacesOfDay(*this);
     m_residents = ReadMembers<PlannedResidents>("/Residents.json");

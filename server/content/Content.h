@@ -32,6 +32,9 @@ struct PlannedLetter {
                                   // or else whenever the feature that it is for sends it
 };
 
+/// What features write of, each by the letter of its name.
+ENUM(NewsKind, NewSeason, Tournament, DisbandedClan)
+
 /// The game's data, as the files of a folder have it; content/README.md describes them. It does not change
 /// once it is read, and several threads may use it.
 ///

@@ -53,7 +53,7 @@ void BattlePass::Renew(const PrizeScaleType& rule, const Products& justGranted) 
     if (old) {
         GiveWhatWasLeft(**old);
         if (ForgetSeason(justGranted))
-            SendNews(m_server, m_accountId, "NewSeason", fmt::to_string(LevelIn(**old)));
+            SendNews(m_server, m_accountId, NewsKind::NewSeason, fmt::to_string(LevelIn(**old)));
     }
     const auto scale = BeginScale(m_server, m_account, rule, std::max(end, m_server.Calendar.Today()), m_won);
     scale->Premium = m_server.PurseOf(m_accountId).Amount(kGoldTrack) > 0;

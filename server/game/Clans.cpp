@@ -181,7 +181,8 @@ void Clan::SetSettings(const PublicClanDetailedInfo& settings) {
 void Clan::Dismiss() {
     for (const auto& [caller, until] : std::map(Kept().Calls)) {
         DropCall(caller);
-        if (!m_server->Accounts.IsResident(caller)) SendNews(*m_server, caller, "DisbandedClan", Name());
+        if (!m_server->Accounts.IsResident(caller))
+            SendNews(*m_server, caller, NewsKind::DisbandedClan, Name());
     }
     for (const int id : Kept().Members) m_server->Accounts.Edit(id).Clan = nullptr;
     m_server->Kept.Remove<KeptClan>(m_id);

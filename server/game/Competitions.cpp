@@ -255,7 +255,7 @@ void RewardStages(GameServer& server, int accountId) {
         const int place = ProgressOf(server, accountId, score.Stage)->Position;
         const auto crowns = New<ProductItem>(ProductItemTypeEnum::CURRENCY, Currency::ID_SOFT,
                                              CrownsFor(place, RulesOf(server)));
-        SendNews(server, accountId, "Tournament", fmt::to_string(place), New<Products>(List{crowns}));
+        SendNews(server, accountId, NewsKind::Tournament, fmt::to_string(place), New<Products>(List{crowns}));
     }
 }
 

@@ -36,7 +36,7 @@ Text FirstUrlOf(const Letter& letter) {
 
 bool IsWrittenBy(const PlannedLetter& plan, const Letter& letter) {
     const bool isNews = !plan.Day && !plan.Lesson;
-    const bool hasGift = plan.Letter->Products || plan.Name == "Tournament";
+    const bool hasGift = plan.Letter->Products || plan.Name == EnumText(NewsKind::Tournament);
     const TimeSpan life = letter.ExpirationTime - letter.CreateTime;
     // The time of writing and the rest of that day.
     const bool lastsAsLong =
@@ -119,11 +119,9 @@ bool SendPlannedLetter(GameServer& server, int accountId, const PlannedLetter& p
     return true;
 }
 
-void SendNews(GameServer& server, int accountId, std::string_view name, std::string_view subject,
+void SendNews(GameServer& server, int accountId, NewsKind kind, std::string_view subject,
               const Ref<Products>& gift) {
-    const auto plan = std::ranges::find(server.Rules.Letters(), name, &PlannedLetter::Name);
-    if (plan == server.Rules.Letters().end())
-        throw ArgumentException(fmt::format("There is no letter {}", name));
+    const auto plan = std::ranges::find(server.Rules.Letters(), EnumText(kind), &PlannedLetter::Name);
     const Ref<Letter> letter = Written(server, *plan);
     std::string text = letter->Description.Str();  // a reference, which takes arguments before its end
     text.insert(text.rfind('}'), fmt::format("<{}>", subject));

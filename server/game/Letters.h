@@ -16,6 +16,7 @@ namespace zarn::server {
 
 class GameServer;
 struct PlannedLetter;
+enum class NewsKind : int;
 
 /// Under which its reward is granted.
 std::string ReasonOf(const Letter& letter);
@@ -30,9 +31,9 @@ std::vector<Ref<Letter>> EditLetters(GameServer& server, int accountId);
 void SendLetter(GameServer& server, int accountId, const Ref<Letter>& letter);
 /// One of content/Letters.json. Says no where the account has had it before.
 bool SendPlannedLetter(GameServer& server, int accountId, const PlannedLetter& plan);
-/// One of content/Letters.json that has neither a day nor a lesson, as often as there is such news. Its text
+/// The letter of content/Letters.json that has the name of these news, as often as there are any. Its text
 /// has a place for what it is about.
-void SendNews(GameServer& server, int accountId, std::string_view name, std::string_view subject,
+void SendNews(GameServer& server, int accountId, NewsKind kind, std::string_view subject,
               const Ref<Products>& gift = nullptr);
 /// Sends those whose day has come; an account that has been away gets all of them. Expired ones go, and
 /// what was not collected from them is given.

@@ -167,9 +167,9 @@ TEST(LettersOfAnEarlierVersion, SayWhatTheyHaveSaid) {
         RenewLetters(game, kAccount);
         game.Calendar.MoveOn(15 * 24h);  // one of the first letters has ended
         const auto crowns = New<ProductItem>(ProductItemTypeEnum::CURRENCY, Currency::ID_SOFT, 100);
-        SendNews(game, kAccount, "Tournament", "7", New<Products>(List{crowns}));
-        SendNews(game, kAccount, "NewSeason", "12");
-        SendNews(game, kAccount, "DisbandedClan", "Iron Tusk");
+        SendNews(game, kAccount, NewsKind::Tournament, "7", New<Products>(List{crowns}));
+        SendNews(game, kAccount, NewsKind::NewSeason, "12");
+        SendNews(game, kAccount, NewsKind::DisbandedClan, "Iron Tusk");
     });
     EXPECT_EQ(before.size(), 7);
 
