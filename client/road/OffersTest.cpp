@@ -28,9 +28,10 @@ namespace {
 
 /// There may be no news, no filter to undo, and nothing to read in another language. Who watches needs no
 /// seat. In a row without an end another card is then in the middle, under the same name. An empty slot that
-/// is chosen only grows. Whose private room is open is chosen, too, and may be the only one.
+/// is chosen only grows. Whose private room is open is chosen, too, and may be the only one. Of a message
+/// only the links are pressed.
 const std::regex kMayDoNothing(
-    ".*/(Refresh|Reset|Translate|Seat/Free|Packs/.*|slot_item_empty|Users/.*/User)");
+    ".*/(Refresh|Reset|Translate|Seat/Free|Packs/.*|slot_item_empty|Users/.*/User|Messages/.*/Message)");
 
 /// Nobody leaves the terms but by accepting them, testers come to their window with a question, the premium
 /// pass is sold beside its rewards, and this player has not earned the Dark yet.

@@ -124,11 +124,16 @@ class RunningGameTest : public HandsTest {
             Words& here = texts[name];
             int sameReads = 0;
             Expect(name.c_str(), [&] {
-                if (expected.empty()) RunFor(Seconds(0.1));  // some lists are empty until an answer comes
+                // Some lists are empty until an answer comes.
+                if (expected.empty() || sameReads > 0) RunFor(Seconds(0.1));
                 HoldDate();
                 Settle();
+                if (Ways().IsOpen(LocationType::Offer)) {  // it may have come up just before this place did
+                    Ways().Close(LocationType::Offer);
+                    return false;
+                }
                 const LocationType top = Get<ScreenDispatcher>().ActiveLocation().Value().first;
-                if (top != place) {  // an offer or a gift comes up by itself, over whatever is open
+                if (top != place) {  // a gift comes up by itself, over whatever is open
                     Ways().Close(top);
                     return false;
                 }
