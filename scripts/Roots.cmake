@@ -37,6 +37,8 @@ file(CONFIGURE OUTPUT ${ZARN_NO_SOURCE} CONTENT "")
 
 enable_testing()
 
+add_library(zarn_leaks_of_others OBJECT scripts/LeaksOfOthers.cpp)
+
 # For what takes more time to build than to run in the tests. The address sanitizer sees by itself who reaches through
 # null, and the data of the checks for it would be most of what a test program goes through when it starts.
 function(zarn_build_quickly target)
@@ -219,7 +221,7 @@ function(zarn_test_programs root tests libraries)
         add_executable(${program} ${tests_of_${folder}})
         zarn_batch_some(${program} ${tests_of_${folder}})
         target_precompile_headers(${program} REUSE_FROM ${root}_test_header)
-        target_link_libraries(${program} PRIVATE ${libraries} GTest::gmock GTest::gtest_main)
+        target_link_libraries(${program} PRIVATE ${libraries} GTest::gmock GTest::gtest_main zarn_leaks_of_others)
         zarn_build_quickly(${program})
         add_dependencies(tests ${program})
         list(LENGTH tests_of_${folder} fileCount)
