@@ -55,6 +55,4 @@ class HVPackagesLoggerAdapter {
     const Text m_domainName;
 };
 
-// The names under which the services are asked for.
-
 }  // namespace zarn
