@@ -86,6 +86,10 @@ TEST(PointCalculatorsTest, FrictionOnAPlane) {
     EXPECT_TRUE(calculator.Calculate(1.11f).IsOver);
     EXPECT_TRUE(FrictionPlaneCalculator({0, 0}, {10, 0}, 0, 0.1f, 100, 50, 0.001f).Calculate(0.61f).IsOver);
     EXPECT_EQ(FrictionPlaneCalculator({0, 0}, {0, 0}, 0, 1, 1, 1, 0.001f).Calculate(5).Point, Vector2(0, 0));
+
+    constexpr double kWeek = 7 * 24 * 3600;
+    const FrictionPlaneCalculator late({0, 0}, {10, 0}, kWeek, kWeek + 0.1, 100, 1000, 0.001f);
+    EXPECT_NEAR(late.Calculate(kWeek + 0.6).Point.x, 47.5f, 1e-3f);
 }
 
 }  // namespace

@@ -24,7 +24,7 @@ class GHAbstractCameraControl : public AbstractGestureHandler {
  private:
     struct Sample {
         Vector2 Point{0};
-        float Time = 0;  // seconds
+        double Time = 0;  // seconds
     };
 
     void Pan(const Gesture& gesture);
