@@ -81,11 +81,14 @@ void HudForInput::NoteVanishing(const UIElement& element, bool isMenu) {
 
 /// Whoever presses there still means the button, such as that of the next hero. Once he has chosen the place
 /// that was asked for, he means what he sees.
-bool HudForInput::HasJustVanishedAt(Vector2 point) const {
+bool HudForInput::HasJustVanishedAt(Vector2 point, Vector2 other) const {
     constexpr Seconds kUntilNoticed{1};
     return Dispatcher().IsAsking() && UnscaledTime() - m_vanishTime < kUntilNoticed &&
            std::ranges::any_of(
-               m_vanished, [=](const Rect& one) { return one.Contains(UI::ScreenToUI(point)); });
+               m_vanished,
+               [=](const Rect& one) {
+                   return one.Contains(UI::ScreenToUI(point)) && one.Contains(UI::ScreenToUI(other));
+               });
 }
 
 bool HudForInput::IsSwitchedOn(HudElement element) const {

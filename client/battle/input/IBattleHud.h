@@ -39,7 +39,9 @@ class IBattleHud : public Neighbour<IBattleHud> {
     /// The finger that aims is over CancelToggle.
     virtual bool IsCancelToggleOn() const { return false; }
     /// Something could be pressed there until a moment ago, when the game began to ask for a place.
-    virtual bool HasJustVanishedAt(Vector2 point) const { return false; }
+    bool HasJustVanishedAt(Vector2 point) const { return HasJustVanishedAt(point, point); }
+    /// The same thing at both points.
+    virtual bool HasJustVanishedAt(Vector2 point, Vector2 other) const { return false; }
     /// The minimap and the resources, as seen from the middle of the screen: what floats over the battlefield
     /// stays off them.
     virtual std::vector<Rect> ReservedAreas() const { return {}; }

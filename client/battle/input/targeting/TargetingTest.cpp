@@ -37,7 +37,13 @@
 namespace zarn::view {
 namespace {
 
-using TargetingTest = PlayerTest;
+class TargetingTest : public PlayerTest {
+ protected:
+    static Vector2 MiddleOf(std::string_view button) {
+        const RectTransform& rect = RectOf(*Find(button));
+        return Canvas::LocalToScreen(rect, rect.LocalRect().Center());
+    }
+};
 
 TEST_F(TargetingTest, AConeIsAimedAtHalfItsRange) {
     Play(R"([{"Do": "TroopDrop", "At": "Guard", "Units": [["StagRider", 1]]}])");
@@ -114,8 +120,7 @@ TEST_F(TargetingTest, APressThatWasMeantForTheNextHeroDoesNotUseTheFirstOnesPowe
     Play(R"([{"Do": "TroopDrop", "At": "Guard", "Units": [["StagRider", 1]]},
              {"Do": "TroopDrop", "X": 12, "Y": 12, "Units": [["StormMage", 1]]}])");
     Client.RunUntil([] { return Find("button_hero_ability_1") && Find("button_hero_ability_2"); });
-    const RectTransform& button = RectOf(*Find("button_hero_ability_2"));
-    const Vector2 next = Canvas::LocalToScreen(button, button.LocalRect().Center());
+    const Vector2 next = MiddleOf("button_hero_ability_2");
     Tap("button_hero_ability_1");
     ASSERT_TRUE(Dispatcher().IsActive(BattleLayout::HeroAbilityTargeting));
     Click(next);
@@ -126,6 +131,17 @@ TEST_F(TargetingTest, APressThatWasMeantForTheNextHeroDoesNotUseTheFirstOnesPowe
     EXPECT_TRUE(Dispatcher().IsActive(BattleLayout::HeroAbilityTargeting));
     for (const Seconds noticed = UnscaledTime() + Seconds(1); UnscaledTime() < noticed;) Client.RunFrame();
     Click(next);
+    EXPECT_TRUE(TakeOrder<AICommHeroAbilityActive>());
+}
+
+TEST_F(TargetingTest, APowerIsAimedByADragToWhereTheNextOneWas) {
+    Play(R"([{"Do": "TroopDrop", "At": "Guard", "Units": [["StagRider", 1]]},
+             {"Do": "TroopDrop", "X": 12, "Y": 12, "Units": [["StormMage", 1]]}])");
+    Client.RunUntil([] { return Find("button_hero_ability_1") && Find("button_hero_ability_2"); });
+    const Vector2 power = MiddleOf("button_hero_ability_1"), next = MiddleOf("button_hero_ability_2");
+    Tap("button_hero_ability_1");
+    Drag(power, next);
+    Release(next);
     EXPECT_TRUE(TakeOrder<AICommHeroAbilityActive>());
 }
 
