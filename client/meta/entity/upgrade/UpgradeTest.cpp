@@ -292,6 +292,16 @@ TEST_F(UpgradeTest, TheArrowsLeadThroughTheArmyAndBuyWhatIsShown) {
     EXPECT_EQ(Level(*footman), 1);
 }
 
+TEST_F(UpgradeTest, WhoGoesOnQuicklyCanBuyWhatComesLast) {
+    Start();
+    Show(Rule<UnitType>("Footman"));
+    for (const double pause : {0.25, 0.25, 1.5}) {
+        Tap("Next");
+        Wait(pause);
+    }
+    EXPECT_TRUE(Find("Promote"));
+}
+
 TEST_F(UpgradeTest, TheLevelsOfABuildingCanBeLookedAt) {
     Start();
     Show(Rule<BuildingType>("Keep"));
