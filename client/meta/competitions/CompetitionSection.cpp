@@ -13,6 +13,7 @@
 #include "client/texts/LabelTexts.h"
 #include "client/texts/LocalizationStringIds.h"
 #include "core/tasks/TaskUtils.h"
+#include "platform/tasks/Timers.h"
 #include "shared/protocol/account/Account.h"
 
 namespace zarn::competitions {
@@ -75,15 +76,17 @@ class CompetitionStagesPanelController final : public PlaceController {
         : PlaceController(LocationType::Competition), m(std::move(needs)) {}
 
  private:
+    static constexpr Seconds kTimeBetweenLooks{1};
+
     void OnOpen() override {
         const auto player = m.Players->GetItemData(m.Account->Account());
         ActiveStage().Profile->Initialize(player->AvatarData, player->Nickname(), player->IsPremium(),
                                           player->ClanName());
-        m.Timer->OnTimerEndAction = [this] { GoOn(); };
         WhileOpen += Model().CurrentSelection.Subscribe([this](const auto&) { RefreshView(); });
         WhileOpen += Tabs().TabChanged.Subscribe([this](const DynamicTab& tab) {
             Model().CurrentSelection = {Model().CurrentSelection.Value().first, tab.Id()};
         });
+        WhileOpen += RunEvery(kTimeBetweenLooks, [this] { GoOn(); });
         WhileOpen += ActiveStage().RatingButton->OnSinglePressEvent.Subscribe([this] {
             m.Screens->GoTo({LocationType::CompetitionRating,
                              std::make_shared<CompetitionRatingDataToGo>(
@@ -96,21 +99,35 @@ class CompetitionStagesPanelController final : public PlaceController {
     DynamicTabLayout& Tabs() const { return *m.Screen.View->TabsView; }
     CompetitionScreenActiveStageView& ActiveStage() const { return *m.Screen.View->ActiveStageView; }
 
-    /// Whoever looks at a stage when it ends sees what comes next: another one, or another competition. What
-    /// is open above the screen stays open.
+    /// Whoever looks at a stage when it ends sees what comes next: another one, or another competition. Who
+    /// has chosen one that was over stays there until the competition is. What is open above the screen stays
+    /// open.
     void GoOn() const {
         const DateTime now = m.Time->GetDateTimeNow();
         const auto shown = m.Screen.Competition();
         shown->Refresh(now);
+        if (!IsOver() || (m_wasOver && shown->IsOn(now))) return;
+        int next = shown->CompetitionId;
+        if (!shown->IsOn(now)) {
+            const auto& all = m.Screen.Competitions->ActiveCompetitions();
+            const auto other = std::ranges::find_if(all, [=](const auto& one) { return one->IsOn(now); });
+            if (other == all.end()) return;
+            next = (*other)->CompetitionId;
+        }
+        m.Screen.Show(next, Model().CurrentSelection.Value().first, now);
+    }
+
+    /// An army may have no stage at all.
+    bool IsOver() const {
         const auto [faction, index] = Model().CurrentSelection.Value();
-        if (shown->GetStageDataByIndex(faction, index)->CurrentState.Value() != Ended) return;
-        const auto& all = m.Screen.Competitions->ActiveCompetitions();
-        const auto next = std::ranges::find_if(all, [=](const auto& one) { return one->IsOn(now); });
-        if (next != all.end()) m.Screen.Show((*next)->CompetitionId, faction, now);
+        const auto competition = m.Screen.Competition();
+        return competition->GetStagesCount(faction) == 0 ||
+               competition->GetStageDataByIndex(faction, index)->CurrentState.Value() == Ended;
     }
 
     void RefreshView() {
         m_stage.BeginAnew();
+        m_wasOver = IsOver();
         const auto [faction, index] = Model().CurrentSelection.Value();
         const auto competition = m.Screen.Competition();
         m.Screen.View->SetFaction(faction);
@@ -167,6 +184,7 @@ class CompetitionStagesPanelController final : public PlaceController {
 
     const Needs m;
     Period m_stage{WhileOpen};
+    bool m_wasOver = false;  // the stage, when it was chosen
 };
 
 }  // namespace

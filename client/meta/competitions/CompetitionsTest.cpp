@@ -18,6 +18,16 @@ class CompetitionsTest : public TestHours {
     PersistentCompetitionsRepository::CompetitionPtr Competition() {
         return Get<PersistentCompetitionsRepository>().ActiveCompetitions().at(0);
     }
+    /// They end before the last stage does.
+    void MoveToTheLastBattles() {
+        Servers->Within([](server::GameServer& server) {
+            const auto& rules = server.Rules.Balance().Competition;
+            const int days = rules.Stages * rules.DaysOfStage;
+            const DateTime end = server.Calendar.BeginningOf(days) + days * server::Calendar::kDay;
+            server.Calendar.MoveOn(std::chrono::duration_cast<server::Milliseconds>(
+                end - rules.QuietTime - std::chrono::minutes(3) - server.Calendar.Now()));
+        });
+    }
 };
 
 TEST_F(CompetitionsTest, APlayerLooksAtTheStagesAndJoinsShortlyBeforeABattle) {
@@ -135,13 +145,7 @@ TEST_F(CompetitionsTest, AStageBeginsWithoutBattles) {
 }
 
 TEST_F(CompetitionsTest, TheTileCountsToTheEndOfTheLastStageThoughItsBattlesEndEarlier) {
-    Servers->Within([](server::GameServer& server) {
-        const auto& rules = server.Rules.Balance().Competition;
-        const int days = rules.Stages * rules.DaysOfStage;
-        const DateTime end = server.Calendar.BeginningOf(days) + days * server::Calendar::kDay;
-        server.Calendar.MoveOn(std::chrono::duration_cast<server::Milliseconds>(
-            end - rules.QuietTime - std::chrono::minutes(3) - server.Calendar.Now()));
-    });
+    MoveToTheLastBattles();
     StartAtMainScreen();
     Settle();
     const std::string left = Find("End")->GetComponentInChildren<TextLabel>()->GetText();
@@ -173,6 +177,36 @@ TEST_F(CompetitionsTest, WhoStaysSeesTheNextStageAndTheNextCompetition) {
     LookAtScreen(*Client, "competition-that-has-followed");
     EXPECT_EQ(stages.back(), 0);
     EXPECT_TRUE(Find("ToBattle")->GetComponent<UIButton>()->Interactive());
+}
+
+TEST_F(CompetitionsTest, WhoLooksAtAStageThatIsOverSeesTheNextCompetition) {
+    MoveToTheLastBattles();
+    StartAtMainScreen();
+    Settle();
+    Tap("NextBattles");
+    Settle();
+    Tap("Stage1");
+    Settle();
+    const auto& model = Get<CompetitionModel>();
+    const int first = model.CompetitionId;
+    ASSERT_EQ(model.CurrentSelection.Value().second, 0);
+    MoveOnUntil("next competition", [&] { return model.CompetitionId != first; });
+    Settle();
+    // It has the same stage.
+    EXPECT_EQ(model.CurrentSelection.Value().second, 0);
+    EXPECT_TRUE(Find("ToBattle")->GetComponent<UIButton>()->Interactive());
+}
+
+TEST_F(CompetitionsTest, WhoSleepsPastTheEndOfAStageSeesTheNextOne) {
+    StartAtMainScreen();
+    Settle();
+    Tap("NextBattles");
+    Settle();
+    const auto& model = Get<CompetitionModel>();
+    const StageId before = model.SelectedStage();
+    const DateTime end = Competition()->GetClosestStage(before.Faction)->Dates->StageFinishDate;
+    MoveOn(end - Get<ITimeSource>().GetDateTimeNow() + std::chrono::minutes(1));
+    Expect("next stage", [&] { return model.SelectedStage() != before; });
 }
 
 TEST_F(CompetitionsTest, WhereTheServerRefusesTheListIsEmptyAndTheScreenStays) {
