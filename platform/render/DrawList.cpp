@@ -60,14 +60,15 @@ void DrawList::Look::Take(const ShaderValues& values) {
     values.Read(kImage, Image);
 }
 
-DrawInstance DrawList::Look::ToInstance(float time) const {
+DrawInstance DrawList::Look::ToInstance(double time) const {
     DrawInstance instance;
     instance.Tint = Color * BaseColor * Vector4(Mix(Vector3(1), Vector3(Tone), Tone.w), Alpha * FadeAlpha);
     instance.SideColor = Vector3(Side) + Weighted(SideGlow);
     instance.Greyness = IsGrey ? 1 : 0;
     instance.Glow = Weighted(Emission) + Weighted(Soft);
     if (Fluctuation.w > 0)
-        instance.Glow += Weighted(Fluctuation) * (0.5f + 0.5f * std::sin(time * FluctuationSpeed));
+        instance.Glow +=
+            Weighted(Fluctuation) * static_cast<float>(0.5 + 0.5 * std::sin(time * FluctuationSpeed));
     instance.Growth = Growth;
     instance.Outline = Outline;
     return instance;
@@ -86,7 +87,7 @@ void DrawList::Clear() {
     }
     m_places.assign(1, {{{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}}});  // for what is in the world already
     m_materialLooks.clear();
-    m_time = static_cast<float>(GameTime().count());
+    m_time = GameTime().count();
 }
 
 DrawList::Look DrawList::LookOf(const Renderer& renderer, const Material* material) {

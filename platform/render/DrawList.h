@@ -107,7 +107,7 @@ class DrawList {
         bool IsGrey = false;
 
         void Take(const ShaderValues& values);
-        DrawInstance ToInstance(float time) const;
+        DrawInstance ToInstance(double time) const;
     };
 
     Look LookOf(const Renderer& renderer, const Material* material);
@@ -117,7 +117,7 @@ class DrawList {
     std::vector<DrawPlace> m_places;
     boost::unordered_flat_map<DrawBatch::Kind, int> m_batchIndexes;
     boost::unordered_flat_map<const Material*, Look> m_materialLooks;
-    float m_time = 0;
+    double m_time = 0;
 };
 
 }  // namespace zarn

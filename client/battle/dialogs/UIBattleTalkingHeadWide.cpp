@@ -36,10 +36,10 @@ void UIBattleTalkingHeadWide::OnCreated() {
 
 /// The speaker nods while the words come.
 void UIBattleTalkingHeadWide::Nod() const {
-    constexpr float kNodsInSecond = 2.2f, kDegrees = 1.6f;
-    const float phase = RealTime().count() * kNodsInSecond * 2 * std::numbers::pi_v<float>;
-    const float angle = m_typingAnimation->IsPlayed() ? kDegrees * std::sin(phase) : 0;
-    RectOf(*m_senderAvatar).SetLocalEulerAngles({0, 0, angle});
+    constexpr double kNodsInSecond = 2.2, kDegrees = 1.6;
+    const double phase = RealTime().count() * kNodsInSecond * 2 * std::numbers::pi;
+    const double angle = m_typingAnimation->IsPlayed() ? kDegrees * std::sin(phase) : 0;
+    RectOf(*m_senderAvatar).SetLocalEulerAngles({0, 0, static_cast<float>(angle)});
 }
 
 void UIBattleTalkingHeadWide::OnUpdate() {
