@@ -379,6 +379,10 @@ TEST_F(EventSystemTest, NobodyMeansWhatHasJustTurnedByItself) {
     turnByItself();
     Click({450, 450});
     EXPECT_EQ(countClicksAfter(0.1), 0) << "nor who has just pressed something else";
+    turnByItself();
+    Click({450, 450});
+    turn();
+    EXPECT_EQ(countClicksAfter(0.1), 1) << "unless that has turned it once more";
 
     m_loop.RunFrame(Seconds(1));
     Click({450, 450});
