@@ -27,9 +27,9 @@ void HudTest::Start(std::string_view mission, const std::function<void(Battle&)>
         [] { return !UILoadingWindow::Instance() || !UILoadingWindow::Instance()->Object().IsActive(); });
 }
 
-void HudTest::StartSlowly(std::string_view mission) {
-    Start(mission);
-    LogicExecutor::ProcessLogicTimeout = LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT;
+void HudTest::StartSlowly(std::string_view mission, const std::function<void(Battle&)>& change) {
+    LogicExecutor::StartingProcessLogicTimeout = LogicExecutor::PROCESS_LOGIC_TIMEOUT_DEFAULT;
+    Start(mission, change);
 }
 
 SceneObject* HudTest::Find(std::string_view path) {

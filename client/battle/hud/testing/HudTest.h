@@ -16,7 +16,7 @@ class HudTest : public testing::Test {
 
     void Start(std::string_view mission, const std::function<void(Battle&)>& change = nullptr);
     /// At the pace of real battles, so that nobody falls before the test has looked.
-    void StartSlowly(std::string_view mission);
+    void StartSlowly(std::string_view mission, const std::function<void(Battle&)>& change = nullptr);
 
     /// The object that can be seen, by its name or by one that it has for missions; null for none. "A/B" is B
     /// below A.
