@@ -6,6 +6,7 @@
 #include "platform/testing/Patience.h"
 #include "platform/testing/SettingOr.h"
 #include "platform/testing/TestFolder.h"
+#include "server/game/GameServer.h"
 #include "server/testing/PlainClient.h"
 #include "shared/battle/commands/BattleFlowCommands.h"
 #include "shared/protocol/missions/MapDescription.h"
@@ -19,6 +20,10 @@ using namespace std::chrono_literals;
 class MatchingTest : public testing::Test {
  protected:
     MatchingTest() { SetConsoleLevel(DebugLevel::Warning); }
+
+    void LetWait(Milliseconds forOpponent) {
+        m_servers.Within([=](GameServer& server) { server.Matching.WaitForOpponent = forOpponent; });
+    }
 
     TestFolder m_folder;
     StandIn m_servers{{.Folder = m_folder.Path, .WaitForOpponent = 1s, .TickLength = 20ms}};
@@ -64,8 +69,10 @@ class Fighter {
 TEST_F(MatchingTest, ANewcomerMeetsARegularBeforeEachGetsABot) {
     Fighter regular(m_servers), newcomer(m_servers);
     regular.Fight();
+    LetWait(1h);  // until both are there
     regular.AskForDuel();
     newcomer.AskForDuel();
+    LetWait(0s);
     EXPECT_EQ(regular.AwaitCall(), newcomer.AwaitCall());
 }
 
